@@ -1,0 +1,200 @@
+#include "platform/value.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+struct Value::Data {
+    std::string text;
+    std::vector<Value> items;
+    std::vector<Field> fields;
+};
+
+Value::Value(std::string text) : kind_(Kind::text), data_(std::make_shared<Data>()) { data_->text = std::move(text); }
+
+Value::Value(std::initializer_list<Field> record) : kind_(Kind::record), data_(std::make_shared<Data>()) {
+    for (auto& [key, value] : record) set(key, value);
+}
+
+Value Value::list(std::vector<Value> items) {
+    Value list;
+    list.kind_ = Kind::list;
+    list.data_ = std::make_shared<Data>();
+    list.data_->items = std::move(items);
+    return list;
+}
+
+std::optional<double> Value::number() const {
+    if (kind_ == Kind::number) return number_;
+    if (kind_ != Kind::text) return {};
+    std::string_view digits = data_->text;
+    while (digits.starts_with(' ')) digits.remove_prefix(1);
+    while (digits.ends_with(' ')) digits.remove_suffix(1);
+    if (digits.starts_with('+')) digits.remove_prefix(1);
+    double result = 0;
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), result);
+    if (error != std::errc() || end != digits.data() + digits.size() || !std::isfinite(result)) return {};
+    return result;
+}
+
+long long Value::whole(long long otherwise) const {
+    auto n = number();
+    return n && std::abs(*n) < 9e18 ? (long long)(std::floor(*n)) : otherwise;
+}
+
+std::string numberText(double number) {
+    char buffer[40];
+    if (number == std::floor(number) && std::abs(number) < 1e15)
+        std::snprintf(buffer, sizeof buffer, "%.0f", number == 0 ? 0.0 : number);
+    else
+        std::snprintf(buffer, sizeof buffer, "%.14g", number);
+    return buffer;
+}
+
+std::string Value::text(std::string_view otherwise) const {
+    if (kind_ == Kind::text) return data_->text;
+    if (kind_ == Kind::number) return numberText(number_);
+    return std::string(otherwise);
+}
+
+Value Value::operator[](std::string_view key) const {
+    if (kind_ == Kind::record)
+        for (auto& field : data_->fields)
+            if (field.first == key) return field.second;
+    return {};
+}
+
+Value Value::item(size_t index) const {
+    return kind_ == Kind::list && index < data_->items.size() ? data_->items[index] : Value();
+}
+
+Value Value::at(std::string_view path) const {
+    Value here = *this;
+    while (true) {
+        auto end = path.find("::");
+        here = here[path.substr(0, end)];
+        if (end == path.npos || !here) return here;
+        path.remove_prefix(end + 2);
+    }
+}
+
+size_t Value::size() const {
+    return kind_ == Kind::list ? data_->items.size() : kind_ == Kind::record ? data_->fields.size() : 0;
+}
+
+std::vector<Value> Value::items() const {
+    if (kind_ == Kind::list) return data_->items;
+    auto sorted = fields();
+    auto place = [](const Field& field) { return Value(field.first).number(HUGE_VAL); };
+    std::stable_sort(sorted.begin(), sorted.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+    std::vector<Value> values;
+    for (auto& field : sorted) values.push_back(std::move(field.second));
+    return values;
+}
+
+const std::vector<Value::Field>& Value::fields() const {
+    static const std::vector<Field> none;
+    return kind_ == Kind::record ? data_->fields : none;
+}
+
+Value& Value::set(std::string_view key, Value value) {
+    if (kind_ == Kind::absent) *this = record();
+    if (kind_ != Kind::record) return *this;
+    auto& fields = data_->fields;
+    auto found = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.first == key; });
+    if (found == fields.end()) {
+        if (value) fields.emplace_back(std::string(key), std::move(value));
+    } else if (value) {
+        found->second = std::move(value);
+    } else {
+        fields.erase(found);
+    }
+    return *this;
+}
+
+Value& Value::add(Value item) {
+    if (kind_ == Kind::absent) *this = list();
+    if (kind_ == Kind::list) data_->items.push_back(std::move(item));
+    return *this;
+}
+
+void Value::removeItem(size_t index) {
+    if (kind_ == Kind::list && index < data_->items.size()) data_->items.erase(data_->items.begin() + long(index));
+}
+
+Value Value::copy() const {
+    if (kind_ != Kind::list && kind_ != Kind::record) return *this;
+    Value mine = *this;
+    mine.data_ = std::make_shared<Data>(*data_);
+    for (auto& item : mine.data_->items) item = item.copy();
+    for (auto& field : mine.data_->fields) field.second = field.second.copy();
+    return mine;
+}
+
+bool Value::operator==(const Value& other) const {
+    if (kind_ != other.kind_ || number_ != other.number_) return false;
+    if (data_ == other.data_) return true;
+    if (kind_ == Kind::text) return data_->text == other.data_->text;
+    if (kind_ == Kind::list) return data_->items == other.data_->items;
+    if (size() != other.size()) return false;
+    return std::all_of(data_->fields.begin(), data_->fields.end(),
+                       [&](auto& field) { return other[field.first] == field.second; });
+}
+
+namespace {
+using Json = nlohmann::ordered_json;
+
+Value fromJson(const Json& json) {
+    switch (json.type()) {
+        case Json::value_t::boolean: return json.get<bool>();
+        case Json::value_t::number_integer:
+        case Json::value_t::number_unsigned:
+        case Json::value_t::number_float: return json.get<double>();
+        case Json::value_t::string: return json.get_ref<const std::string&>();
+        case Json::value_t::array: {
+            std::vector<Value> items;
+            for (auto& item : json) items.push_back(fromJson(item));
+            return Value::list(std::move(items));
+        }
+        case Json::value_t::object: {
+            auto record = Value::record();
+            for (auto& [key, value] : json.items()) record.set(key, fromJson(value));
+            return record;
+        }
+        default: return {};
+    }
+}
+
+Json toJson(const Value& value) {
+    switch (value.kind()) {
+        case Value::Kind::boolean: return value.isTrue();
+        case Value::Kind::number: {
+            double number = value.number(0);
+            if (number == std::floor(number) && std::abs(number) < 1e15) return (long long)(number);
+            return number;
+        }
+        case Value::Kind::text: return value.text();
+        case Value::Kind::list: {
+            auto list = Json::array();
+            for (auto& item : value.items()) list.push_back(toJson(item));
+            return list;
+        }
+        case Value::Kind::record: {
+            auto record = Json::object();
+            for (auto& [key, field] : value.fields()) record[key] = toJson(field);
+            return record;
+        }
+        default: return nullptr;
+    }
+}
+}  // namespace
+
+Value Value::parse(std::string_view json) {
+    auto parsed = Json::parse(json, nullptr, false);
+    return parsed.is_discarded() ? Value() : fromJson(parsed);
+}
+
+std::string Value::json(bool readable) const {
+    return toJson(*this).dump(readable ? 2 : -1, ' ', false, Json::error_handler_t::replace);
+}
