@@ -1,0 +1,252 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/callback.h"
+#include "platform/geometry.h"
+#include "platform/ref.h"
+#include "platform/scope.h"
+#include "platform/touch.h"
+
+// Where an object stands and how it lies there. Content units, x right, y down, degrees clockwise. The anchor is a point
+// of the object's own size (0.5, 0.5 = its middle); the object turns and grows about it.
+struct Place {
+    double x = 0, y = 0, anchorX = 0.5, anchorY = 0.5, rotation = 0, xScale = 1, yScale = 1, alpha = 1;
+    bool visible = true;
+};
+
+// Changes the colours of an object; on a group it takes the whole group as one picture. A motion can move the amount.
+struct Filter {
+    enum Kind { none, brightness, exposure, saturation, grayscale, duotone, blur };
+    Kind kind = none;
+    double amount = 0;  // brightness adds, exposure multiplies by 2^amount; saturation 1 = unchanged; blur: its radius
+    Color dark = {}, light = {};  // duotone
+    bool operator==(const Filter&) const = default;
+};
+
+class Group;
+class Image;
+
+class Object : public Place, public std::enable_shared_from_this<Object> {
+public:
+    Callback<> onTap;       // a press and release on this object; what lies below gets neither
+    TouchListener onTouch;  // every phase of a touch; gives whether that is all there is to do with it
+    bool hitTestable = false;  // takes touches even when invisible
+    Color tint = white;        // multiplied
+    Filter filter;
+
+    Object() = default;
+    Object(const Object&) = delete;
+    virtual ~Object() = default;
+
+    Ref<Object> self() { return shared_from_this(); }
+    Group* parent() const { return parent_; }
+    // Leaves the display for good, with all that it holds. A second time does nothing.
+    void removeSelf();
+    bool gone() const { return gone_; }
+    void toFront();
+    void toBack();
+    void swallowTouches();  // nothing below this object feels anything
+
+    virtual double width() const { return 0; }
+    virtual double height() const { return 0; }
+    virtual void resize(double /*width*/, double /*height*/) {}
+    virtual double letterSize() const { return 0; }
+    virtual void setLetterSize(double) {}
+
+    // A mask is an object of its own in this object's coordinates: white shows; black and all outside hides.
+    Ref<Image> setMask(const Place& where, const std::string& file, bool smooth = true);
+    void removeMask() { mask_ = {}; }
+    const std::shared_ptr<Image>& mask() const { return mask_; }
+
+    virtual Box box() const;        // its size round its own origin, in its own units
+    Transform transform() const;    // from its units to its parent's
+    Transform toContent() const;    // … to the stage's, through all parents
+    Point localToContent(Point p) const { return toContent()(p); }
+    Point contentToLocal(Point p) const;
+    Box contentBox() const { return toContent()(box()); }
+    bool isShown() const;  // it and all its parents are visible, and it is on the display
+
+    // Whether a point in its own units lies on it; groups ask their children instead.
+    virtual bool covers(Point p) const { return box().contains(p); }
+
+protected:
+    friend class Group;
+    friend class Motions;
+    friend class Stage;
+    virtual void onRemove();  // runs for every object of a removed subtree
+    virtual Point anchorPoint() const { return {}; }
+
+    Group* parent_ = nullptr;
+    bool gone_ = false;
+    int motions_ = 0;
+    std::shared_ptr<Image> mask_;
+};
+
+class Group : public Object {
+public:
+    struct Options {};
+    bool anchorChildren = false;  // its anchor counts, as a point of the box round its children
+    Group() = default;
+    explicit Group(const Options&) {}
+
+    // A child that stands elsewhere moves here with the same numbers, and all that it started goes on.
+    template <class T>
+    Ref<T> insert(const Ref<T>& child, int index = -1) {
+        take(child.shared(), index);
+        return child;
+    }
+    // add<Text>({.x = 78, .anchorX = 1}, {.font = bold, .size = 11}): first where, then what.
+    template <class T>
+    Ref<T> add(const Place& where = {}, const typename T::Options& what = {}) {
+        auto object = std::make_shared<T>(what);
+        static_cast<Place&>(*object) = where;
+        take(object, -1);
+        return object;
+    }
+    void clear();  // removes all children
+    size_t size() const { return children_.size(); }
+    const std::vector<std::shared_ptr<Object>>& children() const { return children_; }
+
+    double width() const override { return box().width; }
+    double height() const override { return box().height; }
+    void resize(double width, double height) override;  // by its scale
+    Box box() const override;
+    bool covers(Point) const override { return false; }
+
+protected:
+    friend class Object;
+    void onRemove() override;
+    Point anchorPoint() const override;
+    void take(const std::shared_ptr<Object>& child, int index);
+    void moveTo(Object& child, size_t index);
+
+    std::vector<std::shared_ptr<Object>> children_;
+};
+
+// Cuts its children at its edges. They lie relative to its middle, whatever its anchor.
+class Clip : public Group {
+    double width_ = 0, height_ = 0;
+
+public:
+    struct Options {
+        double width = 0, height = 0;
+    };
+    Clip() = default;
+    explicit Clip(const Options& o) : width_(o.width), height_(o.height) {}
+    double width() const override { return width_; }
+    double height() const override { return height_; }
+    void resize(double width, double height) override { width_ = width, height_ = height; }
+    Box box() const override { return {-width_ / 2, -height_ / 2, width_, height_}; }
+
+protected:
+    Point anchorPoint() const override { return {(anchorX - 0.5) * width_, (anchorY - 0.5) * height_}; }
+};
+
+// A rectangle, with or without round corners; a circle is one whose radius is half its size.
+class Shape : public Object {
+    double width_ = 0, height_ = 0;
+
+public:
+    struct Options {
+        double width = 0, height = 0, radius = 0;
+        Fill fill = {};
+        Color stroke = {1, 1, 1, 0};
+        double strokeWidth = 0;
+    };
+    double radius = 0, strokeWidth = 0;
+    Fill fill;
+    Color stroke = {1, 1, 1, 0};
+    Shape() = default;
+    explicit Shape(const Options& o)
+        : width_(o.width), height_(o.height), radius(o.radius), strokeWidth(o.strokeWidth), fill(o.fill), stroke(o.stroke) {}
+    double width() const override { return width_; }
+    double height() const override { return height_; }
+    void resize(double width, double height) override { width_ = width, height_ = height; }
+};
+
+// Something drawn once that images can show, also through a filter. It lives as long as one of them.
+class Picture {
+public:
+    virtual ~Picture() = default;
+    virtual double width() const = 0;  // in units
+    virtual double height() const = 0;
+};
+
+class Image : public Object {
+    double width_ = 0, height_ = 0;
+
+public:
+    struct Options {
+        std::string file = {};          // full path
+        double width = 0, height = 0;   // none: the size of the file, or of its part, in pixels
+        Box part = {};                  // the piece of the file that shows, in pixels; empty = all
+        std::shared_ptr<Picture> picture = {};
+        bool smooth = true;
+    };
+    std::string file;
+    std::string name;  // by which the app asked for it
+    Box part;
+    std::shared_ptr<Picture> picture;
+    bool smooth = true;
+    Image() = default;
+    explicit Image(const Options&);
+    double width() const override { return width_; }
+    double height() const override { return height_; }
+    void resize(double width, double height) override { width_ = width, height_ = height; }
+};
+
+enum class Align { left, center, right };
+
+// One line at its natural width, or wrapped in a given one. All fields can change at any time.
+class Text : public Object {
+public:
+    struct Options {
+        std::string text = {};
+        std::string font = "Lato-Regular";
+        double size = 12;
+        Fill fill = {};
+        double width = 0, height = 0;  // 0 = as needed; what does not fit a given height is cut off
+        Align align = Align::left;
+        double outline = 0;  // width of a line round the letters
+        Color outlineColor = black;
+        bool embossed = false;  // with a light and a dark edge
+    };
+    std::string text, font = "Lato-Regular";
+    double size = 12, wrap = 0, maxHeight = 0;
+    Fill fill;
+    Align align = Align::left;
+    double outline = 0;
+    Color outlineColor = black;
+    bool embossed = false;
+    Text() = default;
+    explicit Text(const Options& o)
+        : text(o.text), font(o.font), size(o.size), wrap(o.width), maxHeight(o.height), fill(o.fill), align(o.align),
+          outline(o.outline), outlineColor(o.outlineColor), embossed(o.embossed) {}
+    double width() const override;
+    double height() const override;
+    void resize(double width, double height) override { wrap = width, maxHeight = height; }
+    double letterSize() const override { return size; }
+    void setLetterSize(double s) override { size = s; }
+};
+
+// Measures texts as they will be drawn. Bound by whoever draws.
+class Fonts {
+public:
+    virtual ~Fonts() = default;
+    virtual Box measure(const Text&) = 0;  // width and height
+};
+inline Service<Fonts> fonts;
+
+// A piece that several views use: a group that also owns what it starts. It ends when it leaves the display.
+class Widget : public Group, protected Scope {
+public:
+    using Group::Group;
+
+protected:
+    void onRemove() override {
+        Scope::end();
+        Group::onRemove();
+    }
+};

@@ -1,0 +1,68 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/callback.h"
+#include "platform/service.h"
+#include "platform/value.h"
+
+struct PixelSize {
+    double width = 0, height = 0;
+    bool operator==(const PixelSize&) const = default;
+};
+// From the file's header (PNG, JPEG, GIF, BMP, TIFF); 0 x 0 when it is missing or no picture.
+PixelSize imageSize(const std::string& path);
+
+enum class Folder {
+    resources,  // what the app was shipped with, read only
+    documents,  // kept
+    temporary,  // survives restarts, but the system may empty it
+    caches,
+};
+
+class Files {
+public:
+    struct Places {
+        std::string resources, documents, temporary, caches;
+    };
+    explicit Files(Places places);
+    // The full path; of a resource that is missing: nothing.
+    std::string path(const std::string& name, Folder folder) const;
+
+private:
+    Places places_;
+};
+inline Service<Files> files;
+
+std::optional<std::string> readFile(const std::string& path);
+// Written under a temporary name first, then renamed: a reader finds the old file or the new one, never half a file.
+bool writeFile(const std::string& path, std::string_view bytes);
+bool fileExists(const std::string& path);
+std::vector<std::string> listFolder(const std::string& path);
+bool makeFolder(const std::string& path);                // with all above it
+std::string removeFile(const std::string& path);         // also an empty folder; gives the reason of a failure, or ""
+std::string removeFolderTree(const std::string& path);
+
+// Tables are kept as JSON. Missing or unreadable loads as absent.
+Value loadTable(const std::string& name, Folder folder);
+bool saveTable(const Value& table, const std::string& name, Folder folder);
+
+struct Unzipped {
+    bool failed = false;
+    std::vector<std::string> entries;  // as stored, folders end in "/"
+};
+// Unpacks in a worker and answers in the loop. Without a list everything, with an empty one nothing. Files there are
+// overwritten; absolute names, names with "..", and links are left out.
+void unzip(const std::string& archive, const std::string& destination, Callback<const Unzipped&> done,
+           std::optional<std::vector<std::string>> entries = {});
+
+// Passwords and tokens, kept where only this app and this user can read them.
+class Secrets {
+public:
+    virtual ~Secrets() = default;
+    virtual void set(const std::string& name, const std::string& secret) = 0;
+    virtual std::optional<std::string> get(const std::string& name) = 0;
+    virtual void remove(const std::string& name) = 0;
+};
+inline Service<Secrets> secrets;

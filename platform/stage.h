@@ -1,0 +1,53 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "platform/display.h"
+
+// How content units lie on the screen. Left and top may be below 0: room beside the content area is drawn too.
+struct ScreenArea {
+    double contentWidth = 568, contentHeight = 320;  // what every layout counts with
+    double pixelWidth = 1136, pixelHeight = 640;
+    double scale() const { return std::min(pixelWidth / contentWidth, pixelHeight / contentHeight); }  // pixels a unit
+    double actualWidth() const { return pixelWidth / scale(); }  // the whole screen, in units
+    double actualHeight() const { return pixelHeight / scale(); }
+    double left() const { return (contentWidth - actualWidth()) / 2; }
+    double top() const { return (contentHeight - actualHeight()) / 2; }
+    std::string imageSuffix() const { return scale() >= 4 ? "@4x" : scale() >= 2 ? "@2x" : ""; }
+};
+
+// What is on the screen and under the finger.
+class Stage {
+public:
+    explicit Stage(const ScreenArea& area) : area(area) {}
+    ~Stage();
+
+    ScreenArea area;
+    // All that the app shows. What has no other place is added here, above everything there.
+    const Ref<Group>& root() const { return root_; }
+    // Alerts and other sheets of the device, above everything that the app draws.
+    const Ref<Group>& native() const { return native_; }
+
+    // A finger, in content units. Each touch goes to the topmost object under it, to that one's groups, then to the next
+    // object below, until a listener has handled it; then the same for the tap.
+    void touch(Touch::Phase phase, Point at, int id = 0);
+    // From now on the object gets every phase of this touch, wherever the finger is, and nobody gets a tap.
+    void setFocus(const Ref<Object>& object, int id = 0);
+    void releaseFocus(int id = 0) { focus_.erase(id); }
+    Listeners<const Touch&> touches;  // sees every touch with the topmost object under it, swallowed ones too
+    bool multitouch = false;          // one finger until somebody needs two
+
+private:
+    struct Press {
+        Point start;
+        std::vector<std::shared_ptr<Object>> under;
+        bool tap = true;
+    };
+    std::vector<std::shared_ptr<Object>> under(Point at) const;
+    void tap(const Press&, const std::vector<std::shared_ptr<Object>>& now);
+
+    Ref<Group> root_ = std::make_shared<Group>(), native_ = std::make_shared<Group>();
+    std::map<int, Press> presses_;
+    std::map<int, Ref<Object>> focus_;
+};
+inline Service<Stage> stage;

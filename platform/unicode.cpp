@@ -1,0 +1,126 @@
+#include "platform/unicode.h"
+
+#include <cstdint>
+
+namespace {
+struct Char {
+    uint32_t code;
+    size_t bytes;
+};
+
+// A byte that begins no whole character stands for itself.
+Char charAt(std::string_view text, size_t at) {
+    auto byte = [&](size_t i) { return i < text.size() ? (unsigned char)text[i] : 0u; };
+    unsigned first = byte(at);
+    size_t bytes = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+    if (bytes <= 1) return {first, 1};
+    uint32_t code = first & (0x7f >> bytes);
+    for (size_t i = 1; i < bytes; ++i) {
+        if (byte(at + i) >> 6 != 2) return {first, 1};
+        code = code << 6 | (byte(at + i) & 0x3f);
+    }
+    return {code, bytes};
+}
+
+std::string encode(uint32_t code) {
+    if (code < 0x80) return {char(code)};
+    if (code < 0x800) return {char(0xc0 | code >> 6), char(0x80 | (code & 0x3f))};
+    if (code < 0x10000) return {char(0xe0 | code >> 12), char(0x80 | (code >> 6 & 0x3f)), char(0x80 | (code & 0x3f))};
+    return {char(0xf0 | code >> 18), char(0x80 | (code >> 12 & 0x3f)), char(0x80 | (code >> 6 & 0x3f)),
+            char(0x80 | (code & 0x3f))};
+}
+
+// Latin with its accents, Greek and Cyrillic.
+uint32_t upper(uint32_t c) {
+    if ((c >= 'a' && c <= 'z') || (c >= 0xe0 && c <= 0xfe && c != 0xf7)) return c - 32;
+    if (c == 0xff) return 0x178;
+    if (c == 0x131) return 'I';
+    if ((c >= 0x100 && c <= 0x137) || (c >= 0x14a && c <= 0x177)) return c & ~1u;
+    if ((c >= 0x139 && c <= 0x148) || (c >= 0x179 && c <= 0x17e)) return c % 2 ? c : c - 1;
+    if (c >= 0x3b1 && c <= 0x3c9 && c != 0x3c2) return c - 32;
+    if (c >= 0x430 && c <= 0x44f) return c - 32;
+    if (c >= 0x450 && c <= 0x45f) return c - 80;
+    return c;
+}
+
+uint32_t lower(uint32_t c) {
+    if (c == 0x178) return 0xff;
+    for (uint32_t step : {32u, 1u, 80u})
+        if (upper(c + step) == c && c + step != c && upper(c) == c) return c + step;
+    return c;
+}
+
+template <class F>
+std::string mapped(std::string_view text, F f) {
+    std::string result;
+    for (size_t at = 0; at < text.size();) {
+        auto [code, bytes] = charAt(text, at);
+        uint32_t other = bytes == 1 && code >= 0x80 ? code : f(code);
+        result += other == code ? std::string(text.substr(at, bytes)) : encode(other);
+        at += bytes;
+    }
+    return result;
+}
+}  // namespace
+
+std::vector<std::string> utf8Chars(std::string_view text) {
+    std::vector<std::string> chars;
+    for (size_t at = 0; at < text.size(); at += chars.back().size())
+        chars.emplace_back(text.substr(at, charAt(text, at).bytes));
+    return chars;
+}
+
+size_t utf8Length(std::string_view text) {
+    size_t length = 0;
+    for (size_t at = 0; at < text.size(); at += charAt(text, at).bytes) ++length;
+    return length;
+}
+
+std::string utf8Sub(std::string_view text, size_t from, size_t count) {
+    std::string result;
+    auto chars = utf8Chars(text);
+    for (size_t i = from; i < chars.size() && i - from < count; ++i) result += chars[i];
+    return result;
+}
+
+std::string utf8Upper(std::string_view text) { return mapped(text, upper); }
+std::string utf8Lower(std::string_view text) { return mapped(text, lower); }
+
+std::string utf8Char(unsigned code) {
+    return code == 0 || (code >= 0xd800 && code < 0xe000) || code > 0x10ffff ? "" : encode(code);
+}
+
+std::string base64(std::string_view bytes) {
+    static constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    std::string text;
+    for (size_t i = 0; i < bytes.size(); i += 3) {
+        unsigned group = 0;
+        for (size_t k = 0; k < 3; ++k) group = group << 8 | (i + k < bytes.size() ? (unsigned char)bytes[i + k] : 0);
+        for (size_t k = 0; k < 4; ++k) text += i + k <= bytes.size() ? digits[group >> (18 - 6 * k) & 63] : '=';
+    }
+    return text;
+}
+
+std::string base64Decode(std::string_view text) {
+    std::string bytes;
+    unsigned bits = 0;
+    int count = 0;
+    for (char c : text) {
+        int digit = c >= 'A' && c <= 'Z'   ? c - 'A'
+                    : c >= 'a' && c <= 'z' ? c - 'a' + 26
+                    : c >= '0' && c <= '9' ? c - '0' + 52
+                    : c == '+'             ? 62
+                    : c == '/'             ? 63
+                                           : -1;
+        if (digit < 0) continue;
+        bits = bits << 6 | unsigned(digit);
+        if ((count += 6) >= 8) bytes += char(bits >> (count -= 8) & 255);
+    }
+    return bytes;
+}
+
+std::string hexText(std::string_view bytes) {
+    std::string text;
+    for (unsigned char c : bytes) text += {"0123456789abcdef"[c >> 4], "0123456789abcdef"[c & 15]};
+    return text;
+}
