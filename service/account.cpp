@@ -1,0 +1,107 @@
+#include <algorithm>
+#include <cctype>
+
+#include "service/operations.h"
+
+namespace service {
+
+namespace {
+Value loggedIn(World& world, Player& player, const Value& sent) {
+    player.device = sent["deviceId"].text();
+    return {{"session", {{"id", world.newSession(player)}}}, {"user", world.userRecord(player)}};
+}
+
+Value quickSignup(const OpenCall& call) {
+    auto& player = call.world.newPlayer();
+    player.password = hashPassword(call.sent["password"].text());
+    return loggedIn(call.world, player, call.sent);
+}
+
+Value login(const OpenCall& call) {
+    auto* player = call.world.playerWith(&Player::email, call.sent["email"].text());
+    if (!player || !isPassword(call.sent["password"].text(), player->password)) return refuse(401, 100, "login failed");
+    return loggedIn(call.world, *player, call.sent);
+}
+
+bool isEmail(const std::string& text) {
+    auto at = text.find('@');
+    return at != text.npos && at > 0 && text.find('@', at + 1) == text.npos && text.find('.', at + 2) != text.npos &&
+           text.back() != '.' && std::none_of(text.begin(), text.end(), [](unsigned char c) { return c <= ' '; });
+}
+
+bool isName(const std::string& text) {  // letters of any language, digits, blanks, "-", "_" and "."
+    return std::all_of(text.begin(), text.end(), [](unsigned char c) {
+        return c >= 128 || std::isalnum(c) || std::string(" -_.").find(char(c)) != std::string::npos;
+    });
+}
+
+// A guest gets a name, an e-mail address and a password; the session goes on.
+Value signup(const Call& call) {
+    auto email = call.sent["email"].text(), name = call.sent["username"].text();
+    auto* owner = call.world.playerWith(&Player::email, email);
+    Value fault;
+    if (name.size() < 3)
+        fault = refuse(400, 211, "user name too short");
+    else if (!isName(name))
+        fault = refuse(400, 212, "user name not allowed");
+    else if (!isEmail(email))
+        fault = refuse(400, 222, "e-mail not valid");
+    else if (owner && owner != &call.player)
+        fault = refuse(400, 221, "e-mail already registered");
+    if (fault) return fault.set("code", fault["errors"][0]["code"]);
+    call.player.name = name;
+    call.player.email = email;
+    call.player.password = hashPassword(call.sent["password"].text());
+    return done();
+}
+
+// The login token of a link works once.
+Value userLogin(const OpenCall& call) {
+    auto ticket = call.world.ticket("login", call.sent["dl"].text());
+    auto* player = call.world.findPlayer(ticket["player"].text());
+    if (!player) return refuse(403, 100, "link not valid");
+    call.world.tickets.erase(call.sent["dl"].text());
+    return loggedIn(call.world, *player, call.sent);
+}
+
+// Whoever holds the access token owns the social account. The first time it is linked to the player of this device.
+Value socialLogin(const OpenCall& call) {
+    auto& world = call.world;
+    if (call.sent["accessToken"].text().empty()) return refuse(400, 100, "no access token");
+    auto account = digest(call.sent["accessToken"].text());
+    auto* present = world.playerWith(&Player::device, call.sent["deviceId"].text());
+    auto* owner = world.playerWith(&Player::social, account);
+    if (owner && present && owner != present) {
+        present->device.clear();  // the same call comes again and then logs the owner in
+        return refuse(400, 111, "social account belongs to another player");
+    }
+    if (!owner) owner = present && present->social.empty() ? present : &world.newPlayer();
+    owner->social = account;
+    return loggedIn(world, *owner, call.sent);
+}
+
+Value forgotPassword(const OpenCall& call) {
+    auto email = call.sent["email"].text();
+    if (!isEmail(email)) return refuse(400, 222, "e-mail not valid");
+    if (!call.world.playerWith(&Player::email, email)) return refuse(400, 223, "e-mail not known");
+    return done();
+}
+}  // namespace
+
+void accountOperations(Operations& on) {
+    on.anybody["quickSignup"] = quickSignup;
+    on.anybody["login"] = login;
+    on.anybody["userLogin"] = userLogin;
+    on.anybody["fbLogin"] = socialLogin;
+    on.anybody["forgotPassword"] = forgotPassword;
+    on.players["signup"] = signup;
+    on.players["transfer/get"] = [](const Call& call) -> Value {
+        return {{"token", call.world.newTicket("login", call.player, 600)}, {"rewardId", "switch-bonus"}};
+    };
+    on.players["user/setLocale"] = [](const Call& call) {
+        call.player.locale = call.sent["locale"].text(call.player.locale);
+        return done();
+    };
+}
+
+}  // namespace service

@@ -1,0 +1,74 @@
+#include <algorithm>
+#include <cmath>
+
+#include "service/operations.h"
+
+namespace service {
+
+// As the app shows it: how long until the next one, and what it brings.
+Value World::magicBonus(const Player& player) const {
+    double chips = magicChips(player);
+    auto extra = premium(player) ? Value(std::floor(chips * rates.premiumShare)) : Value();
+    return {{"nextBook", std::max(0.0, std::ceil(player.magicAt - now()))},
+            {"amount", chips},
+            {"detail", {{"bonusMagicwheel_amount_premium", extra}}}};
+}
+
+// Booked with the first heartbeat of a day, and told until the app has gone on to the next heartbeat.
+Value World::loginBonus(Player& player, bool first) {
+    auto kept = player.area["loginBonus"];
+    double today = std::floor(now() / day);
+    if (!first) {
+        if (kept) kept.remove("show");
+        return {};
+    }
+    if (kept["day"].number(0) == today) return kept["show"];
+
+    static constexpr double wheel[] = {10'000, 25'000, 50'000, 25'000, 10'000, 100'000};
+    double days = kept["day"].number(0) == today - 1 ? kept["days"].number(0) + 1 : 1;
+    double friends = 0;  // of the social network
+    double turned = wheel[pick(std::size(wheel))];
+    double extra = premium(player) ? turned * rates.premiumShare : 0;
+    double forDays = rates.loginDayChips * std::min(days, rates.loginDaysMost);
+    double forFriends = rates.loginFriendChips * std::min(friends, rates.loginFriendsMost);
+    double total = turned + extra + forDays + forFriends;
+    player.chips += total;
+
+    auto rule = [](double amount, double most) -> Value {
+        return {{"type", "currency"}, {"currency", "chips"}, {"amount", amount}, {"max", most}};
+    };
+    Value detail = {{"bonusLoginwheel_amount", turned},
+                    {"bonusLoginwheel_amount_premium", extra ? Value(extra) : Value()},
+                    {"consecutive_login_current", forDays},
+                    {"friend_facebook_count", forFriends}};
+    Value rules = {{"consecutive_login_current", rule(rates.loginDayChips, rates.loginDaysMost)},
+                   {"friend_facebook_count", rule(rates.loginFriendChips, rates.loginFriendsMost)},
+                   {"bonusLoginwheel_amount", rule(turned, 1)},
+                   {"bonusLoginwheel_amount_premium", {{"multiplier", 1 + rates.premiumShare}}}};
+    Value show = {{"booked", total},
+                  {"bookable", true},
+                  {"amount", total},
+                  {"detail", detail},
+                  {"consecutive_logins", days},
+                  {"friends_facebook", {{"count", friends}, {"list", Value::list()}}},
+                  {"config", rules}};
+    player.area.set("loginBonus", {{"day", today}, {"days", days}, {"show", show}});
+    return show;
+}
+
+namespace {
+Value collect(const Call& call) {
+    auto& [world, player, sent] = call;
+    if (player.magicAt > world.now()) return refuse(400, 1, "not yet");
+    auto bonus = world.magicBonus(player);
+    player.chips += bonus["amount"].number(0) + bonus.at("detail::bonusMagicwheel_amount_premium").number(0);
+    player.magicAt = world.now() + rates.magicSeconds;
+    player.magicChips = 0;
+    bonus.set("nextBook", rates.magicSeconds);
+    return {{"user", {{"wallet", {{"chips", player.chips}}}}}, {"magicwheelBonus", bonus}};
+}
+}  // namespace
+
+void bonusOperations(Operations& on) { on.players["bonus"] = collect; }
+
+}  // namespace service

@@ -1,0 +1,30 @@
+#include "service/world.h"
+
+namespace service {
+
+// The public lobby chat: a socket says who it is, then hears and says lines.
+void World::chat(Socket& from, const Value& message) {
+    auto command = message["cmd"].text();
+    if (command == "AUTH") {
+        from.player = ticket("chat", message["token"].text())["player"].text();
+        if (from.player.empty()) return from.send("a[1000]");
+        from.send("a" + Value::list({Value{{"cmd", "AUTH_OK"}}.json()}).json());
+    }
+    auto* player = findPlayer(from.player);
+    if (command != "MSG" || !player || message["message"].text().empty()) return;
+    Value line = {{"cmd", "MSG"},
+                  {"nickname", player->name},
+                  {"message", message["message"].text()},
+                  {"avt", player->avatar},
+                  {"userId", player->id},
+                  {"ug", "member"},
+                  {"created", now()},
+                  {"time", now()},
+                  {"premium", premium(*player)}};
+    auto frame = "a" + Value::list({line.json()}).json();
+    auto listening = sockets;
+    for (auto& [id, socket] : listening)
+        if (socket.chat && !socket.player.empty()) socket.send(frame);
+}
+
+}  // namespace service

@@ -1,0 +1,73 @@
+#include <algorithm>
+
+#include "service/operations.h"
+
+namespace service {
+
+namespace {
+Value jackpotRecords(const World& world, const Game& game) {
+    if (game.kind == "prizepot")
+        return Value::list({{{"slug", game.slug + "-prize"},
+                             {"style", "prizepot"},
+                             {"prize", "headphones"},
+                             {"prizeTitle", "HEADPHONES"},
+                             {"amount", 0},
+                             {"minBetAmount", 2500},
+                             {"currency", "prize"}}});
+    Value records;
+    for (auto& jackpot : world.jackpots)
+        if (jackpot.game == game.slug)
+            records.add({{"slug", jackpot.slug},
+                         {"style", "jackpot"},
+                         {"amount", jackpot.amount},
+                         {"minBetAmount", jackpot.minBet},
+                         {"currency", "chips"}});
+    return records;
+}
+
+bool isUnlocked(const Player& player, const std::string& game) {
+    for (auto& slug : player.area["unlockedGames"].items())
+        if (slug.text() == game) return true;
+    return false;
+}
+
+Value games(const Call& call) {
+    auto list = Value::list();
+    for (auto& game : call.world.games)
+        list.add({{"id", game.id},
+                  {"slug", game.slug},
+                  {"publisher", game.publisher},
+                  {"subtype", "slot"},
+                  {"jackpots", jackpotRecords(call.world, game)},
+                  {"mobile",
+                   {{"unlockLevel", isUnlocked(call.player, game.slug) ? 1 : game.unlockLevel},
+                    {"isPremium", game.premium ? Value(true) : Value()},
+                    {"integrationType", "html5"},
+                    {"delay", 2500}}}});
+    return {{"games", list},
+            {"freespins", call.player.area["freeSpins"] ? call.player.area["freeSpins"] : Value::list()}};
+}
+
+// Each opening of a game gets a session of its own, with which the page plays.
+Value play(const Call& call) {
+    auto& [world, player, sent] = call;
+    auto id = sent["gameId"].whole();
+    auto game = std::find_if(world.games.begin(), world.games.end(), [&](auto& game) { return game.id == id; });
+    if (game == world.games.end()) return refuse(404, 1, "no such game");
+    if (game->unlockLevel > player.level && !isUnlocked(player, game->slug)) return refuse(403, 1, "game is locked");
+    if (game->premium && !world.premium(player)) return refuse(403, 1, "game is for premium players");
+    auto session = world.newTicket("game", player, day, {{"game", game->slug}});
+    return {{"gameSession", {{"url", world.url("/pages/game/" + game->slug + "?session=" + session)}}}};
+}
+}  // namespace
+
+void gameOperations(Operations& on) {
+    on.players["games"] = games;
+    on.players["play"] = play;
+    on.players["highroller"] = [](const Call& call) {
+        call.player.multiplier = std::clamp(call.sent["multiplier"].number(1), 1.0, 10.0);
+        return done();
+    };
+}
+
+}  // namespace service

@@ -1,0 +1,174 @@
+#include "service/service.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "service/operations.h"
+
+namespace service {
+
+Value refuse(int status, int code, const std::string& message) {
+    Value error = {{"code", code}, {"message", message}};
+    return {{"status", status}, {"errors", Value::list({error})}};
+}
+
+// Everything behind GameService: the world, and who asks what of it.
+class Desk {
+public:
+    explicit Desk(GameService::Options options) : world(std::move(options)) {
+        for (auto* add : {accountOperations, startOperations, gameOperations, bonusOperations, wheelOperations})
+            add(operations_);
+    }
+    Value operate(const std::string& name, const Value& sent);
+    GameService::Fault nextFault(const std::string& operation);
+
+    World world;
+    std::map<std::string, std::vector<Value>> received;
+    struct Trouble {
+        std::string operation;
+        GameService::Fault fault;
+        int times = 0;
+    };
+    std::vector<Trouble> troubles;
+    int lastSocket = 0;
+
+private:
+    Operations operations_;
+};
+
+GameService::Fault Desk::nextFault(const std::string& operation) {
+    for (auto& trouble : troubles)
+        if (trouble.times > 0 && (trouble.operation == operation || trouble.operation == "*")) {
+            trouble.times--;
+            return trouble.fault;
+        }
+    return {};
+}
+
+Value Desk::operate(const std::string& name, const Value& sent) {
+    if (auto open = operations_.anybody.find(name); open != operations_.anybody.end())
+        return open->second({world, sent});
+
+    auto [state, player] = world.session(sent["sessionId"].text());
+    if (state == World::SessionState::unknown) return refuse(404, 2, "session unknown");
+    if (state == World::SessionState::expired) return refuse(403, 6, "session expired");
+    player->device = sent["deviceId"].text(player->device);
+    auto found = operations_.players.find(name);
+    return found == operations_.players.end() ? done() : found->second({world, *player, sent});
+}
+
+GameService::HttpAnswer jsonAnswer(Value value) {
+    if (!value.has("status")) value.set("status", 200);
+    return {.headers = {{"Content-Type", "application/json; charset=UTF-8"}}, .body = value.json()};
+}
+}  // namespace service
+
+using namespace service;
+
+GameService::GameService(Options options) : desk_(std::make_unique<Desk>(std::move(options))) {}
+GameService::~GameService() = default;
+
+GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
+    auto path = request.path.substr(0, request.path.find('?'));
+    for (size_t at; (at = path.find("//")) != path.npos;) path.erase(at, 1);
+    bool isOperation = path.starts_with("/service/");
+    auto name = isOperation ? path.substr(9) : path;
+    auto sent = isOperation ? Value::parse(request.body) : Value{{"method", request.method}};
+
+    auto fault = desk_->nextFault(name);
+    if (fault.kind == Fault::noConnection) return {.connected = false};
+    auto& log = desk_->received[name];
+    if (log.size() >= 1000) log.erase(log.begin());
+    log.push_back(sent);
+
+    if (fault.kind == Fault::nothing) return {};
+    if (fault.kind == Fault::garbage) return {.body = "<html>Bad gateway"};
+    if (fault.kind == Fault::maintenance) return jsonAnswer(refuse(406, 0, "maintenance"));
+    if (fault.kind == Fault::error) return jsonAnswer(refuse(int(fault.value), fault.code, "refused on request"));
+    if (fault.kind == Fault::http && fault.value != 500) return {.status = int(fault.value)};
+
+    auto answer = isOperation ? jsonAnswer(desk_->operate(name, sent)) : desk_->world.file(request.method, path);
+    if (isOperation) desk_->world.changed();
+    desk_->world.saveIfTime();
+    if (fault.kind == Fault::http) answer.status = 500;
+    if (fault.kind == Fault::late) answer.delay = fault.value;
+    return answer;
+}
+
+std::vector<Value> GameService::received(const std::string& operation) const {
+    auto found = desk_->received.find(operation);
+    return found == desk_->received.end() ? std::vector<Value>() : found->second;
+}
+
+void GameService::fail(const std::string& operation, const Fault& fault, int times) {
+    desk_->troubles.push_back({operation, fault, times});
+}
+
+void GameService::tick() { desk_->world.tick(); }
+
+// ---- sockets: "o" opens, "a" carries a list of messages, each of them a text
+
+GameService::SocketId GameService::opened(const std::string& path, std::function<void(std::string)> send,
+                                          std::function<void()> close) {
+    int id = ++desk_->lastSocket;
+    desk_->world.sockets[id] = {.send = send, .close = std::move(close), .chat = path.find("/chat/") != path.npos};
+    send("o");
+    return id;
+}
+
+void GameService::received(SocketId id, const std::string& frame) {
+    auto found = desk_->world.sockets.find(id);
+    if (found == desk_->world.sockets.end()) return;
+    auto message = Value::parse(Value::parse(frame).text());
+    if (found->second.chat) return desk_->world.chat(found->second, message);
+    if (message["type"].text() == "handshake") found->second.player = message["id"].text();
+}
+
+void GameService::closed(SocketId id) { desk_->world.sockets.erase(id); }
+
+void GameService::push(const std::string& playerId, const Value& message) {
+    desk_->world.pushMessage(playerId, message);
+}
+
+void GameService::broadcast(const Value& message) { desk_->world.pushMessage("", message); }
+
+// ---- for tests
+
+void GameService::give(const std::string& playerId, const PlayerChange& change) {
+    auto& world = desk_->world;
+    auto& player = world.preparePlayer(playerId);
+    player.chips = change.chips.value_or(player.chips);
+    player.level = change.level.value_or(player.level);
+    player.wheelCharge = change.wheelCharge.value_or(player.wheelCharge);
+    player.purchaseMultiplier = change.purchaseMultiplier.value_or(player.purchaseMultiplier);
+    if (change.magicBonus) player.magicChips = *change.magicBonus, player.magicAt = 0;
+    if (change.magicBonusIn) player.magicAt = world.now() + *change.magicBonusIn;
+    if (change.premiumDays) player.premiumUntil = world.now() + *change.premiumDays * day;
+    if (change.loginBonus == false)
+        player.area.set("loginBonus", {{"day", std::floor(world.now() / day)}, {"days", 1}});
+    for (auto& [item, count] : change.inventory.fields()) player.available.set(item, count);
+    for (auto& [name, value] : change.fields.fields()) player.fields.set(name, value);
+    world.changed();
+}
+
+Value GameService::player(const std::string& playerId) const {
+    auto* player = desk_->world.findPlayer(playerId);
+    return player ? desk_->world.userRecord(*player) : Value();
+}
+
+void GameService::play(const std::string& playerId, const std::string& game, double bet, double win) {
+    auto* player = desk_->world.findPlayer(playerId);
+    auto* played = desk_->world.game(game);
+    if (player && played) desk_->world.bookRound(*player, {.game = *played, .bet = bet, .win = win});
+}
+
+void GameService::configure(std::string_view path, const Value& value) {
+    auto here = desk_->world.config;
+    here.set("revision", here["revision"].number(0) + 1);
+    for (size_t end; (end = path.find("::")) != path.npos; path.remove_prefix(end + 2)) {
+        auto key = path.substr(0, end);
+        if (!here.has(key)) here.set(key, Value::record());
+        here = here[key];
+    }
+    here.set(path, value);
+}

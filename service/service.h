@@ -1,0 +1,89 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/value.h"
+
+namespace service {
+class Desk;
+}
+
+// The game service on this machine: answers requests, plays the games' rounds and keeps a small world. It has no
+// network and no clock of its own, so that the same class serves the real app (server.cpp) and a test (in its process).
+class GameService {
+public:
+    struct Options {
+        std::string folder;                      // where the world is kept between runs; empty: nowhere
+        std::string content;                     // the built pictures, texts and sounds
+        std::function<double()> now;             // seconds since 1970; empty: the system's clock
+        unsigned seed = 0;                       // what rounds and players do; 0: something new each time
+        std::string address = "127.0.0.1:8080";  // under which the app reaches all this
+    };
+    explicit GameService(Options options);
+    ~GameService();
+
+    using Headers = std::map<std::string, std::string>;
+    struct HttpRequest {
+        std::string method, path;  // the path with its query
+        Headers headers = {};
+        std::string body = {};
+    };
+    struct HttpAnswer {
+        int status = 200;
+        Headers headers = {};
+        std::string body = {};
+        bool connected = true;  // false: the connection broke, nobody gets an answer
+        double delay = 0;       // seconds until it arrives
+    };
+    HttpAnswer answer(const HttpRequest& request);
+
+    // Live updates and chat. `send` gets whole frames, also while answer() runs.
+    using SocketId = int;
+    SocketId opened(const std::string& path, std::function<void(std::string)> send, std::function<void()> close);
+    void received(SocketId socket, const std::string& frame);
+    void closed(SocketId socket);
+
+    void tick();  // about once a second: others play, jackpots grow, things end
+
+    // ---- for tests, and for trying things out
+
+    struct PlayerChange {
+        std::optional<double> chips = {}, level = {};
+        std::optional<double> magicBonus = {};    // that many chips, ready to be collected
+        std::optional<double> magicBonusIn = {};  // seconds until the next one
+        std::optional<double> wheelCharge = {};   // 0 to 100
+        std::optional<double> premiumDays = {};
+        std::optional<double> purchaseMultiplier = {};  // 1: none
+        std::optional<bool> loginBonus = {};            // false: no more today
+        Value inventory = {};                           // {{"scratch-card", 2}}: what is there now
+        Value fields = {};                              // anything else of the player's record
+    };
+    // An id that nobody has yet is kept for the next new player. The first one is "100234".
+    void give(const std::string& playerId, const PlayerChange& change);
+    Value player(const std::string& playerId) const;  // the record as the app gets it
+
+    // One round, as if the player had spun in that game: books it and tells the app.
+    void play(const std::string& playerId, const std::string& game, double bet, double win);
+
+    // Bodies of an operation's requests, oldest first. Files are asked for by their path.
+    std::vector<Value> received(const std::string& operation) const;
+
+    void push(const std::string& playerId, const Value& message);
+    void broadcast(const Value& message);
+    void configure(std::string_view path, const Value& value);  // "app_switch::active"; comes with the next heartbeat
+
+    struct Fault {
+        enum Kind { none, noConnection, late, maintenance, http, nothing, garbage, error } kind = none;
+        double value = 0;  // seconds of `late`, code of `http`, status of `error`
+        int code = 0;
+    };
+    // The next requests of that operation fail; "*" means any. `late` and HTTP 500 still do what was asked.
+    void fail(const std::string& operation, const Fault& fault, int times = 1);
+
+private:
+    std::unique_ptr<service::Desk> desk_;
+};

@@ -1,0 +1,47 @@
+// What an app asks while it starts, and the heartbeat that keeps it up to date.
+#include <algorithm>
+#include <cctype>
+
+#include "service/operations.h"
+
+namespace service {
+
+namespace {
+Value config(const OpenCall& call) { return {{"cv", call.world.contentInfo()}}; }
+
+Value init(const OpenCall& call) {
+    auto country = call.sent["store"].text("en");
+    std::transform(country.begin(), country.end(), country.begin(), [](unsigned char c) { return std::toupper(c); });
+    return {{"deviceId", "d-" + randomToken()},
+            {"countryCode", country == "EN" ? "GB" : country},
+            {"config", call.world.config},
+            {"additionalConfig", call.world.additionalConfig},
+            {"cv", call.world.contentInfo()}};
+}
+
+Value heartbeat(const Call& call) {
+    auto& [world, player, sent] = call;
+    bool first = sent["chat"].number(0) == 1;  // of a login
+    Value answer = {{"time", world.now()},
+                    {"spinpoints", player.spinPoints},
+                    {"paymentMulti", world.purchaseMultiplier(player)},
+                    {"userStats", {{"win_max", player.biggestWin}, {"inv_insurance_count", 0}}},
+                    {"deals", {{"offer", false}, {"event", false}}},
+                    {"magicwheelBonus", world.magicBonus(player)},
+                    {"user", world.userRecord(player)},
+                    {"events", Value::list()},
+                    {"dailyBonus", world.loginBonus(player, first)}};
+    if (sent["configRevision"] != world.config["revision"])
+        answer.set("config", world.config).set("additionalConfig", world.additionalConfig);
+    if (first) answer.set("chat", {{"token", world.newTicket("chat", player, day)}});
+    return answer;
+}
+}  // namespace
+
+void startOperations(Operations& on) {
+    on.anybody["config"] = config;
+    on.anybody["init"] = init;
+    on.players["heartbeat"] = heartbeat;
+}
+
+}  // namespace service

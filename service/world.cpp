@@ -1,0 +1,302 @@
+#include "service/world.h"
+
+#include <sys/stat.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "service/files.h"
+
+namespace service {
+
+namespace {
+constexpr int firstPlayer = 100234;
+
+GameService::Options complete(GameService::Options options) {
+    if (!options.now)
+        options.now = [] {
+            return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+        };
+    if (!options.seed) options.seed = std::random_device()();
+    return options;
+}
+
+std::vector<Game> readGames() {
+    std::vector<Game> games;
+    for (auto& row : readTable("world/games.tsv")) {
+        Game game;
+        game.id = 101 + int(games.size());
+        game.slug = row["slug"], game.name = row["name"], game.color1 = row["color1"], game.color2 = row["color2"];
+        game.publisher = row["publisher"], game.kind = row["kind"], game.symbols = row["symbols"];
+        game.unlockLevel = std::max(1, std::atoi(row["unlockLevel"].c_str()));
+        game.premium = row["premium"] == "1";
+        games.push_back(game);
+    }
+    return games;
+}
+
+std::vector<Jackpot> startJackpots(const std::vector<Game>& games) {
+    std::vector<Jackpot> jackpots;
+    for (auto& game : games) {
+        if (game.kind == "jackpots3") {
+            jackpots.push_back({game.slug + "-1", game.slug, 5'000'000, 5'000});
+            jackpots.push_back({game.slug + "-2", game.slug, 750'000, 1'000});
+            jackpots.push_back({game.slug + "-3", game.slug, 100'000, 200});
+        } else if (game.kind == "jackpot") {
+            jackpots.push_back({game.slug + "-1", game.slug, 1'000'000.0 * (1 + game.id % 5), 1'000});
+        }
+    }
+    for (auto& jackpot : jackpots) jackpot.amount = jackpot.start;
+    return jackpots;
+}
+
+struct Save {
+    Value& to;
+    void operator()(const char* name, const auto& field) { to.set(name, field); }
+};
+struct Load {
+    const Value& from;
+    void operator()(const char* name, std::string& field) { field = from[name].text(field); }
+    void operator()(const char* name, double& field) { field = from[name].number(field); }
+    void operator()(const char* name, bool& field) { field = from[name].isTrue(); }
+    void operator()(const char* name, Value& field) {
+        if (auto value = from[name]) field = value;
+    }
+};
+}  // namespace
+
+World::World(GameService::Options given) : options(complete(std::move(given))), random_(options.seed) {
+    auto text = readFile(serviceFolder() + "/world/config.json");
+    for (size_t at; (at = text.find("{address}")) != text.npos;) text.replace(at, 9, options.address);
+    auto file = Value::parse(text);
+    config = file["config"];
+    additionalConfig = file["additionalConfig"];
+    games = readGames();
+    jackpots = startJackpots(games);
+    tickedAt_ = savedAt_ = now();
+    load();
+    for (auto& row : readTable("world/players.tsv")) {
+        auto& player = players[row["id"]];
+        if (!player.id.empty()) continue;
+        player.id = row["id"], player.name = row["name"], player.title = row["title"];
+        player.invented = true;
+        player.level = std::atof(row["level"].c_str());
+        player.premiumUntil = row["premium"] == "1" ? 4e9 : 0;
+        player.created = now() - day * (30 + double(pick(900)));
+        player.likes = double(pick(200));
+        player.avatar = url("/img/avatars/" + std::to_string(1 + pick(8)) + ".jpg");
+    }
+}
+
+// ---- kept between runs
+
+void World::load() {
+    if (options.folder.empty()) return;
+    std::filesystem::create_directories(options.folder);
+    auto path = options.folder + "/world.json";
+    auto text = readFile(path);
+    if (text.empty()) return;
+    auto kept = Value::parse(text);
+    if (!kept.isRecord()) {  // somebody may still want to look at it
+        std::filesystem::rename(path, path + ".damaged");
+        std::fprintf(stderr,
+                     "The kept world cannot be read; a new one begins. The old file is now world.json.damaged\n");
+        return;
+    }
+    for (auto& [id, record] : kept["players"].fields()) Player::each(players[id], Load{record});
+    for (auto& jackpot : jackpots) jackpot.amount = kept["jackpots"][jackpot.slug].number(jackpot.start);
+    for (auto& [receipt, player] : kept["receipts"].fields()) receipts[receipt] = player.text();
+    if (auto sessions = kept["sessions"]) sessions_ = sessions;
+    if (auto revision = kept["revision"].number())
+        config.set("revision", std::max(*revision, config["revision"].number(1)));
+}
+
+void World::save() {
+    if (options.folder.empty()) return;
+    auto people = Value::record();
+    for (auto& [id, player] : players) {
+        auto record = Value::record();
+        Player::each(player, Save{record});
+        people.set(id, record);
+    }
+    auto amounts = Value::record(), booked = Value::record();
+    for (auto& jackpot : jackpots) amounts.set(jackpot.slug, jackpot.amount);
+    for (auto& [receipt, player] : receipts) booked.set(receipt, player);
+    Value kept = {{"players", people},
+                  {"jackpots", amounts},
+                  {"receipts", booked},
+                  {"sessions", sessions_},
+                  {"revision", config["revision"]}};
+
+    auto path = options.folder + "/world.json", fresh = path + ".new";
+    if (!writeFile(fresh, kept.json(true))) {
+        std::fprintf(stderr, "The world could not be saved\n");
+        return;
+    }
+    std::filesystem::rename(fresh, path);
+    changed_ = false;
+    savedAt_ = now();
+}
+
+// ---- people
+
+Player& World::newPlayer() {
+    int id = firstPlayer;
+    auto waits = [](const Player& player) { return player.created == 0; };
+    while (players.contains(std::to_string(id)) && !waits(players[std::to_string(id)])) id++;
+    auto& player = preparePlayer(std::to_string(id));
+    player.created = now();
+    return player;
+}
+
+Player& World::preparePlayer(const std::string& id) {
+    auto& player = players[id];
+    if (!player.id.empty()) return player;
+    player.id = id;
+    player.name = "Guest " + id.substr(id.size() > 3 ? 3 : 0);
+    player.email = "guest-" + id + "@guests.example";
+    player.avatar = url("/img/avatars/big/5.jpg");
+    player.chips = rates.startChips;
+    player.purchaseMultiplier = rates.startMultiplier;
+    player.purchaseMultiplierUntil = now() + rates.startMultiplierDays * day;
+    for (auto& row : readTable("world/players.tsv")) {
+        if (row["friend"] == "friend") player.friends.add(row["id"]);
+        if (row["friend"] == "asks") player.area.set("invites", Value::list({row["id"]}));
+    }
+    return player;
+}
+
+Player* World::findPlayer(const std::string& id) {
+    auto found = players.find(id);
+    return found == players.end() ? nullptr : &found->second;
+}
+
+Player* World::playerWith(std::string Player::*field, const std::string& value) {
+    if (value.empty()) return nullptr;
+    for (auto& [id, player] : players)
+        if (player.*field == value) return &player;
+    return nullptr;
+}
+
+std::string World::newSession(const Player& player) {
+    auto id = randomToken();
+    sessions_.set(digest(id), {{"player", player.id}, {"until", now() + 60 * day}});
+    return id;
+}
+
+std::pair<World::SessionState, Player*> World::session(const std::string& id) {
+    auto kept = sessions_[digest(id)];
+    auto* player = findPlayer(kept["player"].text());
+    if (!player) return {SessionState::unknown, nullptr};
+    return {kept["until"].number(0) > now() ? SessionState::good : SessionState::expired, player};
+}
+
+std::string World::newTicket(const std::string& kind, const Player& player, double seconds, Value more) {
+    std::erase_if(tickets, [this](auto& entry) { return entry.second["until"].number(0) < now(); });
+    auto token = randomToken();
+    if (!more) more = Value::record();
+    more.set("kind", kind).set("player", player.id).set("until", now() + seconds);
+    tickets[token] = more;
+    return token;
+}
+
+Value World::ticket(const std::string& kind, const std::string& token) const {
+    auto found = tickets.find(token);
+    if (found == tickets.end() || found->second["kind"].text() != kind) return {};
+    return found->second["until"].number(0) < now() ? Value() : found->second;
+}
+
+Value World::userRecord(const Player& player) const {
+    Value user = {{"id", player.id},
+                  {"name", player.name},
+                  {"email", player.email},
+                  {"created", player.created},
+                  {"locale", player.locale},
+                  {"status", "active"},
+                  {"level", player.level},
+                  {"levelProgress", player.stakes / levelStake(player.level)},
+                  {"avatar", player.avatar},
+                  {"title", player.title},
+                  {"premium", premium(player)},
+                  {"likes", player.likes},
+                  {"multiplier", player.multiplier},
+                  {"wallet", {{"chips", player.chips}}},
+                  {"paymentsSum", player.paymentsSum},
+                  {"payments", player.payments},
+                  {"isPayUser", player.payments > 0},
+                  {"isFBUser", !player.social.empty()},
+                  {"interstitialGroup", 1},
+                  {"forceInterstitial", false},
+                  {"mobile2web", 0},
+                  {"inventory", inventory(player)}};
+    user.set("paymentMulti", purchaseMultiplier(player));
+    for (auto& [name, value] : player.fields.fields()) user.set(name, value);
+    return user;
+}
+
+Value World::purchaseMultiplier(const Player& player) const {
+    if (player.purchaseMultiplier <= 1 || player.purchaseMultiplierUntil <= now()) return {};
+    return {{"value", player.purchaseMultiplier}, {"expire", player.purchaseMultiplierUntil}};
+}
+
+Value World::publicRecord(const Player& player) const {
+    return {{"_id", player.id},
+            {"name", player.name},
+            {"avatar", player.avatar},
+            {"level", player.level},
+            {"premium", premium(player)}};
+}
+
+void World::addItem(Player& player, const std::string& item, double count) {
+    player.available.set(item, player.available[item].number(0) + count);
+}
+
+bool World::takeItem(Player& player, const std::string& item) {
+    double left = player.available[item].number(0);
+    if (left < 1) return false;
+    player.available.set(item, left > 1 ? Value(left - 1) : Value());
+    return true;
+}
+
+// ---- live updates
+
+void World::pushMessage(const std::string& playerId, const Value& message) {
+    auto frame = "a" + Value::list({message.json()}).json();
+    auto listening = sockets;  // one may close while it is told
+    for (auto& [id, socket] : listening)
+        if (!socket.chat && !socket.player.empty() && (playerId.empty() || socket.player == playerId))
+            socket.send(frame);
+}
+
+void World::push(const Player& player, const std::string& type, const Value& payload) {
+    pushMessage(player.id, {{"target", "user"}, {"type", type}, {"payload", payload}});
+}
+
+void World::pushWallet(const Player& player) {
+    push(player, "wallet", {{"user", {{"wallet", {{"chips", player.chips}}}}}});
+}
+
+void World::broadcast(const std::string& type, const Value& payload) {
+    pushMessage("", {{"target", "broadcast"}, {"type", type}, {"payload", payload}});
+}
+
+void World::tick() {
+    double seconds = now() - tickedAt_;
+    tickedAt_ = now();
+    if (seconds > 0) {
+        for (auto& jackpot : jackpots) jackpot.amount += jackpot.start * rates.jackpotSecond * std::min(seconds, hour);
+        othersPlay(std::min(seconds, hour));
+    }
+    saveIfTime();
+}
+
+void World::saveIfTime() {
+    if (changed_ && std::abs(now() - savedAt_) >= 1) save();
+}
+
+}  // namespace service

@@ -1,0 +1,151 @@
+#pragma once
+#include <random>
+#include <set>
+
+#include "service/rates.h"
+#include "service/service.h"
+
+namespace service {
+
+constexpr double hour = 3600, day = 24 * hour;
+
+struct Game {
+    int id = 0;
+    std::string slug, name, color1, color2, publisher, kind, symbols;
+    int unlockLevel = 1;
+    bool premium = false;
+};
+
+struct Jackpot {
+    std::string slug, game;
+    double start = 0, minBet = 0, amount = 0;
+};
+
+// What the world keeps of a player. Everything computed with is a field; what one area alone reads is in `area`.
+struct Player {
+    std::string id, name, email, password, social, device, avatar, title = "Newcomer", locale = "en_GB";
+    bool invented = false;  // one of the others, played by the world
+    double created = 0, chips = 0, level = 1, stakes = 0, multiplier = 1, premiumUntil = 0, likes = 0;
+    double payments = 0, paymentsSum = 0, purchaseMultiplier = 1, purchaseMultiplierUntil = 0;
+    double magicAt = 0, magicChips = 0;  // when the next magic bonus comes; its amount when it is not the usual one
+    double wheelCharge = 0, megaCharge = 0, spinPoints = 0, biggestWin = 0;
+    Value available = Value::record(), active = Value::record();  // inventory
+    Value friends = Value::list();                                // ids
+    Value area = Value::record();                                 // "album", "messages" …: what that area keeps
+    Value fields = Value::record();                               // of the player's record, as they are
+
+    // Calls visit(name, field) for each field that is kept.
+    template <class Self, class Visit>
+    static void each(Self& p, Visit&& visit) {
+        visit("id", p.id), visit("name", p.name), visit("email", p.email), visit("password", p.password);
+        visit("social", p.social), visit("device", p.device), visit("avatar", p.avatar), visit("title", p.title);
+        visit("locale", p.locale), visit("invented", p.invented), visit("created", p.created);
+        visit("chips", p.chips), visit("level", p.level), visit("stakes", p.stakes);
+        visit("multiplier", p.multiplier), visit("premiumUntil", p.premiumUntil), visit("likes", p.likes);
+        visit("payments", p.payments), visit("paymentsSum", p.paymentsSum);
+        visit("purchaseMultiplier", p.purchaseMultiplier);
+        visit("purchaseMultiplierUntil", p.purchaseMultiplierUntil);
+        visit("magicAt", p.magicAt), visit("magicChips", p.magicChips), visit("wheelCharge", p.wheelCharge);
+        visit("megaCharge", p.megaCharge), visit("spinPoints", p.spinPoints), visit("biggestWin", p.biggestWin);
+        visit("available", p.available), visit("active", p.active), visit("friends", p.friends);
+        visit("area", p.area), visit("fields", p.fields);
+    }
+};
+
+struct Round {
+    const Game& game;
+    double bet = 0, win = 0;
+    bool free = false;  // a free spin costs nothing
+};
+
+double levelStake(double level);  // chips to stake until the next level
+double maxBet(double level);
+
+struct Socket {
+    std::function<void(std::string)> send;
+    std::function<void()> close;
+    bool chat = false;
+    std::string player = {};  // known after the handshake
+};
+
+class World {
+public:
+    explicit World(GameService::Options options);
+    ~World() { save(); }
+
+    const GameService::Options options;
+    Value config, additionalConfig;  // what apps are told about this service
+    std::vector<Game> games;
+    std::vector<Jackpot> jackpots;
+    std::map<std::string, Player> players;
+    std::map<std::string, std::string> receipts;  // booked: receipt → player
+    std::map<std::string, Value> tickets;         // one-time tokens and game sessions: {player, kind, until, …}
+    std::map<int, Socket> sockets;
+
+    double now() const { return options.now(); }
+    double chance() { return std::uniform_real_distribution<>(0, 1)(random_); }  // 0 to 1
+    size_t pick(size_t count) { return size_t(chance() * double(count)); }
+    std::string url(const std::string& path) const { return "http://" + options.address + path; }
+
+    // ---- people
+    Player& newPlayer();
+    Player& preparePlayer(const std::string& id);  // waits for the next new player when nobody has that id
+    Player* findPlayer(const std::string& id);
+    Player* playerWith(std::string Player::*field, const std::string& value);
+    std::string newSession(const Player& player);
+    std::string newTicket(const std::string& kind, const Player& player, double seconds, Value more = {});
+    Value ticket(const std::string& kind, const std::string& token) const;  // absent when unknown or too old
+    enum class SessionState { unknown, expired, good };
+    std::pair<SessionState, Player*> session(const std::string& id);
+
+    Value userRecord(const Player& player) const;
+    Value publicRecord(const Player& player) const;        // as others see it
+    Value purchaseMultiplier(const Player& player) const;  // absent: none
+    Value inventory(const Player& player) const { return {{"available", player.available}, {"active", player.active}}; }
+    bool premium(const Player& player) const { return player.premiumUntil > now(); }
+    void addItem(Player& player, const std::string& item, double count = 1);
+    bool takeItem(Player& player, const std::string& item);
+
+    // ---- play
+    const Game* game(const std::string& slug) const;
+    double magicChips(const Player& player) const;
+    Value magicBonus(const Player& player) const;
+    Value loginBonus(Player& player, bool firstHeartbeat);  // absent when there is none to show
+    void bookRound(Player& player, const Round& round);
+
+    // ---- live updates
+    void push(const Player& player, const std::string& type, const Value& payload);
+    void pushMessage(const std::string& playerId, const Value& message);
+    void pushWallet(const Player& player);
+    void pushCharge(const Player& player);  // of the fortune wheel
+    void broadcast(const std::string& type, const Value& payload);
+
+    void chat(Socket& from, const Value& message);
+
+    // ---- files: pictures, packages, texts and pages
+    GameService::HttpAnswer file(const std::string& method, const std::string& path);
+    Value contentInfo();
+
+    void tick();
+    void save();
+    void changed() { changed_ = true; }
+    void saveIfTime();  // at most once a second
+
+private:
+    void load();
+    Value winJackpot(Player& player, const Round& round);
+    Value levelUp(Player& player);
+    void othersPlay(double seconds);
+
+    std::mt19937_64 random_;
+    Value sessions_ = Value::record();  // hash of the id → {player, until}
+    bool changed_ = false;
+    double savedAt_ = 0, tickedAt_ = 0;
+};
+
+std::string hashPassword(const std::string& password);
+bool isPassword(const std::string& password, const std::string& hash);
+std::string randomToken();                     // 32 letters and digits from the system's random source
+std::string digest(const std::string& token);  // under which a token is kept
+
+}  // namespace service

@@ -1,0 +1,53 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "service/service.h"
+
+// A bare app on a phone: asks the service as the real one does, on a clock that the test moves.
+struct ServiceApp {
+    double time = 1767225600;
+    GameService service;
+    std::string session;
+    Value user;                  // as the last login brought it
+    std::vector<Value> updates;  // what came over the live-update socket
+
+    explicit ServiceApp(GameService::Options options = {}) : service(onClock(std::move(options))) {}
+
+    GameService::Options onClock(GameService::Options options) {
+        options.now = [this] { return time; };
+        if (!options.seed) options.seed = 7;
+        return options;
+    }
+    Value ask(const std::string& operation, Value fields = Value::record()) {
+        fields.set("sessionId", session).set("deviceId", "d-1");
+        auto answer = service.answer({.method = "POST", .path = "/service/" + operation, .body = fields.json()});
+        return Value::parse(answer.body);
+    }
+    Value login(const std::string& operation = "quickSignup", const Value& fields = {{"password", "open-sesame"}}) {
+        auto answer = ask(operation, fields.copy());
+        if (answer["status"] != 200) return answer;
+        session = answer["session"]["id"].text();
+        user = answer["user"];
+        listen();
+        return answer;
+    }
+    void listen() {
+        auto socket = service.opened(
+            "/live/subscribe/100/12345678/websocket",
+            [this](std::string frame) {
+                if (frame[0] == 'a')
+                    for (auto& text : Value::parse(frame.substr(1)).items())
+                        updates.push_back(Value::parse(text.text()));
+            },
+            [] {});
+        service.received(socket, Value(Value{{"type", "handshake"}, {"id", user["id"]}}.json()).json());
+    }
+    // The last update of that type; absent when there was none.
+    Value update(const std::string& type) const {
+        for (auto at = updates.rbegin(); at != updates.rend(); ++at)
+            if ((*at)["type"].text() == type) return (*at)["payload"];
+        return {};
+    }
+    double chips() { return ask("heartbeat").at("user::wallet::chips").number(-1); }
+    std::string id() const { return user["id"].text(); }
+};

@@ -1,0 +1,109 @@
+#include "tests/serviceApp.h"
+
+TEST(Service, TakesANewPlayerFromTheFirstCallToTheLobby) {
+    ServiceApp app;
+    EXPECT_EQ(app.ask("config")["cv"]["cdn"], "127.0.0.1:8080");
+    auto init = app.ask("init", {{"uniqueId", "1"}, {"store", "de"}});
+    for (auto key : {"revision", "currentVersion", "minVersion", "season_events", "socket_urls"})
+        EXPECT_TRUE(init["config"].has(key)) << key;
+    EXPECT_EQ(init["countryCode"], "DE");
+
+    app.login();
+    EXPECT_EQ(app.id(), "100234");
+    auto heartbeat = app.ask("heartbeat", {{"chat", 1}, {"configRevision", init["config"]["revision"]}});
+    EXPECT_TRUE(heartbeat["magicwheelBonus"]["detail"].isRecord());
+    EXPECT_TRUE(heartbeat["dailyBonus"].isRecord());
+    EXPECT_FALSE(heartbeat.has("config"));
+    EXPECT_FALSE(app.ask("heartbeat").has("dailyBonus"));
+
+    auto games = app.ask("games")["games"];
+    EXPECT_EQ(games.size(), 60u);
+    auto page = app.ask("play", {{"gameId", games[0]["id"]}})["gameSession"]["url"].text();
+    EXPECT_TRUE(page.starts_with("http://127.0.0.1:8080/pages/game/ember-sevens?session=")) << page;
+    EXPECT_EQ(app.ask("fortune/all").at("fortune::user::wheel").size(), 20u);
+}
+
+TEST(Service, TellsHowALoginFails) {
+    ServiceApp guest, stranger;
+    guest.login();
+    struct {
+        ServiceApp& app;
+        const char* operation;
+        Value fields;
+        int status, code;
+    } cases[] = {
+        {stranger, "heartbeat", {}, 404, 2},
+        {stranger, "login", {{"email", "nobody@example.test"}, {"password", ""}}, 401, 100},
+        {guest, "login", {{"email", "guest-100234@guests.example"}, {"password", "wrong"}}, 401, 100},
+        {guest, "userLogin", {{"dl", "made-up"}}, 403, 100},
+        {guest, "forgotPassword", {{"email", "nobody"}}, 400, 222},
+        {guest, "forgotPassword", {{"email", "nobody@example.test"}}, 400, 223},
+        {guest, "signup", {{"email", "mira@example.test"}, {"username", "Mi"}}, 400, 211},
+        {guest, "signup", {{"email", "mira@example.test"}, {"username", "<b>Mira"}}, 400, 212},
+        {guest, "signup", {{"email", "mira@example"}, {"username", "Mira"}}, 400, 222},
+    };
+    for (auto& [app, operation, fields, status, code] : cases) {
+        auto answer = app.ask(operation, fields.copy());
+        EXPECT_EQ(answer["status"], status) << operation;
+        EXPECT_EQ(answer["errors"][0]["code"], code) << operation << answer.json();
+    }
+}
+
+TEST(Service, LetsAGuestRegisterAndComeBack) {
+    ServiceApp app;
+    app.login();
+    Value form = {{"email", "mira@example.test"}, {"username", "Mira"}, {"password", "s3cret"}};
+    EXPECT_EQ(app.ask("signup", form.copy())["status"], 200);
+
+    app.time += 100 * 86400;
+    EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);  // expired
+    EXPECT_EQ(app.login("login", {{"email", "mira@example.test"}, {"password", "s3cret"}})["user"]["name"], "Mira");
+
+    app.login();  // another guest wants the same address
+    EXPECT_EQ(app.id(), "100235");
+    EXPECT_EQ(app.ask("signup", form.copy())["code"], 221);
+}
+
+TEST(Service, PaysTheMagicBonusOnce) {
+    ServiceApp app;
+    app.service.give("100234", {.chips = 1000, .magicBonus = 500, .loginBonus = false});
+    app.login();
+    EXPECT_EQ(app.ask("bonus", {{"type", "magicwheel"}}).at("user::wallet::chips"), 1500);
+    EXPECT_NE(app.ask("bonus", {{"type", "magicwheel"}})["status"], 200);
+    EXPECT_EQ(app.chips(), 1500);
+    EXPECT_EQ(app.service.received("bonus").size(), 2u);
+}
+
+TEST(Service, TellsTheAppWhatARoundBrought) {
+    ServiceApp app;
+    app.service.give("100234", {.chips = 10'000, .loginBonus = false});
+    app.login();
+    app.service.play("100234", "nile-regent", 1'000, 3'000);
+    EXPECT_EQ(app.updates.size(), 2u);  // the round and the charge of the wheel
+    EXPECT_EQ(app.updates[0].at("payload::user::wallet::chips"), 12'000);
+    EXPECT_EQ(app.updates[0].at("payload::round::winAmount"), 3'000);
+    EXPECT_EQ(app.updates[1].at("payload::user::fortune::user::charge"), 1);
+    app.service.play("100234", "nile-regent", 500'000, 0);
+    EXPECT_GT(app.updates[2].at("payload::user::levelUp::newLevel").number(0), 5);
+}
+
+TEST(Service, ActsOutEveryFault) {
+    using Fault = GameService::Fault;
+    ServiceApp app;
+    app.login();
+    app.service.give(app.id(), {.magicBonus = 500});
+    auto ask = [&](const Fault& fault) {
+        app.service.fail("games", fault);
+        Value body = {{"sessionId", app.session}};
+        return app.service.answer({.method = "POST", .path = "/service/games", .body = body.json()});
+    };
+    EXPECT_FALSE(ask({Fault::noConnection}).connected);
+    EXPECT_EQ(ask({Fault::late, 25}).delay, 25);
+    EXPECT_EQ(Value::parse(ask({Fault::maintenance}).body)["status"], 406);
+    EXPECT_EQ(ask({Fault::http, 504}).status, 504);
+    EXPECT_EQ(Value::parse(ask({Fault::http, 500}).body)["status"], 200);
+    EXPECT_EQ(ask({Fault::nothing}).body, "");
+    EXPECT_FALSE(Value::parse(ask({Fault::garbage}).body));
+    EXPECT_EQ(Value::parse(ask({Fault::error, 500, 7}).body)["errors"][0]["code"], 7);
+    EXPECT_EQ(app.ask("games")["status"], 200);
+}
