@@ -7,7 +7,7 @@
 
 // What the app can read of the device it runs on.
 struct DeviceInfo {
-    std::string environment = "device";   // or "simulator"
+    std::string environment = "device";    // or "simulator"
     std::string platformName = "Android";  // "iPhone OS", "Android", "Amazon", other
     std::string platformVersion = "13", model = "Desktop";
     std::string language = "en", country = "GB", appVersion = "3.7.22";

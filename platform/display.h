@@ -9,8 +9,8 @@
 #include "platform/scope.h"
 #include "platform/touch.h"
 
-// Where an object stands and how it lies there. Content units, x right, y down, degrees clockwise. The anchor is a point
-// of the object's own size (0.5, 0.5 = its middle); the object turns and grows about it.
+// Where an object stands and how it lies there. Content units, x right, y down, degrees clockwise. The anchor is a
+// point of the object's own size (0.5, 0.5 = its middle); the object turns and grows about it.
 struct Place {
     double x = 0, y = 0, anchorX = 0.5, anchorY = 0.5, rotation = 0, xScale = 1, yScale = 1, alpha = 1;
     bool visible = true;
@@ -30,8 +30,8 @@ class Image;
 
 class Object : public Place, public std::enable_shared_from_this<Object> {
 public:
-    Callback<> onTap;       // a press and release on this object; what lies below gets neither
-    TouchListener onTouch;  // every phase of a touch; gives whether that is all there is to do with it
+    Callback<> onTap;          // a press and release on this object; what lies below gets neither
+    TouchListener onTouch;     // every phase of a touch; gives whether that is all there is to do with it
     bool hitTestable = false;  // takes touches even when invisible
     Color tint = white;        // multiplied
     Filter filter;
@@ -60,9 +60,9 @@ public:
     void removeMask() { mask_ = {}; }
     const std::shared_ptr<Image>& mask() const { return mask_; }
 
-    virtual Box box() const;        // its size round its own origin, in its own units
-    Transform transform() const;    // from its units to its parent's
-    Transform toContent() const;    // … to the stage's, through all parents
+    virtual Box box() const;      // its size round its own origin, in its own units
+    Transform transform() const;  // from its units to its parent's
+    Transform toContent() const;  // … to the stage's, through all parents
     Point localToContent(Point p) const { return toContent()(p); }
     Point contentToLocal(Point p) const;
     Box contentBox() const { return toContent()(box()); }
@@ -160,7 +160,12 @@ public:
     Color stroke = {1, 1, 1, 0};
     Shape() = default;
     explicit Shape(const Options& o)
-        : width_(o.width), height_(o.height), radius(o.radius), strokeWidth(o.strokeWidth), fill(o.fill), stroke(o.stroke) {}
+        : width_(o.width),
+          height_(o.height),
+          radius(o.radius),
+          strokeWidth(o.strokeWidth),
+          fill(o.fill),
+          stroke(o.stroke) {}
     double width() const override { return width_; }
     double height() const override { return height_; }
     void resize(double width, double height) override { width_ = width, height_ = height; }
@@ -179,9 +184,9 @@ class Image : public Object {
 
 public:
     struct Options {
-        std::string file = {};          // full path
-        double width = 0, height = 0;   // none: the size of the file, or of its part, in pixels
-        Box part = {};                  // the piece of the file that shows, in pixels; empty = all
+        std::string file = {};         // full path
+        double width = 0, height = 0;  // none: the size of the file, or of its part, in pixels
+        Box part = {};                 // the piece of the file that shows, in pixels; empty = all
         std::shared_ptr<Picture> picture = {};
         bool smooth = true;
     };
@@ -222,8 +227,16 @@ public:
     bool embossed = false;
     Text() = default;
     explicit Text(const Options& o)
-        : text(o.text), font(o.font), size(o.size), wrap(o.width), maxHeight(o.height), fill(o.fill), align(o.align),
-          outline(o.outline), outlineColor(o.outlineColor), embossed(o.embossed) {}
+        : text(o.text),
+          font(o.font),
+          size(o.size),
+          wrap(o.width),
+          maxHeight(o.height),
+          fill(o.fill),
+          align(o.align),
+          outline(o.outline),
+          outlineColor(o.outlineColor),
+          embossed(o.embossed) {}
     double width() const override;
     double height() const override;
     void resize(double width, double height) override { wrap = width, maxHeight = height; }

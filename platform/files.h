@@ -40,8 +40,8 @@ std::optional<std::string> readFile(const std::string& path);
 bool writeFile(const std::string& path, std::string_view bytes);
 bool fileExists(const std::string& path);
 std::vector<std::string> listFolder(const std::string& path);
-bool makeFolder(const std::string& path);                // with all above it
-std::string removeFile(const std::string& path);         // also an empty folder; gives the reason of a failure, or ""
+bool makeFolder(const std::string& path);         // with all above it
+std::string removeFile(const std::string& path);  // also an empty folder; gives the reason of a failure, or ""
 std::string removeFolderTree(const std::string& path);
 
 // Tables are kept as JSON. Missing or unreadable loads as absent.

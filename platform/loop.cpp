@@ -54,9 +54,7 @@ void Loop::run(const Callback<>& f) {
     changed_ = true;
     try {
         f();
-    } catch (const std::exception& error) {
-        onError(error.what());
-    } catch (...) {
+    } catch (const std::exception& error) { onError(error.what()); } catch (...) {
         onError("unknown error");
     }
     while (!graveyard_.empty()) std::exchange(graveyard_, {}).clear();

@@ -10,32 +10,62 @@ Motions::Motions() {
 
 double Motions::get(const Object& object, Property property) {
     switch (property) {
-        case X: return object.x;
-        case Y: return object.y;
-        case ROTATION: return object.rotation;
-        case X_SCALE: return object.xScale;
-        case Y_SCALE: return object.yScale;
-        case ALPHA: return object.alpha;
-        case WIDTH: return object.width();
-        case HEIGHT: return object.height();
-        case FILTER: return object.filter.amount;
-        case SIZE: return object.letterSize();
+        case X:
+            return object.x;
+        case Y:
+            return object.y;
+        case ROTATION:
+            return object.rotation;
+        case X_SCALE:
+            return object.xScale;
+        case Y_SCALE:
+            return object.yScale;
+        case ALPHA:
+            return object.alpha;
+        case WIDTH:
+            return object.width();
+        case HEIGHT:
+            return object.height();
+        case FILTER:
+            return object.filter.amount;
+        case SIZE:
+            return object.letterSize();
     }
     return 0;
 }
 
 void Motions::set(Object& object, Property property, double value) {
     switch (property) {
-        case X: object.x = value; break;
-        case Y: object.y = value; break;
-        case ROTATION: object.rotation = value; break;
-        case X_SCALE: object.xScale = value; break;
-        case Y_SCALE: object.yScale = value; break;
-        case ALPHA: object.alpha = value; break;
-        case WIDTH: object.resize(value, object.height()); break;
-        case HEIGHT: object.resize(object.width(), value); break;
-        case FILTER: object.filter.amount = value; break;
-        case SIZE: object.setLetterSize(value); break;
+        case X:
+            object.x = value;
+            break;
+        case Y:
+            object.y = value;
+            break;
+        case ROTATION:
+            object.rotation = value;
+            break;
+        case X_SCALE:
+            object.xScale = value;
+            break;
+        case Y_SCALE:
+            object.yScale = value;
+            break;
+        case ALPHA:
+            object.alpha = value;
+            break;
+        case WIDTH:
+            object.resize(value, object.height());
+            break;
+        case HEIGHT:
+            object.resize(object.width(), value);
+            break;
+        case FILTER:
+            object.filter.amount = value;
+            break;
+        case SIZE:
+            object.setLetterSize(value);
+            break;
     }
 }
 
@@ -75,7 +105,8 @@ long Motions::from(const Ref<Object>& object, const Target& start, const Motion&
         track.to = get(*object, track.property);
         set(*object, track.property, track.from);
     }
-    long id = add({.object = object.shared(), .how = how, .life = std::move(life), .tracks = std::move(tracks), .begun = true});
+    long id = add(
+        {.object = object.shared(), .how = how, .life = std::move(life), .tracks = std::move(tracks), .begun = true});
     takeOver(*running_.back());
     return id;
 }

@@ -10,9 +10,9 @@ struct HttpCall {
     std::string method = "GET", url = {};
     std::vector<std::pair<std::string, std::string>> headers = {};
     std::string body = {};
-    Millis timeout = 0ms;         // 0: the platform's own
+    Millis timeout = 0ms;  // 0: the platform's own
     bool followRedirects = true;
-    std::string file = {};        // where the answer's body goes, when it is not wanted as text
+    std::string file = {};                   // where the answer's body goes, when it is not wanted as text
     Callback<double, double> progress = {};  // bytes so far, bytes expected (0 = unknown)
 };
 

@@ -14,8 +14,8 @@ struct ParticleType {
     double width = 0, height = 0;
     Color tint = white;
     Range speed = {};
-    double speedChange = 0;  // by this share of the speed a second
-    double weight = 0;       // x 980 units per second squared, down; below 0 up
+    double speedChange = 0;      // by this share of the speed a second
+    double weight = 0;           // x 980 units per second squared, down; below 0 up
     double directionSpread = 0;  // whole spread round the emitter's direction; 360 = any
     bool outward = false;        // away from the emitter's middle
     Millis turnEvery = 0ms;
@@ -55,7 +55,8 @@ public:
     ~Particles();
     Ref<Emitter> newEmitter(const std::string& name, const Place& where, const Emitter::Options& what = {});
     void newType(const std::string& name, const ParticleType& type);
-    void attach(const std::string& emitter, const std::string& type, double perSecond, Millis duration, Millis delay = 0ms);
+    void attach(const std::string& emitter, const std::string& type, double perSecond, Millis duration,
+                Millis delay = 0ms);
     void start(const std::string& emitter);
     void stop(const std::string& emitter);
     void clear(const std::string& emitter);  // its living particles

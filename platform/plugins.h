@@ -52,9 +52,9 @@ inline Service<Bridge> bridge;
 class Push {
 public:
     virtual ~Push() = default;
-    virtual void initialise(const std::string& appId, const std::string& sender,
-                            Callback<const std::string& /*message*/, const Value& /*additional*/, bool /*wasActive*/>
-                                opened) = 0;
+    virtual void initialise(
+        const std::string& appId, const std::string& sender,
+        Callback<const std::string& /*message*/, const Value& /*additional*/, bool /*wasActive*/> opened) = 0;
     virtual void idsAvailable(Callback<const std::string& /*playerId*/, const std::string& /*token*/> f) = 0;
     virtual void sendTag(const std::string& name, int value) = 0;
 };
@@ -88,7 +88,7 @@ inline Service<CrashReporter> crashReporter;
 
 struct StoreProduct {
     std::string productIdentifier, localizedPrice;
-    std::optional<double> price, priceAmountMicros;       // the first on one platform, the second on the other
+    std::optional<double> price, priceAmountMicros;  // the first on one platform, the second on the other
     std::string priceLocale, priceCurrencyCode;
 };
 struct StoreTransaction {

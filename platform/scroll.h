@@ -5,15 +5,15 @@
 
 struct ScrollEvent {
     Touch::Phase phase = Touch::began;
-    Point start;                  // of the touch
-    std::string direction = {};   // "up", "down", "left", "right" when scrolled
+    Point start;                 // of the touch
+    std::string direction = {};  // "up", "down", "left", "right" when scrolled
     bool limitReached = false;
 };
 
 // The motion of a dragged area: follows the finger, flings with friction, springs back at the ends.
 class Momentum {
 public:
-    double friction = 0.972;  // of the speed that is left after a frame of 1/30 s
+    double friction = 0.972;                       // of the speed that is left after a frame of 1/30 s
     double position = 0, lowest = 0, highest = 0;  // position 0 = start, below 0 when scrolled on
     double speed = 0;                              // units a millisecond, at most 1.5
     bool dragged = false;
@@ -50,7 +50,8 @@ public:
         return content_->insert(child);
     }
     Point getContentPosition() const;  // x <= 0 when scrolled right
-    void scrollToPosition(std::optional<double> x, std::optional<double> y, Millis time = 0ms, Callback<> onComplete = {});
+    void scrollToPosition(std::optional<double> x, std::optional<double> y, Millis time = 0ms,
+                          Callback<> onComplete = {});
     void setScrollSize(double width, double height);
     void setLocked(bool horizontal, bool vertical);
     void takeFocus(const Touch& touch);  // goes on with a touch that began on something else

@@ -27,7 +27,8 @@ void collect(const std::shared_ptr<Object>& object, const Transform& parent, Poi
     if (dynamic_cast<Clip*>(group) && !group->box().contains(local)) return;
     chain.push_back(object);
     if (group)
-        for (size_t i = group->size(); i-- > 0;) collect(group->children()[i], toContent, at, shown || object->hitTestable, chain, found);
+        for (size_t i = group->size(); i-- > 0;)
+            collect(group->children()[i], toContent, at, shown || object->hitTestable, chain, found);
     if ((shown || object->hitTestable) && object->covers(local))
         for (size_t i = chain.size(); i-- > 0;) add(found, chain[i]);
     chain.pop_back();

@@ -28,8 +28,8 @@ public:
     // Alerts and other sheets of the device, above everything that the app draws.
     const Ref<Group>& native() const { return native_; }
 
-    // A finger, in content units. Each touch goes to the topmost object under it, to that one's groups, then to the next
-    // object below, until a listener has handled it; then the same for the tap.
+    // A finger, in content units. Each touch goes to the topmost object under it, to that one's groups, then to the
+    // next object below, until a listener has handled it; then the same for the tap.
     void touch(Touch::Phase phase, Point at, int id = 0);
     // From now on the object gets every phase of this touch, wherever the finger is, and nobody gets a tap.
     void setFocus(const Ref<Object>& object, int id = 0);

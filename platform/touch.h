@@ -25,7 +25,8 @@ public:
     TouchListener() = default;
     TouchListener(std::nullptr_t) {}
     template <class F>
-    requires(std::is_invocable_v<F&, const Touch&> && !std::is_same_v<std::decay_t<F>, TouchListener>) TouchListener(F f) {
+    requires(std::is_invocable_v<F&, const Touch&> && !std::is_same_v<std::decay_t<F>, TouchListener>)
+        TouchListener(F f) {
         if constexpr (std::is_same_v<std::invoke_result_t<F&, const Touch&>, bool>)
             function_ = std::make_shared<std::function<bool(const Touch&)>>(std::move(f));
         else

@@ -147,11 +147,14 @@ using Json = nlohmann::ordered_json;
 
 Value fromJson(const Json& json) {
     switch (json.type()) {
-        case Json::value_t::boolean: return json.get<bool>();
+        case Json::value_t::boolean:
+            return json.get<bool>();
         case Json::value_t::number_integer:
         case Json::value_t::number_unsigned:
-        case Json::value_t::number_float: return json.get<double>();
-        case Json::value_t::string: return json.get_ref<const std::string&>();
+        case Json::value_t::number_float:
+            return json.get<double>();
+        case Json::value_t::string:
+            return json.get_ref<const std::string&>();
         case Json::value_t::array: {
             std::vector<Value> items;
             for (auto& item : json) items.push_back(fromJson(item));
@@ -162,19 +165,22 @@ Value fromJson(const Json& json) {
             for (auto& [key, value] : json.items()) record.set(key, fromJson(value));
             return record;
         }
-        default: return {};
+        default:
+            return {};
     }
 }
 
 Json toJson(const Value& value) {
     switch (value.kind()) {
-        case Value::Kind::boolean: return value.isTrue();
+        case Value::Kind::boolean:
+            return value.isTrue();
         case Value::Kind::number: {
             double number = value.number(0);
             if (number == std::floor(number) && std::abs(number) < 1e15) return (long long)(number);
             return number;
         }
-        case Value::Kind::text: return value.text();
+        case Value::Kind::text:
+            return value.text();
         case Value::Kind::list: {
             auto list = Json::array();
             for (auto& item : value.items()) list.push_back(toJson(item));
@@ -185,7 +191,8 @@ Json toJson(const Value& value) {
             for (auto& [key, field] : value.fields()) record[key] = toJson(field);
             return record;
         }
-        default: return nullptr;
+        default:
+            return nullptr;
     }
 }
 }  // namespace

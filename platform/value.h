@@ -20,8 +20,8 @@ public:
     Value(std::nullptr_t) {}
     Value(std::same_as<bool> auto b) : Value(Kind::boolean, b) {}
     template <class N>
-    requires(std::integral<N> || std::floating_point<N>) && (!std::same_as<N, bool>)
-    Value(N n) : Value(Kind::number, double(n)) {}
+    requires(std::integral<N> || std::floating_point<N>) && (!std::same_as<N, bool>)Value(N n)
+        : Value(Kind::number, double(n)) {}
     Value(const char* text) : Value(std::string(text)) {}
     Value(std::string_view text) : Value(std::string(text)) {}
     Value(std::string text);

@@ -44,7 +44,8 @@ TEST_F(TimersTest, RunInTheOrderOfTheirTimesAndNeverInsideTheCall) {
         scope.after(0ms, [&] { order += "c"; });
         order += ".";
     });
-    long twice = scope.every(10ms, [&] { order += "t"; }, 2);
+    long twice = scope.every(
+        10ms, [&] { order += "t"; }, 2);
     EXPECT_EQ(order, "");
     wait(100ms);
     EXPECT_EQ(order, "a.bctt");
