@@ -15,7 +15,7 @@ void World::chat(Socket& from, const Value& message) {
     Value line = {{"cmd", "MSG"},
                   {"nickname", player->name},
                   {"message", message["message"].text()},
-                  {"avt", player->avatar},
+                  {"avt", url(player->avatar)},
                   {"userId", player->id},
                   {"ug", "member"},
                   {"created", now()},

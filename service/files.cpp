@@ -8,10 +8,6 @@
 
 namespace service {
 
-#ifndef SERVICE_FOLDER
-#define SERVICE_FOLDER "service"
-#endif
-
 std::string serviceFolder() { return SERVICE_FOLDER; }
 
 std::string readFile(const std::string& path) {

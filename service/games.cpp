@@ -4,8 +4,7 @@
 
 namespace service {
 
-namespace {
-Value jackpotRecords(const World& world, const Game& game) {
+Value World::jackpotsOf(const Game& game) const {
     if (game.kind == "prizepot")
         return Value::list({{{"slug", game.slug + "-prize"},
                              {"style", "prizepot"},
@@ -15,7 +14,7 @@ Value jackpotRecords(const World& world, const Game& game) {
                              {"minBetAmount", 2500},
                              {"currency", "prize"}}});
     Value records;
-    for (auto& jackpot : world.jackpots)
+    for (auto& jackpot : jackpots)
         if (jackpot.game == game.slug)
             records.add({{"slug", jackpot.slug},
                          {"style", "jackpot"},
@@ -25,6 +24,7 @@ Value jackpotRecords(const World& world, const Game& game) {
     return records;
 }
 
+namespace {
 bool isUnlocked(const Player& player, const std::string& game) {
     for (auto& slug : player.area["unlockedGames"].items())
         if (slug.text() == game) return true;
@@ -38,7 +38,7 @@ Value games(const Call& call) {
                   {"slug", game.slug},
                   {"publisher", game.publisher},
                   {"subtype", "slot"},
-                  {"jackpots", jackpotRecords(call.world, game)},
+                  {"jackpots", call.world.jackpotsOf(game)},
                   {"mobile",
                    {{"unlockLevel", isUnlocked(call.player, game.slug) ? 1 : game.unlockLevel},
                     {"isPremium", game.premium ? Value(true) : Value()},

@@ -27,6 +27,7 @@ Value refuse(int status, int code, const std::string& message);
 void accountOperations(Operations&);
 void startOperations(Operations&);
 void gameOperations(Operations&);
+void machineOperations(Operations&);
 void bonusOperations(Operations&);
 void wheelOperations(Operations&);
 

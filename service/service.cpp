@@ -16,7 +16,8 @@ Value refuse(int status, int code, const std::string& message) {
 class Desk {
 public:
     explicit Desk(GameService::Options options) : world(std::move(options)) {
-        for (auto* add : {accountOperations, startOperations, gameOperations, bonusOperations, wheelOperations})
+        for (auto* add :
+             {accountOperations, startOperations, gameOperations, machineOperations, bonusOperations, wheelOperations})
             add(operations_);
     }
     Value operate(const std::string& name, const Value& sent);

@@ -89,7 +89,7 @@ World::World(GameService::Options given) : options(complete(std::move(given))), 
         player.premiumUntil = row["premium"] == "1" ? 4e9 : 0;
         player.created = now() - day * (30 + double(pick(900)));
         player.likes = double(pick(200));
-        player.avatar = url("/img/avatars/" + std::to_string(1 + pick(8)) + ".jpg");
+        player.avatar = "/img/avatars/" + std::to_string(1 + pick(8)) + ".jpg";
     }
 }
 
@@ -160,7 +160,6 @@ Player& World::preparePlayer(const std::string& id) {
     player.id = id;
     player.name = "Guest " + id.substr(id.size() > 3 ? 3 : 0);
     player.email = "guest-" + id + "@guests.example";
-    player.avatar = url("/img/avatars/big/5.jpg");
     player.chips = rates.startChips;
     player.purchaseMultiplier = rates.startMultiplier;
     player.purchaseMultiplierUntil = now() + rates.startMultiplierDays * day;
@@ -220,7 +219,7 @@ Value World::userRecord(const Player& player) const {
                   {"status", "active"},
                   {"level", player.level},
                   {"levelProgress", player.stakes / levelStake(player.level)},
-                  {"avatar", player.avatar},
+                  {"avatar", url(player.avatar)},
                   {"title", player.title},
                   {"premium", premium(player)},
                   {"likes", player.likes},
@@ -247,7 +246,7 @@ Value World::purchaseMultiplier(const Player& player) const {
 Value World::publicRecord(const Player& player) const {
     return {{"_id", player.id},
             {"name", player.name},
-            {"avatar", player.avatar},
+            {"avatar", url(player.avatar)},
             {"level", player.level},
             {"premium", premium(player)}};
 }

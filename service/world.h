@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <random>
 #include <set>
 
@@ -23,7 +24,8 @@ struct Jackpot {
 
 // What the world keeps of a player. Everything computed with is a field; what one area alone reads is in `area`.
 struct Player {
-    std::string id, name, email, password, social, device, avatar, title = "Newcomer", locale = "en_GB";
+    std::string id, name, email, password, social, device, title = "Newcomer", locale = "en_GB";
+    std::string avatar = "/img/avatars/big/5.jpg";
     bool invented = false;  // one of the others, played by the world
     double created = 0, chips = 0, level = 1, stakes = 0, multiplier = 1, premiumUntil = 0, likes = 0;
     double payments = 0, paymentsSum = 0, purchaseMultiplier = 1, purchaseMultiplierUntil = 0;
@@ -82,7 +84,7 @@ public:
     std::map<std::string, Value> tickets;         // one-time tokens and game sessions: {player, kind, until, …}
     std::map<int, Socket> sockets;
 
-    double now() const { return options.now(); }
+    double now() const { return std::floor(options.now()); }
     double chance() { return std::uniform_real_distribution<>(0, 1)(random_); }  // 0 to 1
     size_t pick(size_t count) { return size_t(chance() * double(count)); }
     std::string url(const std::string& path) const { return "http://" + options.address + path; }
@@ -111,6 +113,8 @@ public:
     double magicChips(const Player& player) const;
     Value magicBonus(const Player& player) const;
     Value loginBonus(Player& player, bool firstHeartbeat);  // absent when there is none to show
+    Value jackpotsOf(const Game& game) const;               // absent when it has none
+    void addFreeSpins(Player& player, const Value& spins);
     void bookRound(Player& player, const Round& round);
 
     // ---- live updates

@@ -1,3 +1,6 @@
+#include <random>
+
+#include "service/slots.h"
 #include "tests/serviceApp.h"
 
 TEST(Service, TakesANewPlayerFromTheFirstCallToTheLobby) {
@@ -106,4 +109,36 @@ TEST(Service, ActsOutEveryFault) {
     EXPECT_FALSE(Value::parse(ask({Fault::garbage}).body));
     EXPECT_EQ(Value::parse(ask({Fault::error, 500, 7}).body)["errors"][0]["code"], 7);
     EXPECT_EQ(app.ask("games")["status"], 200);
+}
+
+TEST(Slots, GiveBackAbout95PercentOfTheBets) {
+    std::mt19937_64 random(1);
+    auto chance = [&] { return std::uniform_real_distribution<>(0, 1)(random); };
+    double staked = 0, won = 0;
+    for (int free = 0, round = 0; round < 400'000; round++) {
+        auto spin = service::slots::spin(10, free > 0, chance);
+        staked += free > 0 ? 0 : 10;
+        won += spin.chips;
+        free = std::max(0, free - 1) + spin.freeSpins;
+    }
+    EXPECT_NEAR(won / staked, 0.95, 0.02);
+}
+
+TEST(Slots, PlayForTheSessionOfTheOpenedGame) {
+    ServiceApp app;
+    app.service.give("100234", {.chips = 1'000, .loginBonus = false});
+    app.login();
+    auto page = app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text();
+    auto session = page.substr(page.find("session=") + 8);
+
+    double chips = 1'000;
+    for (int i = 0; i < 5; i++) {
+        auto round = app.ask("game/round", {{"session", session}, {"bet", 100}});
+        chips += round["win"].number(0) - (round["wasFree"].isTrue() ? 0 : 100);
+        EXPECT_EQ(round["chips"], chips);
+    }
+    EXPECT_EQ(app.chips(), chips);
+    for (double bet : {-100.0, 150.0, 50'000.0})
+        EXPECT_NE(app.ask("game/round", {{"session", session}, {"bet", bet}})["status"], 200) << bet;
+    EXPECT_NE(app.ask("game/round", {{"session", "made-up"}, {"bet", 100}})["status"], 200);
 }

@@ -1,0 +1,46 @@
+// casino-service [--port 8080] [--folder where the world is kept] [--content built pictures, texts and sounds]
+#include <glib-unix.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <string_view>
+
+#include "service/server.h"
+
+int main(int count, char** words) {
+    std::string port = "8080";
+    GameService::Options options;
+    for (int i = 1; i < count; i += 2) {
+        std::string_view option = words[i];
+        auto* value = option == "--port"      ? &port
+                      : option == "--folder"  ? &options.folder
+                      : option == "--content" ? &options.content
+                                              : nullptr;
+        if (!value || i + 1 == count) {
+            std::fprintf(stderr, "casino-service [--port 8080] [--folder FOLDER] [--content FOLDER]\n");
+            return 2;
+        }
+        *value = words[i + 1];
+    }
+    try {
+        options.address = "127.0.0.1:" + port;
+        GameService service(options);
+        GameServer server(service, std::atoi(port.c_str()));
+        std::printf("The game service is at http://%s/\n", options.address.c_str());
+        std::fflush(stdout);
+
+        auto* loop = g_main_loop_new(nullptr, false);
+        auto stop = +[](gpointer loop) -> gboolean {
+            g_main_loop_quit(static_cast<GMainLoop*>(loop));
+            return G_SOURCE_CONTINUE;
+        };
+        g_unix_signal_add(SIGINT, stop, loop);
+        g_unix_signal_add(SIGTERM, stop, loop);
+        g_main_loop_run(loop);
+        g_main_loop_unref(loop);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "The game service cannot run: %s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,59 @@
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <glib.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "service/server.h"
+
+namespace {
+// What the server sends back to these bytes, until `enough` has come or the connection ends.
+std::string talk(int port, const std::string& bytes, const std::string& enough) {
+    int line = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port))};
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    EXPECT_EQ(write(line, bytes.data(), bytes.size()), ssize_t(bytes.size()));
+    fcntl(line, F_SETFL, O_NONBLOCK);
+    std::string heard;
+    auto patience = g_get_monotonic_time() + 5 * G_USEC_PER_SEC;
+    while (heard.find(enough) == heard.npos && g_get_monotonic_time() < patience) {
+        g_main_context_iteration(nullptr, false);
+        char part[4096];
+        auto size = read(line, part, sizeof part);
+        if (size == 0) break;
+        if (size > 0) heard.append(part, size_t(size));
+    }
+    close(line);
+    return heard;
+}
+}  // namespace
+
+TEST(Server, AnswersAppsAndBreaksConnectionsOnRequest) {
+    GameService service({.seed = 1});
+    GameServer server(service, 0);
+    std::string config = "POST /service/config HTTP/1.1\r\nHost: a\r\nContent-Length: 4\r\n\r\nnull";
+
+    auto answer = talk(server.port(), config, "200}");
+    EXPECT_TRUE(answer.starts_with("HTTP/1.1 200 OK\r\n")) << answer;
+    EXPECT_NE(answer.find(R"("status":200)"), answer.npos);
+
+    service.fail("config", {GameService::Fault::noConnection});
+    EXPECT_EQ(talk(server.port(), config, "200}"), "");
+    service.fail("config", {GameService::Fault::late, 0.3});
+    auto before = g_get_monotonic_time();
+    EXPECT_NE(talk(server.port(), config, "200}"), "");
+    EXPECT_GT(g_get_monotonic_time() - before, 0.29 * G_USEC_PER_SEC);
+
+    auto head = talk(server.port(), "HEAD /pages/game.html HTTP/1.1\r\nHost: a\r\n\r\n", "\r\n\r\n");
+    EXPECT_NE(head.find("Content-Length: "), head.npos) << head;
+    EXPECT_NE(head.find("ETag: "), head.npos) << head;
+
+    auto socket = talk(server.port(),
+                       "GET /live/subscribe/100/12345678/websocket HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\n"
+                       "Connection: Upgrade\r\nSec-WebSocket-Protocol: hixie-75\r\n"
+                       "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n",
+                       "\x81\x01o");
+    EXPECT_TRUE(socket.starts_with("HTTP/1.1 101")) << socket;
+    EXPECT_TRUE(socket.ends_with("\x81\x01o"));
+}
