@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -68,6 +69,8 @@ public:
     Box contentBox() const { return toContent()(box()); }
     bool isShown() const;  // it and all its parents are visible, and it is on the display
 
+    // Drawn by the device above everything that the app draws, and felt first: fields for typing, pages of the web.
+    virtual bool liesOnTop() const { return false; }
     // Whether a point in its own units lies on it; groups ask their children instead.
     virtual bool covers(Point p) const { return box().contains(p); }
 
@@ -177,6 +180,17 @@ public:
     virtual ~Picture() = default;
     virtual double width() const = 0;  // in units
     virtual double height() const = 0;
+};
+
+// Given by its pixels, such as a page of the web. Whoever draws it reads it again when its version has changed.
+class PixelPicture : public Picture {
+public:
+    double width() const override { return unitWidth; }
+    double height() const override { return unitHeight; }
+    double unitWidth = 0, unitHeight = 0;
+    int columns = 0, rows = 0;
+    std::vector<uint32_t> pixels;  // row by row, bytes in the order R G B A, colours not multiplied with alpha
+    long version = 0;
 };
 
 class Image : public Object {

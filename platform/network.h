@@ -32,9 +32,10 @@ public:
         Callback<> opened = {};
         Callback<const std::string&> message = {};
         Callback<> closed = {};  // once, also after an error and after close()
+        Callback<> failed = {};  // it could not be opened or broke; closed follows
     };
-    virtual ~WebSocket() = default;  // closes; no event comes after that
-    virtual void send(const std::string& text) = 0;
+    virtual ~WebSocket() = default;                  // closes; no event comes after that
+    virtual void send(const std::string& text) = 0;  // once it is open
     virtual void close() = 0;
 };
 

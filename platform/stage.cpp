@@ -38,7 +38,9 @@ void collect(const std::shared_ptr<Object>& object, const Transform& parent, Poi
 Objects Stage::under(Point at) const {
     Objects found, chain;
     collect(native_.shared(), {}, at, true, chain, found);
+    auto sheets = long(found.size());
     collect(root_.shared(), {}, at, true, chain, found);
+    std::stable_partition(found.begin() + sheets, found.end(), [](auto& object) { return object->liesOnTop(); });
     return found;
 }
 
