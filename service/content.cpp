@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include <filesystem>
+#include <optional>
 
 #include "service/files.h"
 #include "service/world.h"
@@ -43,9 +44,20 @@ GameService::HttpAnswer good(const std::string& method, std::string type, std::s
 }
 }  // namespace
 
+// Where a file of the content network, a text or a page lies on this machine.
+std::string World::placeOf(const std::string& path) const {
+    auto below = [&path](const std::string& root) {
+        return path.starts_with(root) ? std::optional(path.substr(root.size())) : std::nullopt;
+    };
+    if (auto name = below("/production/")) return options.content + "/art/content/" + *name;
+    if (auto name = below("/mobile/app/localization/")) return options.content + "/texts/" + *name;
+    if (below("/pages/game/")) return serviceFolder() + "/pages/game.html";
+    return below("/pages/") ? serviceFolder() + path : "";
+}
+
 GameService::HttpAnswer World::file(const std::string& method, const std::string& path) {
     if (path.find("..") != path.npos) return {.status = 404};
-    auto place = path.starts_with("/pages/") ? serviceFolder() + path : options.content + path;
+    auto place = placeOf(path);
     auto tag = tagOf(place);
     if (tag.empty()) return {.status = 404};
     return good(method, typeOf(place), tag, readFile(place));

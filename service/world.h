@@ -129,6 +129,7 @@ public:
     // ---- files: pictures, packages, texts and pages
     GameService::HttpAnswer file(const std::string& method, const std::string& path);
     Value contentInfo();
+    std::string placeOf(const std::string& path) const;
 
     void tick();
     void save();
