@@ -90,6 +90,11 @@ std::string utf8Char(unsigned code) {
     return code == 0 || (code >= 0xd800 && code < 0xe000) || code > 0x10ffff ? "" : encode(code);
 }
 
+unsigned utf8Code(std::string_view character) {
+    auto [code, bytes] = charAt(character, 0);
+    return bytes == 1 && code >= 0x80 ? 0 : code;
+}
+
 std::string base64(std::string_view bytes) {
     static constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     std::string text;

@@ -9,7 +9,8 @@ std::string utf8Sub(std::string_view text, size_t from, size_t count = std::stri
 std::string utf8Upper(std::string_view text);  // in all languages of the app
 std::string utf8Lower(std::string_view text);
 std::vector<std::string> utf8Chars(std::string_view text);
-std::string utf8Char(unsigned codePoint);  // "" for what is no character
+std::string utf8Char(unsigned codePoint);       // "" for what is no character
+unsigned utf8Code(std::string_view character);  // its code point; 0 for a byte that is none
 
 std::string base64(std::string_view bytes);  // without line breaks
 std::string base64Decode(std::string_view text);

@@ -27,7 +27,7 @@ FRAME = 1152  # samples in an mp3 frame
 FRAME_BYTES = 144 * 96000 // RATE
 CODEC_DELAY = 576  # samples that the encoder puts in front
 CEILING = 10 ** (-3 / 20)
-LOUDNESS = 0.25  # of the loudest twentieth of a second
+LOUDNESS = 0.34  # of the loudest twentieth of a second
 
 
 # Reading the scores
@@ -123,22 +123,24 @@ def played(notes, length, loop, rng):
 
 
 def sox(samples, *effects, output=("-t", "f32", "-")):
-    raw = ["-t", "f32", "-r", str(RATE), "-c", "1"]
-    command = ["sox", "-V1", "-D", *raw, "-", *(raw[2:] if output[0] == "-t" else ()), *output, *effects]
+    command = ["sox", "-V1", "-D", "-t", "f32", "-r", str(RATE), "-c", "1", "-", *output, *effects]
     return subprocess.run(command, input=array("f", samples).tobytes(), stdout=subprocess.PIPE, check=True).stdout
 
 
 def in_room(samples, room):
-    return array("f", sox(samples, "highpass", "40", *(["reverb", room, "60", room, "100", "0"] if room != "0" else [])))
+    reverb = ["reverb", room, "60", room, "100", "0"] if room != "0" else []
+    return array("f", sox(samples, "highpass", "40", "treble", "-5", "7000", *reverb))
 
 
 def levelled(samples, level):
-    """As loud as the other sounds. The highest peaks are rounded off."""
+    """As loud as the other sounds, to an ear and through a phone's small loudspeaker, which both care
+    little for the bass. The highest peaks are rounded off."""
     window = RATE // 20
-    loudest = max(sum(x * x for x in samples[i : i + window]) for i in range(0, len(samples), window // 2)) / window
+    heard = array("f", sox(samples, "highpass", "250", "treble", "3", "2000"))
+    loudest = max(sum(x * x for x in heard[i : i + window]) for i in range(0, len(heard), window // 2)) / window
     peak = max(map(abs, samples))
     volume = 10 ** (float(level) / 20)
-    gain = min(LOUDNESS / math.sqrt(loudest), 1.3 * CEILING / peak)
+    gain = min(LOUDNESS / math.sqrt(loudest), 1.15 * CEILING / peak)
 
     def rounded(x):
         over = abs(x) - 0.7
@@ -149,7 +151,7 @@ def levelled(samples, level):
 
 def faded(samples):
     """Begins and ends in silence. The few quiet milliseconds in front keep the codec from smearing a hit."""
-    samples = ([0.0] * 200 + samples)[: len(samples)]
+    samples = ([0.0] * 300 + samples)[: len(samples)]
     end = min(len(samples) // 4, RATE // 2)
     for i in range(end):
         samples[-1 - i] *= math.sin(math.pi / 2 * i / end)
@@ -204,7 +206,8 @@ def main(outdir):
     for name in made.keys() - wanted.keys():
         (outdir / name).unlink(missing_ok=True)
 
-    jobs = [(outdir / name, score) for name, score in wanted.items() if made.get(name) != digests[name] or not (outdir / name).exists()]
+    changed = [name for name in wanted if made.get(name) != digests[name] or not (outdir / name).exists()]
+    jobs = [(outdir / name, wanted[name]) for name in changed]
     jobs.sort(key=lambda job: -float(job[1].split()[0]))  # the longest first
     with Pool(len(os.sched_getaffinity(0))) as pool:
         for _ in pool.imap_unordered(make, jobs):

@@ -38,7 +38,7 @@ def ring(freq, decay, strength=1.0):
         return [0.0]
     turn = math.e ** (complex(-6.9 / decay, 2 * math.pi * freq) / RATE)
     samples = list(map(imaginary, accumulate(repeat(turn, int(decay * RATE)), mul, initial=complex(strength))))
-    attack = min(30, len(samples))
+    attack = min(60, len(samples))
     samples[:attack] = [x * i / attack for i, x in enumerate(samples[:attack])]
     return samples
 
@@ -101,7 +101,7 @@ def crystal(freq, rng, hold=0.9):
 
 
 def coin(freq, rng, hold=0.28):
-    tone = struck(freq, (1, hold, 0.5), (1.5, hold * 0.8, 0.3), (2.01, hold * 0.6, 0.3), (2.68, hold * 0.35, 0.2))
+    tone = struck(freq, (1, hold, 0.5), (1.5, hold * 0.8, 0.3), (2.01, hold * 0.6, 0.3), (4.04, hold * 0.5, 0.22), (5.42, hold * 0.35, 0.15))
     return layered(tone, times(0.35, burst(0.008, 5000, rng)))
 
 

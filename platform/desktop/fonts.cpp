@@ -1,0 +1,238 @@
+#include "platform/desktop/fonts.h"
+
+#include <SDL2/SDL_ttf.h>
+
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+
+#include "platform/unicode.h"
+
+namespace {
+constexpr int measuringSize = 1000;
+constexpr double lineHeight = 1.2, baseline = 0.96;  // at size 1: capitals stand in the middle of their line
+constexpr double ledScale = 0.74;                    // counters are as high as capitals
+constexpr size_t mostLines = 4000;
+
+std::string home() {
+    const char* folder = std::getenv("HOME");
+    return folder ? folder : "";
+}
+
+std::map<std::string, std::string> installedFonts() {
+    std::map<std::string, std::string> paths;
+    for (const std::string& folder : {home() + "/.local/share/fonts", std::string("/usr/local/share/fonts"),
+                                      std::string("/usr/share/fonts/truetype"), std::string("/usr/share/fonts")}) {
+        std::error_code failed;
+        for (std::filesystem::recursive_directory_iterator file(folder, failed), end; !failed && file != end;
+             file.increment(failed))
+            paths.emplace(file->path().filename(), file->path());
+    }
+    return paths;
+}
+
+TTF_Font* open(const std::string& path, int size) {
+    auto* font = TTF_OpenFont(path.c_str(), size);
+    if (!font) throw std::runtime_error("The font " + path + " cannot be read: " + TTF_GetError());
+    TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
+    return font;
+}
+
+bool isRegional(unsigned code) { return code >= 0x1f1e6 && code <= 0x1f1ff; }
+// Belongs to the letter before it: accents, looks, skin tones, joints and what they join.
+bool isAddition(unsigned code, unsigned before) {
+    return (code >= 0x300 && code < 0x370) || (code >= 0xfe00 && code < 0xfe10) || code == 0x20e3 || code == 0x200d ||
+           before == 0x200d || (code >= 0x1f3fb && code <= 0x1f3ff) || (code >= 0xe0020 && code < 0xe0080);
+}
+
+// Bytes that are no character are left out: names are cut by bytes.
+std::vector<std::string> letters(const std::string& text) {
+    std::vector<std::string> result;
+    unsigned before = 0;
+    for (auto& character : utf8Chars(text)) {
+        unsigned code = utf8Code(character);
+        if (!code || (code < ' ' && code != '\n')) continue;
+        bool flag = isRegional(code) && isRegional(before);
+        if (!result.empty() && before != '\n' && (flag || isAddition(code, before)))
+            result.back() += character;
+        else
+            result.push_back(character);
+        before = flag ? 0 : code;
+    }
+    return result;
+}
+
+bool isLetter(unsigned code) { return code > 0xbf || (code | 32) - 'a' < 26; }
+}  // namespace
+
+FontBook::FontBook() {
+    if (TTF_Init()) throw std::runtime_error(std::string("Fonts cannot be used: ") + TTF_GetError());
+    static constexpr struct {
+        const char *file, *package;
+    } files[faceCount] = {{"Lato-Black.ttf", "fonts-lato"},         {"Lato-Regular.ttf", "fonts-lato"},
+                          {"DSEG14Classic-Bold.ttf", "fonts-dseg"}, {"DejaVuSans-Bold.ttf", "fonts-dejavu-core"},
+                          {"DejaVuSans.ttf", "fonts-dejavu-core"},  {"NotoColorEmoji.ttf", "fonts-noto-color-emoji"}};
+    auto installed = installedFonts();
+    for (int i = 0; i < faceCount; ++i) {
+        auto path = installed.find(files[i].file);
+        if (path == installed.end())
+            throw std::runtime_error(std::string("The font ") + files[i].file + " is missing: install the package " +
+                                     files[i].package);
+        faces_[i].measuring = open(path->second, measuringSize);
+        faces_[i].drawing = open(path->second, measuringSize);
+    }
+    faces_[led].scale = ledScale;
+}
+
+FontBook::~FontBook() {
+    for (auto& face : faces_) {
+        if (face.measuring) TTF_CloseFont(face.measuring);
+        if (face.drawing) TTF_CloseFont(face.drawing);
+    }
+    TTF_Quit();
+}
+
+bool FontBook::has(FaceName face, unsigned code) const {
+    // The counter's font has only blanks and odd shapes for most signs.
+    if (face == led && !isLetter(code) && !(code >= '0' && code <= '9') && !strchr("+-.: ", int(code))) return false;
+    return TTF_GlyphIsProvided32(faces_[face].measuring, code);
+}
+
+FontBook::Chain FontBook::chainFor(const std::string& font, const std::string& text) const {
+    if (font == "Lato-Black") return {black, boldRest, emoji, rest};
+    if (font != "LEDCalculator") return {regular, rest, emoji};
+    // Letters of one text look alike: when the counter's font lacks one, all come from the other.
+    for (auto& character : utf8Chars(text))
+        if (unsigned code = utf8Code(character); isLetter(code) && !has(led, code))
+            return {black, led, boldRest, emoji};
+    return {led, black, boldRest, emoji};
+}
+
+const Glyph& FontBook::glyph(const std::string& letter, const Chain& chain) {
+    unsigned code = utf8Code(letter);
+    FaceName face = faceCount;
+    bool isPicture = code >= 0x1f000 || letter.find("\ufe0f") != std::string::npos;
+    bool isDigit = code >= '0' && code <= '9';
+    if (isPicture && has(emoji, code)) face = emoji;
+    for (FaceName other : chain)
+        if (face == faceCount && has(other, code)) face = other;
+    if (isDigit && std::find(chain.begin(), chain.end(), led) != chain.end()) face = led;
+    if (face == faceCount) return letter == "\ufffd" ? glyph("?", chain) : glyph("\ufffd", chain);
+    auto [place, isNew] = glyphs_.try_emplace(char('0' + face) + letter);
+    if (!isNew) return place->second;
+    int left, right, bottom, top, advance;
+    TTF_GlyphMetrics32(faces_[face].measuring, code, &left, &right, &bottom, &top, &advance);
+    double unit = face == emoji ? TTF_FontHeight(faces_[emoji].measuring) : measuringSize;
+    place->second = {letter, face, advance * faces_[face].scale / unit};
+    return place->second;
+}
+
+double FontBook::kerning(const Glyph& left, const Glyph& right) {
+    if (left.face != right.face || left.face == emoji) return 0;
+    unsigned a = utf8Code(left.letter), b = utf8Code(right.letter);
+    auto [place, isNew] = kernings_.try_emplace(uint64_t(left.face) << 48 | uint64_t(a) << 24 | b);
+    if (isNew)
+        place->second = TTF_GetFontKerningSizeGlyphs32(faces_[left.face].measuring, a, b) / double(measuringSize);
+    return place->second;
+}
+
+FontBook::Lines FontBook::layOut(const Text& text) {
+    struct Line {
+        size_t first, end;
+        double width;
+    };
+    Lines result;
+    std::vector<Line> lines;
+    Chain chain = chainFor(text.font, text.text);
+    size_t first = 0, afterBlank = 0;
+    double x = 0, beforeBlank = 0, atBreak = 0;
+    auto endLine = [&](size_t end, double width) {
+        lines.push_back({first, end, width});
+        first = afterBlank = end;
+    };
+    for (auto& letter : letters(text.text)) {
+        auto& all = result.letters;
+        if (letter == "\n") {
+            endLine(all.size(), x);
+            x = 0;
+            continue;
+        }
+        const Glyph& next = glyph(letter, chain);
+        if (all.size() > first) x += kerning(*all.back().glyph, next) * text.size;
+        double advance = next.advance * text.size;
+        bool isBlank = letter == " ";
+        if (text.wrap > 0 && !isBlank && x + advance > text.wrap + 0.01 && all.size() > first) {
+            bool atWord = afterBlank > first;
+            double start = atWord ? atBreak : x;
+            endLine(atWord ? afterBlank : all.size(), atWord ? beforeBlank : x);
+            for (size_t i = first; i < all.size(); ++i) all[i].x -= start;
+            x -= start;
+        }
+        if (isBlank && (all.size() == first || all.back().glyph->letter != " ")) beforeBlank = x;
+        all.push_back({&next, x, 0});
+        x += advance;
+        if (isBlank) afterBlank = all.size(), atBreak = x;
+    }
+    endLine(result.letters.size(), x);
+
+    double step = lineHeight * text.size;
+    if (text.maxHeight > 0) lines.resize(std::clamp<size_t>(size_t(text.maxHeight / step + 0.05), 1, lines.size()));
+    result.letters.resize(lines.back().end);
+    for (auto& line : lines) result.width = std::max(result.width, line.width);
+    if (text.wrap > 0) result.width = text.wrap;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        double spare = result.width - lines[i].width;
+        double shift = text.align == Align::left ? 0 : text.align == Align::center ? spare / 2 : spare;
+        for (size_t k = lines[i].first; k < lines[i].end; ++k) {
+            result.letters[k].x += shift;
+            result.letters[k].y = double(i) * step + baseline * text.size;
+        }
+    }
+    result.height = text.maxHeight > 0 ? text.maxHeight : double(lines.size()) * step;
+    return result;
+}
+
+const FontBook::Lines& FontBook::lines(const Text& text) {
+    if (auto known = lines_.find(text); known != lines_.end()) return known->second;
+    if (lines_.size() >= mostLines) lines_.clear();
+    Key key{text.text, text.font, text.size, text.wrap, text.maxHeight, text.align};
+    return lines_.emplace(std::move(key), layOut(text)).first->second;
+}
+
+Box FontBook::measure(const Text& text) {
+    auto& all = lines(text);
+    return {0, 0, all.width, all.height};
+}
+
+FontBook::Bitmap FontBook::draw(const Glyph& glyph, double pixels, int outline) {
+    Face& face = faces_[size_t(glyph.face)];
+    unsigned code = utf8Code(glyph.letter);
+    bool coloured = glyph.face == emoji;
+    int left = 0, right, bottom, top = 0, advance;
+    // Quarters of a pixel: the library takes whole sizes, but any density.
+    if (!coloured) TTF_SetFontSizeDPI(face.drawing, std::max(1, int(std::lround(pixels * face.scale * 4))), 18, 18);
+    TTF_SetFontOutline(face.drawing, 0);
+    TTF_GlyphMetrics32(face.drawing, code, &left, &right, &bottom, &top, &advance);
+    int ascent = TTF_FontAscent(face.drawing);
+    if (!coloured) TTF_SetFontOutline(face.drawing, outline);
+    Bitmap result;
+    result.coloured = coloured;
+    SDL_Surface* drawn = TTF_RenderUTF8_Blended(face.drawing, glyph.letter.c_str(), {255, 255, 255, 255});
+    if (!drawn) return result;
+    result.width = drawn->w, result.height = drawn->h;
+    result.left = std::min(0, left) - outline;
+    result.top = -std::max(ascent, top) - outline;
+    if (coloured) result.zoom = pixels / TTF_FontHeight(face.drawing);
+    result.pixels.resize(size_t(drawn->w) * size_t(drawn->h));
+    SDL_ConvertPixels(drawn->w, drawn->h, drawn->format->format, drawn->pixels, drawn->pitch, SDL_PIXELFORMAT_RGBA32,
+                      result.pixels.data(), drawn->w * 4);
+    SDL_FreeSurface(drawn);
+    return result;
+}
+
+FontBook& bindFonts() {
+    auto book = std::make_unique<FontBook>();
+    auto& bound = *book;
+    fonts.bind(std::move(book));
+    return bound;
+}
