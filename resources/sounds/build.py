@@ -26,7 +26,7 @@ HERE = Path(__file__).parent
 FRAME = 1152  # samples in an mp3 frame
 FRAME_BYTES = 144 * 96000 // RATE
 CODEC_DELAY = 576  # samples that the encoder puts in front
-CEILING = 10 ** (-3 / 20)
+CEILING = 10 ** (-4 / 20)  # the codec adds up to a decibel or two
 LOUDNESS = 0.34  # of the loudest twentieth of a second
 
 
