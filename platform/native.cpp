@@ -1,0 +1,34 @@
+#include "platform/native.h"
+
+void WebView::resize(double width, double height) {
+    width_ = width, height_ = height;
+    if (page_) page_->resize(width, height);
+}
+
+WebView::WebView(const Options& o) : width_(o.width), height_(o.height) {
+    if (webEngine) page_ = webEngine->open(width_, height_, {.loaded = o.onLoaded, .message = o.onMessage});
+    onTouch = [this](const Touch& touch) {
+        Point at = contentToLocal({touch.x, touch.y});
+        if (page_) page_->touch(touch, {at.x - box().x, at.y - box().y});
+    };
+}
+
+void WebView::onRemove() {
+    page_.reset();
+    Object::onRemove();
+}
+
+void WebView::load(const std::string& url) {
+    if (page_) page_->load(url);
+}
+void WebView::reload() {
+    if (page_) page_->reload();
+}
+void WebView::stop() {
+    if (page_) page_->stop();
+}
+void WebView::call(const std::string& function) {
+    if (page_) page_->call(function);
+}
+std::string WebView::address() const { return page_ ? page_->address() : ""; }
+std::shared_ptr<Picture> WebView::picture() const { return page_ ? page_->picture() : nullptr; }

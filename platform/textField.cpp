@@ -1,0 +1,153 @@
+#include "platform/native.h"
+#include "platform/unicode.h"
+
+namespace {
+constexpr Color accent{0.04, 0.44, 0.95, 1};
+
+std::string join(const std::vector<std::string>& letters, size_t from, size_t to) {
+    std::string text;
+    for (size_t i = from; i < std::min(to, letters.size()); ++i) text += letters[i];
+    return text;
+}
+}  // namespace
+
+TextField::TextField(const Options& o) : options(o), text(o.text), width_(o.width), height_(o.height) {
+    onTouch = [this](const Touch& touch) {
+        Point at = contentToLocal({touch.x, touch.y});
+        if (touch.phase != Touch::ended || !covers(at)) return;
+        focus();
+        putCursor(at);
+    };
+}
+
+bool TextField::hasFocus() const {
+    return keyboard && keyboard->focused() && keyboard->focused().shared().get() == this;
+}
+
+void TextField::focus() {
+    if (keyboard && !gone()) keyboard->focus(Ref<TextField>(std::static_pointer_cast<TextField>(shared_from_this())));
+}
+
+void TextField::onRemove() {
+    if (hasFocus()) keyboard->close();
+    face_->removeSelf();
+    Object::onRemove();
+}
+
+const Ref<Group>& TextField::face() {
+    if (!face_ && !gone()) {
+        face_ = std::make_shared<Group>();
+        ground_ = face_->add<Shape>({}, {.radius = 4, .stroke = {0.75, 0.75, 0.78, 1}, .strokeWidth = 0.5});
+        window_ = face_->add<Clip>();
+        texts_ = window_->add<Group>();
+        cursor_ = window_->add<Shape>({.anchorX = 0}, {.fill = accent});
+    }
+    Point middle = box().centre();
+    ground_->x = window_->x = middle.x, ground_->y = window_->y = middle.y;
+    ground_->visible = options.background;
+    ground_->resize(width_, height_);
+    double edge = options.background ? 5 : 1;
+    window_->resize(std::max(0.0, width_ - 2 * edge), height_);
+
+    auto letters = shownLetters();
+    breakLines(letters, options.lines ? window_->width() : HUGE_VAL);
+    scrollToCursor(letters);
+    showLines(letters);
+    return face_;
+}
+
+std::vector<std::string> TextField::shownLetters() const {
+    auto letters = utf8Chars(text);
+    if (options.secure) std::fill(letters.begin(), letters.end(), "•");
+    return letters;
+}
+
+double TextField::measure(const std::string& line) const {
+    return Text({.text = line, .font = options.font, .size = options.size}).width();
+}
+
+double TextField::lineHeight() const {
+    return Text({.text = "X", .font = options.font, .size = options.size}).height();
+}
+
+// Breaks after the last blank that fits, inside a word only when it is longer than a line.
+void TextField::breakLines(const std::vector<std::string>& letters, double room) {
+    lines_ = {{0, 0}};
+    std::string written;
+    size_t afterBlank = 0;
+    for (size_t i = 0; i < letters.size(); ++i) {
+        Line& line = lines_.back();
+        written += letters[i];
+        if (letters[i] == "\n" && options.lines) {
+            lines_.push_back({i + 1, i + 1});
+            written.clear(), afterBlank = 0;
+            continue;
+        }
+        if (room < HUGE_VAL && letters[i] != " " && i > line.from && measure(written) > room) {
+            size_t next = afterBlank > line.from ? afterBlank : i;
+            line.to = next;
+            lines_.push_back({next, i + 1});
+            written = join(letters, next, i + 1);
+            continue;
+        }
+        line.to = i + 1;
+        if (letters[i] == " ") afterBlank = i + 1;
+    }
+}
+
+// Where a line begins in the window, from its left edge, before it is scrolled.
+double TextField::lineStart(const std::string& line) const {
+    double spare = window_->width() - measure(line);
+    return spare <= 0 || options.align == Align::left ? 0 : options.align == Align::center ? spare / 2 : spare;
+}
+
+size_t TextField::cursorLine() const {
+    size_t line = 0;
+    while (line + 1 < lines_.size() && lines_[line + 1].from <= keyboard->cursor()) ++line;
+    return line;
+}
+
+void TextField::scrollToCursor(const std::vector<std::string>& letters) {
+    cursor_->visible = hasFocus() && keyboard->cursorIsLit();
+    if (!hasFocus()) {
+        scroll_ = {};
+        return;
+    }
+    size_t number = cursorLine();
+    Line line = lines_[number];
+    double height = lineHeight(), top = double(number) * height;
+    double x = lineStart(join(letters, line.from, line.to)) + measure(join(letters, line.from, keyboard->cursor()));
+    scroll_.x = std::clamp(scroll_.x, std::max(0.0, x + 1 - window_->width()), x);
+    scroll_.y = options.lines ? std::clamp(scroll_.y, std::max(0.0, top + height - height_), top) : 0;
+    cursor_->resize(1, options.size * 1.15);
+    cursor_->x = x - scroll_.x - window_->width() / 2;
+    cursor_->y = top + height / 2 + textTop();
+}
+
+// Of the first line, from the window's middle.
+double TextField::textTop() const { return (options.lines ? -height_ / 2 : -lineHeight() / 2) - scroll_.y; }
+
+void TextField::showLines(const std::vector<std::string>& letters) {
+    bool empty = letters.empty();
+    texts_->clear();
+    for (size_t i = 0; i < lines_.size(); ++i) {
+        std::string line = empty ? options.placeholder : join(letters, lines_[i].from, lines_[i].to);
+        Color color = empty ? options.color.withAlpha(options.color.a * 0.45) : options.color;
+        Place where{.x = lineStart(line) - scroll_.x - window_->width() / 2,
+                    .y = textTop() + double(i) * lineHeight(),
+                    .anchorX = 0,
+                    .anchorY = 0};
+        texts_->add<Text>(where, {.text = line, .font = options.font, .size = options.size, .fill = color});
+    }
+}
+
+void TextField::putCursor(Point at) {
+    face();
+    auto letters = shownLetters();
+    double x = at.x - window_->x + window_->width() / 2 + scroll_.x, y = at.y - window_->y - textTop();
+    Line line = lines_[size_t(std::clamp(y / lineHeight(), 0.0, double(lines_.size() - 1)))];
+    x -= lineStart(join(letters, line.from, line.to));
+    size_t letter = line.from;
+    while (letter < line.to && measure(join(letters, line.from, letter + 1)) < x + options.size / 4) ++letter;
+    keyboard->setCursor(letter);
+}

@@ -1,0 +1,183 @@
+#include "platform/desktop/fonts.h"
+#include "platform/device.h"
+#include "platform/scriptedWeb.h"
+#include "tests/platformFixture.h"
+
+namespace {
+struct NativeTest : Platform {
+    std::string heard;
+
+    NativeTest() {
+        bindFonts();
+        keyboard.bind(std::make_unique<Keyboard>());
+        device.bind(std::make_unique<Device>(DeviceInfo{}));
+    }
+    ~NativeTest() override {
+        stage->root()->clear();
+        device.release();
+        keyboard.release();
+        fonts.release();
+    }
+
+    static Ref<Text> find(const Group& group, const std::string& text) {
+        for (auto& child : group.children()) {
+            if (auto found = std::dynamic_pointer_cast<Text>(child); found && found->text == text) return found;
+            auto* inner = dynamic_cast<Group*>(child.get());
+            if (inner && inner->visible)
+                if (auto found = find(*inner, text)) return found;
+        }
+        return {};
+    }
+    bool shows(const std::string& text) { return bool(find(*stage->native(), text)); }
+    void press(const std::string& label) {
+        auto text = find(*stage->native(), label);
+        ASSERT_TRUE(text) << label;
+        Point at = text->contentBox().centre();
+        tap(at.x, at.y);
+    }
+
+    Callback<const InputEvent&> listener(const std::string& name) {
+        return [this, name](const InputEvent& event) {
+            const char* phases[] = {"began", "editing", "ended", "submitted", "enter"};
+            heard += name + " " + phases[event.phase] + (event.text.empty() ? "" : " " + event.text) + ", ";
+        };
+    }
+    std::string events() {
+        wait(10ms);
+        return std::exchange(heard, "");
+    }
+};
+using AlertTest = NativeTest;
+using TypingTest = NativeTest;
+using WebViewTest = NativeTest;
+}  // namespace
+
+TEST_F(AlertTest, IsLeftByAButtonOnlyAndSeveralWaitForOneAnother) {
+    std::string answers;
+    int below = 0;
+    auto note = [&](const char* name) {
+        return [&answers, name](int button) { answers += name + std::to_string(button); };
+    };
+    box(284, 160, 700)->onTap = [&] { ++below; };
+    alert("No connection", "Please check your connection.", {"Later", "Try again"}, note("a"));
+    alert("Second", "", {}, note("b"));
+    EXPECT_FALSE(shows("Second"));
+    tap(10, 10);
+    press("Try again");
+    press("OK");
+    EXPECT_EQ(answers, "a2b1");
+    EXPECT_EQ(below, 0);
+    tap(10, 310);
+    EXPECT_EQ(below, 1);
+
+    alert("Buy", "", {"Buy for 4,99 €", "Cancel", "Fail"}, note("c"));
+    press("Cancel");
+    EXPECT_EQ(answers, "a2b1c2");
+    alert("Closed", "", {}, note("d"));
+    closeAlerts();
+    EXPECT_EQ(stage->native()->size(), 0u);
+}
+
+TEST_F(AlertTest, ALongMessageStaysOnTheScreen) {
+    std::string message;
+    for (int i = 0; i < 80; ++i) message += "Something went wrong. ";
+    alert("Error", message);
+    Box box = find(*stage->native(), "OK")->contentBox();
+    EXPECT_LT(box.bottom(), 320);
+    EXPECT_GT(find(*stage->native(), "Error")->contentBox().y, 0);
+}
+
+TEST_F(TypingTest, EventsComeInOrderWhenTheFocusChanges) {
+    auto mail = stage->root()->add<TextField>({.x = 100, .y = 50}, {.keyboard = "email", .onInput = listener("mail")});
+    auto word = stage->root()->add<TextField>({.x = 100, .y = 90},
+                                              {.secure = true, .returnKey = "done", .onInput = listener("word")});
+    tap(100, 50);
+    EXPECT_EQ(heard, "");
+    keyboard->type("a b");
+    EXPECT_EQ(events(), "mail began, mail editing ab, ");
+    keyboard->press("tab");
+    EXPECT_TRUE(word->hasFocus());
+    EXPECT_EQ(events(), "mail ended ab, word began, ");
+    keyboard->type("x");
+    keyboard->press("return");
+    EXPECT_EQ(events(), "word editing x, word submitted x, word ended x, ");
+    EXPECT_FALSE(keyboard->focused());
+    mail->focus();
+    mail->removeSelf();
+    EXPECT_EQ(events(), "");
+    keyboard->type("nobody");
+}
+
+TEST_F(TypingTest, TheCursorEditsWhereItStands) {
+    auto field = stage->root()->add<TextField>({.x = 100, .y = 50}, {.text = "Grüße"});
+    field->focus();
+    for (auto* key : {"left", "left", "backspace"}) keyboard->press(key);
+    keyboard->type("Ü\n");
+    EXPECT_EQ(field->text, "GrÜße");
+    keyboard->press("delete");
+    keyboard->press("home");
+    keyboard->press("delete");
+    EXPECT_EQ(field->text, "rÜe");
+    field->text = "r";  // the app shortens what is typed
+    keyboard->press("end");
+    keyboard->type("!");
+    EXPECT_EQ(field->text, "r!");
+}
+
+TEST_F(TypingTest, TheCursorStaysInSight) {
+    auto line = stage->root()->add<TextField>({.x = 100, .y = 50}, {.width = 80});
+    auto lines = stage->root()->add<TextField>({.x = 100, .y = 150}, {.width = 80, .height = 40, .lines = true});
+    for (auto& field : {line, lines}) {
+        field->focus();
+        for (int i = 0; i < 20; ++i) {
+            keyboard->type(i == 10 ? "averyveryverylongword " : "some words ");
+            auto& window = static_cast<Clip&>(*field->face()->children()[1]);
+            auto cursor = window.children()[1];
+            EXPECT_LE(std::abs(cursor->x), window.width() / 2);
+            EXPECT_LE(std::abs(cursor->y), window.height() / 2);
+        }
+    }
+    auto& window = static_cast<Clip&>(*lines->face()->children()[1]);
+    EXPECT_GT(static_cast<Group&>(*window.children()[0]).size(), 20u);
+    for (auto& text : static_cast<Group&>(*window.children()[0]).children())
+        EXPECT_LE(text->width(), window.width() + 4);
+}
+
+TEST_F(TypingTest, AKeyboardWithAHeightTellsWhenItComesAndGoes) {
+    device->events.add("test", [&](const std::string& name, const Value& event) {
+        heard += name + " " + event["height"].text() + ", ";
+    });
+    keyboard->height = 300;
+    stage->root()->add<TextField>({.x = 100, .y = 50}, {})->focus();
+    keyboard->focus({});
+    EXPECT_EQ(events(), "onKeyboardHeightChanged 300, onKeyboardHeightChanged 0, ");
+}
+
+TEST_F(WebViewTest, APageTalksToTheAppAndIsFeltAboveAllThatIsDrawn) {
+    auto& web = static_cast<ScriptedWeb&>(webEngine.bind(std::make_unique<ScriptedWeb>()));
+    auto group = stage->root()->add<Group>({.x = 10});
+    Ref<WebView> view;
+    view = group->add<WebView>({.x = 100, .y = 100, .anchorX = 0, .anchorY = 0},
+                               {.width = 200,
+                                .height = 100,
+                                .onLoaded = [&](const std::string& url, int) { heard += "loaded " + url + ", "; },
+                                .onMessage =
+                                    [&](const std::string& text, const std::string& from) {
+                                        heard += text + " from " + from + ", ";
+                                        view->removeSelf();
+                                    }});
+    box(150, 150, 300)->swallowTouches();
+    view->load("http://a/");
+    EXPECT_EQ(heard, "");
+    tap(150, 120);
+    ASSERT_EQ(web.pages.size(), 1u);
+    EXPECT_EQ(web.pages[0]->taps, std::vector<Point>({{40, 20}}));
+    view->call("reloadCoins");
+    EXPECT_EQ(web.pages[0]->calls.back(), "reloadCoins");
+    web.pages[0]->send("close");
+    web.pages[0]->send("close");
+    EXPECT_EQ(events(), "loaded http://a/, close from http://a/, ");
+    EXPECT_TRUE(web.pages.empty());
+    view->load("http://late/");
+    webEngine.release();
+}
