@@ -86,6 +86,15 @@ Value forgotPassword(const OpenCall& call) {
     if (!call.world.playerWith(&Player::email, email)) return refuse(400, 223, "e-mail not known");
     return done();
 }
+
+Value uploadAvatar(const Call& call) {
+    auto picture = call.sent["imageBase64"].text();
+    if (picture.size() > 1'500'000 || !fromBase64(picture).starts_with("\xff\xd8\xff"))
+        return refuse(400, 1, "not a JPEG picture");
+    call.player.area.set("picture", picture);
+    call.player.avatar = "/img/avatars/u" + call.player.id + ".jpg";
+    return {{"userAvatars", {{"upload", {{"big", call.world.url(call.player.avatar)}}}}}};
+}
 }  // namespace
 
 void accountOperations(Operations& on) {
@@ -98,6 +107,7 @@ void accountOperations(Operations& on) {
     on.players["transfer/get"] = [](const Call& call) -> Value {
         return {{"token", call.world.newTicket("login", call.player, 600)}, {"rewardId", "switch-bonus"}};
     };
+    on.players["user/uploadAvatar"] = uploadAvatar;
     on.players["user/setLocale"] = [](const Call& call) {
         call.player.locale = call.sent["locale"].text(call.player.locale);
         return done();

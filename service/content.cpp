@@ -1,8 +1,8 @@
-// Files: the content network, texts, player pictures and the pages of web views.
+// Files: the content network with its packages, texts, player pictures and the pages of web views.
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <filesystem>
-#include <optional>
 
 #include "service/files.h"
 #include "service/world.h"
@@ -11,16 +11,10 @@ namespace service {
 
 namespace {
 std::string typeOf(const std::string& path) {
-    static const std::map<std::string, std::string> types = {{".png", "image/png"},
-                                                             {".jpg", "image/jpeg"},
-                                                             {".json", "application/json"},
-                                                             {".zip", "application/zip"},
-                                                             {".css", "text/css"},
-                                                             {".js", "text/javascript"},
-                                                             {".html", "text/html; charset=UTF-8"},
-                                                             {".ini", "text/plain"},
-                                                             {".mo", "application/octet-stream"},
-                                                             {".svg", "image/svg+xml"}};
+    static const std::map<std::string, std::string> types = {
+        {".png", "image/png"},  {".jpg", "image/jpeg"},      {".json", "application/json"},
+        {".css", "text/css"},   {".js", "text/javascript"},  {".html", "text/html; charset=UTF-8"},
+        {".ini", "text/plain"}, {".zip", "application/zip"}, {".svg", "image/svg+xml"}};
     auto found = types.find(std::filesystem::path(path).extension());
     return found == types.end() ? "application/octet-stream" : found->second;
 }
@@ -30,39 +24,112 @@ std::string tagOf(const std::string& path) {
     struct stat info;
     if (stat(path.c_str(), &info) != 0 || !S_ISREG(info.st_mode)) return "";
     char tag[40];
-    std::snprintf(tag, sizeof tag, "%llx-%llx", (unsigned long long)info.st_size,
+    std::snprintf(tag, sizeof tag, "%llx-%llx", (unsigned long long)(info.st_size),
                   (unsigned long long)(info.st_mtim.tv_sec * 1'000'000 + info.st_mtim.tv_nsec / 1'000));
     return tag;
 }
 
-GameService::HttpAnswer good(const std::string& method, std::string type, std::string tag, std::string body) {
-    GameService::HttpAnswer answer;
-    answer.headers = {{"Content-Type", std::move(type)}, {"Content-Length", std::to_string(body.size())}};
-    if (!tag.empty()) answer.headers["ETag"] = '"' + tag + '"';
-    if (method != "HEAD") answer.body = std::move(body);
-    return answer;
+// All pictures below a folder, by their names there.
+std::vector<std::string> picturesIn(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code none;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(folder, none))
+        if (entry.path().extension() == ".png") names.push_back(entry.path().string().substr(folder.size() + 1));
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+// Zip packages hold the pictures of one density: "multiwheel2x" those of multiwheel/ whose names end in "@2x".
+std::map<std::string, std::string> packed(const std::string& art, std::string feature) {
+    std::string suffix;
+    if (feature.ends_with("2x") || feature.ends_with("4x")) {
+        suffix = "@" + feature.substr(feature.size() - 2);
+        feature.resize(feature.size() - 2);
+    }
+    std::map<std::string, std::string> files;
+    for (auto& name : picturesIn(art + "/" + feature)) {
+        auto stem = name.substr(0, name.size() - 4);
+        bool fits = suffix.empty() ? !stem.ends_with("@2x") && !stem.ends_with("@4x") : stem.ends_with(suffix);
+        if (fits) files[feature + "/" + name] = art + "/" + feature + "/" + name;
+    }
+    return files;
+}
+
+// Everything the app was shipped with, for screens that can show more.
+std::map<std::string, std::string> highResolution(const std::string& art) {
+    std::map<std::string, std::string> files;
+    for (auto& name : picturesIn(art))
+        if (name.ends_with("@4x.png") && !name.starts_with("content/") && !name.starts_with("splashscreen/"))
+            files["hd_assets/" + name] = art + "/" + name;
+    return files;
+}
+
+GameService::HttpAnswer answer(const std::string& method, const std::string& type, const std::string& tag,
+                               const std::string& body) {
+    return {
+        .headers = {{"Content-Type", type}, {"Content-Length", std::to_string(body.size())}, {"ETag", '"' + tag + '"'}},
+        .body = method == "HEAD" ? "" : body};
 }
 }  // namespace
 
-// Where a file of the content network, a text or a page lies on this machine.
-std::string World::placeOf(const std::string& path) const {
-    auto below = [&path](const std::string& root) {
-        return path.starts_with(root) ? std::optional(path.substr(root.size())) : std::nullopt;
-    };
-    if (auto name = below("/production/")) return options.content + "/art/content/" + *name;
-    if (auto name = below("/mobile/app/localization/")) return options.content + "/texts/" + *name;
-    if (below("/pages/game/")) return serviceFolder() + "/pages/game.html";
-    return below("/pages/") ? serviceFolder() + path : "";
-}
-
 GameService::HttpAnswer World::file(const std::string& method, const std::string& path) {
     if (path.find("..") != path.npos) return {.status = 404};
-    auto place = placeOf(path);
+    auto after = [&path](const std::string& root) { return path.starts_with(root) ? path.substr(root.size()) : ""; };
+    auto art = options.content + "/art";
+
+    if (path == "/production/cv.json") return answer(method, "application/json", digest(fileTags()), fileTags());
+    if (auto name = after("/production/assetfeatures/"); name.ends_with(".zip"))
+        return package(method, packed(art, name.substr(0, name.size() - 4)));
+    if (after("/production/asset4x/").ends_with("_hd_assets_3007022.zip")) return package(method, highResolution(art));
+
+    if (auto name = after("/img/avatars/"); name.ends_with(".jpg"))
+        return avatar(method, name.substr(0, name.size() - 4));
+
+    std::string place;
+    if (auto name = after("/production/"); !name.empty()) place = art + "/content/" + name;
+    if (auto name = after("/mobile/app/localization/"); !name.empty()) place = options.content + "/texts/" + name;
+    if (!after("/pages/").empty()) place = serviceFolder() + path;
+    if (!after("/pages/game/").empty()) place = serviceFolder() + "/pages/game.html";
     auto tag = tagOf(place);
-    if (tag.empty()) return {.status = 404};
-    return good(method, typeOf(place), tag, readFile(place));
+    return tag.empty() ? GameService::HttpAnswer{.status = 404} : answer(method, typeOf(place), tag, readFile(place));
 }
 
-Value World::contentInfo() { return {{"cdn", options.address}}; }
+// Packages are made when somebody asks for them, and again when one of their pictures has changed.
+GameService::HttpAnswer World::package(const std::string& method, const std::map<std::string, std::string>& files) {
+    if (files.empty()) return {.status = 404};
+    std::string tags;
+    for (auto& [name, place] : files) tags += name + tagOf(place);
+    auto tag = digest(tags);
+    auto& [madeOf, zip] = packages_[files.begin()->first];
+    if (madeOf != tag) zip = makeZip(files), madeOf = tag;
+    return answer(method, "application/zip", tag, zip);
+}
+
+// Tags of all files of the content network, by which the app knows what has changed.
+const std::string& World::fileTags() {
+    if (!fileTags_.empty() && now() - fileTagsAt_ < 10) return fileTags_;
+    auto tags = Value::record();
+    auto content = options.content + "/art/content";
+    for (auto& name : picturesIn(content)) tags.set("production/" + name, tagOf(content + "/" + name));
+    fileTagsAt_ = now();
+    return fileTags_ = tags.json();
+}
+
+Value World::contentInfo() { return {{"cdn", options.address}, {"checksum", digest(fileTags()).substr(0, 12)}}; }
+
+// ---- player pictures
+
+// Uploaded ones are kept with their player; of the drawn ones a missing number shows the neutral portrait.
+GameService::HttpAnswer World::avatar(const std::string& method, const std::string& name) const {
+    if (auto found = players.find(name.substr(1)); name.starts_with("u") && found != players.end()) {
+        auto jpeg = fromBase64(found->second.area["picture"].text());
+        return answer(method, "image/jpeg", digest(jpeg), jpeg);
+    }
+    auto drawn = options.content + "/art/content/img/avatars/";
+    auto place = drawn + name + ".png";
+    if (tagOf(place).empty()) place = drawn + "big/5.png";
+    auto tag = tagOf(place);
+    return tag.empty() ? GameService::HttpAnswer{.status = 404} : answer(method, "image/png", tag, readFile(place));
+}
 
 }  // namespace service

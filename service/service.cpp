@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <sstream>
 
 #include "service/operations.h"
 
@@ -58,6 +59,23 @@ Value Desk::operate(const std::string& name, const Value& sent) {
     return found == operations_.players.end() ? done() : found->second({world, *player, sent});
 }
 
+// One operation sends a form in place of JSON: name=text&name=text, with %XX.
+Value parseForm(const std::string& body) {
+    auto form = Value::record();
+    std::istringstream fields(body);
+    for (std::string field; std::getline(fields, field, '&');) {
+        std::string text;
+        auto at = std::min(field.find('='), field.size());
+        for (size_t i = at + 1; i < field.size(); i++) {
+            bool coded = field[i] == '%' && i + 2 < field.size();
+            text += coded ? char(std::strtol(field.substr(i + 1, 2).c_str(), nullptr, 16)) : field[i];
+            if (coded) i += 2;
+        }
+        form.set(field.substr(0, at), text);
+    }
+    return form;
+}
+
 GameService::HttpAnswer jsonAnswer(Value value) {
     if (!value.has("status")) value.set("status", 200);
     return {.headers = {{"Content-Type", "application/json; charset=UTF-8"}}, .body = value.json()};
@@ -74,7 +92,9 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
     for (size_t at; (at = path.find("//")) != path.npos;) path.erase(at, 1);
     bool isOperation = path.starts_with("/service/");
     auto name = isOperation ? path.substr(9) : path;
-    auto sent = isOperation ? Value::parse(request.body) : Value{{"method", request.method}};
+    auto sent = !isOperation                  ? Value{{"method", request.method}}
+                : name == "user/uploadAvatar" ? parseForm(request.body)
+                                              : Value::parse(request.body);
 
     auto fault = desk_->nextFault(name);
     if (fault.kind == Fault::noConnection) return {.connected = false};

@@ -129,7 +129,6 @@ public:
     // ---- files: pictures, packages, texts and pages
     GameService::HttpAnswer file(const std::string& method, const std::string& path);
     Value contentInfo();
-    std::string placeOf(const std::string& path) const;
 
     void tick();
     void save();
@@ -142,7 +141,17 @@ private:
     Value levelUp(Player& player);
     void othersPlay(double seconds);
 
+    GameService::HttpAnswer package(const std::string& method, const std::map<std::string, std::string>& files);
+    GameService::HttpAnswer avatar(const std::string& method, const std::string& name) const;
+    const std::string& fileTags();
+
     std::mt19937_64 random_;
+    struct Package {
+        std::string tag, zip;
+    };
+    std::map<std::string, Package> packages_;
+    std::string fileTags_;
+    double fileTagsAt_ = 0;
     Value sessions_ = Value::record();  // hash of the id → {player, until}
     bool changed_ = false;
     double savedAt_ = 0, tickedAt_ = 0;
@@ -150,7 +159,8 @@ private:
 
 std::string hashPassword(const std::string& password);
 bool isPassword(const std::string& password, const std::string& hash);
-std::string randomToken();                     // 32 letters and digits from the system's random source
+std::string randomToken();  // 32 letters and digits from the system's random source
+std::string fromBase64(const std::string& text);
 std::string digest(const std::string& token);  // under which a token is kept
 
 }  // namespace service

@@ -1,3 +1,5 @@
+#include <filesystem>
+#include <fstream>
 #include <random>
 
 #include "service/slots.h"
@@ -141,4 +143,39 @@ TEST(Slots, PlayForTheSessionOfTheOpenedGame) {
     for (double bet : {-100.0, 150.0, 50'000.0})
         EXPECT_NE(app.ask("game/round", {{"session", session}, {"bet", bet}})["status"], 200) << bet;
     EXPECT_NE(app.ask("game/round", {{"session", "made-up"}, {"bet", 100}})["status"], 200);
+}
+
+TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
+    std::string content = testing::TempDir() + "service-content";
+    auto write = [&](const std::string& name, const std::string& bytes) {
+        std::filesystem::create_directories(std::filesystem::path(content + name).parent_path());
+        std::ofstream(content + name) << bytes;
+    };
+    write("/art/content/games-live/moonhowl/thumbnail@2x.png", "picture");
+    write("/art/multiwheel/wheel.png", "small");
+    write("/art/multiwheel/wheel@2x.png", "large");
+    write("/texts/textmapping.ini", "[a]\n");
+    ServiceApp app({.content = content});
+    auto get = [&](const std::string& path, const char* method = "GET") {
+        return app.service.answer({.method = method, .path = path});
+    };
+
+    auto picture = get("/production/games-live/moonhowl/thumbnail@2x.png?__c=7f3a", "HEAD");
+    EXPECT_EQ(picture.headers["Content-Length"], "7");
+    EXPECT_EQ(picture.headers["Content-Type"], "image/png");
+    EXPECT_EQ(picture.body, "");
+    EXPECT_TRUE(Value::parse(get("/production/cv.json").body).has("production/games-live/moonhowl/thumbnail@2x.png"));
+    EXPECT_EQ(get("/mobile/app/localization/textmapping.ini").body, "[a]\n");
+    EXPECT_EQ(get("/production/../texts/textmapping.ini").status, 404);
+
+    auto package = get("/production/assetfeatures/multiwheel2x.zip").body;
+    EXPECT_NE(package.find("multiwheel/wheel@2x.png"), package.npos);
+    EXPECT_EQ(package.find("multiwheel/wheel.png"), package.npos);
+    EXPECT_EQ(get("/production/assetfeatures/unknown2x.zip").status, 404);
+
+    app.login();
+    auto form = "imageBase64=%2F9j%2F4AA%3D&imageName=usercapture.jpg&sessionId=" + app.session;
+    app.service.answer({.method = "POST", .path = "/service/user/uploadAvatar", .body = form});
+    EXPECT_EQ(app.service.player(app.id())["avatar"], "http://127.0.0.1:8080/img/avatars/u100234.jpg");
+    EXPECT_EQ(get("/img/avatars/u100234.jpg").body, std::string("\xff\xd8\xff\xe0\0", 5));
 }

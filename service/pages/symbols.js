@@ -144,10 +144,16 @@ function picture(address) {
   return new Promise(done => { const image = new Image(); image.onload = () => done(image); image.onerror = () => done(null); image.src = address; });
 }
 
+const NAMES = {
+  cards: ['a', 'k', 'q', 'j', '10'],
+  gems: ['ruby', 'sapphire', 'emerald', 'topaz', 'amethyst'],
+  fruits: ['cherry', 'plum', 'orange', 'lemon', 'melon'],
+  classic: ['seven', 'bell', 'bar3', 'bar2', 'bar'],
+};
+
 async function makeSymbols(game, size) {
-  const names = ['symbols/wild', 1, 2, 3, 4, 1, 2, 3, 4, 5, 'symbols/freespins'];
-  const path = (name, i) => i >= 1 && i <= 4 ? `games-live/${game.slug}/symbol${name}` : i >= 5 && i <= 9 ? `symbols/${game.symbols}/${name}` : name;
-  const pictures = await Promise.all(names.map((name, i) => picture(`/production/${path(name, i)}@2x.png`)));
+  const names = ['symbols/special/wild', ...[1, 2, 3, 4].map(i => `games-live/${game.slug}/symbol${i}`), ...NAMES[game.symbols].map(name => `symbols/${game.symbols}/${name}`), 'symbols/special/freespin'];
+  const pictures = await Promise.all(names.map(name => picture(`/production/${name}@2x.png`)));
   return names.map((name, i) => {
     const canvas = document.createElement('canvas');
     canvas.width = canvas.height = size;
