@@ -7,7 +7,7 @@ namespace service {
 
 namespace {
 Value loggedIn(World& world, Player& player, const Value& sent) {
-    player.device = sent["deviceId"].text();
+    world.isAt(player, sent["deviceId"].text());
     return {{"session", {{"id", world.newSession(player)}}}, {"user", world.userRecord(player)}};
 }
 
@@ -95,6 +95,33 @@ Value uploadAvatar(const Call& call) {
     call.player.avatar = "/img/avatars/u" + call.player.id + ".jpg";
     return {{"userAvatars", {{"upload", {{"big", call.world.url(call.player.avatar)}}}}}};
 }
+
+// The code that a player types on the web site; a new one when the last has run out.
+Value transferCode(const Call& call) {
+    auto& [world, player, sent] = call;
+    if (player.of("transfer")["expires"].number(0) <= world.now()) {
+        auto code = digest(randomToken()).substr(0, 6);
+        std::transform(code.begin(), code.end(), code.begin(), [](unsigned char c) { return std::toupper(c); });
+        player.area.set("transfer", {{"code", code}, {"expires", world.now() + 300}});
+    }
+    return {{"transfer", player.area["transfer"]}};
+}
+
+// The page that helps out players without chips asks whom it is talking to. Once an hour.
+Value bailOut(const Call& call) {
+    auto& [world, player, sent] = call;
+    if (player.of("bailout")["next"].number(0) > world.now()) return refuse(400, 1, "not yet");
+    player.of("bailout").set("next", world.now() + hour);
+    player.chips += rates.bailoutChips;
+    return done();
+}
+
+Value directLink(const Call& call) {
+    std::string target;
+    for (unsigned char c : call.sent["target"].text())
+        if (std::isalnum(c) || c == '-') target += char(c);
+    return {{"directLink", call.world.url("/pages/portal.html?target=" + target)}};
+}
 }  // namespace
 
 void accountOperations(Operations& on) {
@@ -106,6 +133,12 @@ void accountOperations(Operations& on) {
     on.players["signup"] = signup;
     on.players["transfer/get"] = [](const Call& call) -> Value {
         return {{"token", call.world.newTicket("login", call.player, 600)}, {"rewardId", "switch-bonus"}};
+    };
+    on.players["codes/retrieveTransfer"] = transferCode;
+    on.players["user/setGender"] = bailOut;
+    on.players["directLink"] = directLink;
+    on.players["chat"] = [](const Call& call) -> Value {
+        return {{"chat", {{"token", call.world.newTicket("chat", call.player, day)}}}};
     };
     on.players["user/uploadAvatar"] = uploadAvatar;
     on.players["user/setLocale"] = [](const Call& call) {

@@ -21,10 +21,8 @@ void World::chat(Socket& from, const Value& message) {
                   {"created", now()},
                   {"time", now()},
                   {"premium", premium(*player)}};
-    auto frame = "a" + Value::list({line.json()}).json();
-    auto listening = sockets;
-    for (auto& [id, socket] : listening)
-        if (socket.chat && !socket.player.empty()) socket.send(frame);
+    sendFrame("a" + Value::list({line.json()}).json(),
+              [](const Socket& socket) { return socket.chat && !socket.player.empty(); });
 }
 
 }  // namespace service

@@ -8,10 +8,10 @@ Value World::jackpotsOf(const Game& game) const {
     if (game.kind == "prizepot")
         return Value::list({{{"slug", game.slug + "-prize"},
                              {"style", "prizepot"},
-                             {"prize", "headphones"},
-                             {"prizeTitle", "HEADPHONES"},
+                             {"prize", rates.prizePotPrize},
+                             {"prizeTitle", "SMARTPHONE"},
                              {"amount", 0},
-                             {"minBetAmount", 2500},
+                             {"minBetAmount", rates.prizePotBet},
                              {"currency", "prize"}}});
     Value records;
     for (auto& jackpot : jackpots)
@@ -25,11 +25,7 @@ Value World::jackpotsOf(const Game& game) const {
 }
 
 namespace {
-bool isUnlocked(const Player& player, const std::string& game) {
-    for (auto& slug : player.area["unlockedGames"].items())
-        if (slug.text() == game) return true;
-    return false;
-}
+bool isUnlocked(const Player& player, const std::string& game) { return player.area["unlockedGames"].has(game); }
 
 Value games(const Call& call) {
     auto list = Value::list();

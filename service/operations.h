@@ -24,11 +24,42 @@ struct Operations {
 inline Value done() { return Value::record(); }
 Value refuse(int status, int code, const std::string& message);
 
+inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"chips", player.chips}}}}}}; }
+
+// Each area adds its operations …
 void accountOperations(Operations&);
 void startOperations(Operations&);
 void gameOperations(Operations&);
 void machineOperations(Operations&);
 void bonusOperations(Operations&);
 void wheelOperations(Operations&);
+void multiWheelOperations(Operations&);
+void shopOperations(Operations&);
+void offerOperations(Operations&);
+void friendOperations(Operations&);
+void messageOperations(Operations&);
+void leaderboardOperations(Operations&);
+void challengeOperations(Operations&);
+void achievementOperations(Operations&);
+void albumOperations(Operations&);
+void journeyOperations(Operations&);
+void eventOperations(Operations&);
+
+// … and may have something to do after each round,
+void chargeAfterRound(World&, Player&, const Round&);
+void insuranceAfterRound(World&, Player&, const Round&);
+void scoresAfterRound(World&, Player&, const Round&);
+void challengesAfterRound(World&, Player&, const Round&);
+void spinGoalAfterRound(World&, Player&, const Round&);
+void eventsAfterRound(World&, Player&, const Round&);
+void achievementsAfterRound(World&, Player&, const Round&);
+void albumAfterRound(World&, Player&, const Round&);
+void journeyAfterRound(World&, Player&, const Round&);
+void multiWheelAfterRound(World&, Player&, const Round&);
+
+// … or while time passes: what the invented players do.
+void othersPlay(World&, double seconds);
+void friendsOfOthers(World&, double seconds);
+void messagesOfOthers(World&, double seconds);
 
 }  // namespace service

@@ -37,6 +37,11 @@ inline constexpr struct {
     // start), and the share of the stakes that comes back by them
     double jackpotStake = 0.01, jackpotSecond = 0.000'02, jackpotReturn = 0.005;
 
+    double otherJackpotSeconds = 90;  // between jackpots that others win, on average
+    const char* prizePotPrize = "smartphone";
+    double prizePotBet = 2'000, prizePotChance = 0.000'01;
+    double multiWheelEvery = 100;  // rounds until a multiplier wheel is offered, on average
+
     // Big wins
     double personalBestShare = 0.1;
     double personalBestFrom = 20'000;  // smaller ones are not announced
@@ -45,7 +50,9 @@ inline constexpr struct {
     double inviteChips = 10'000;
     double bailoutChips = 20'000;
     double videoSeconds = 1800;
-    double insuranceHours = 24;
+    double insuranceHours = 24, boosterHours = 1;
+    double offerChips = 200'000;                             // for each unit of money paid on an offer page
+    double friendRequestSeconds = 900, giftSeconds = 1'200;  // between those of the invented players, on average
 } rates;
 
 }  // namespace service

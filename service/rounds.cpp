@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "service/world.h"
+#include "service/operations.h"
 
 namespace service {
 
@@ -24,20 +24,21 @@ double World::magicChips(const Player& player) const {
     return player.magicChips ? player.magicChips : rates.magicChips + rates.magicChipsEach * player.level;
 }
 
-void World::bookRound(Player& player, const Round& round) {
-    double stake = round.free ? 0 : round.bet;
+void World::bookRound(Player& player, Round round) {
+    double stake = round.free ? 0 : round.bet, level = player.level;
+    bool doubled = player.active["xp-booster-2"]["end"].number(0) > now();
     player.chips += round.win - stake;
-    player.stakes += stake * player.multiplier;
-    player.biggestWin = std::max(player.biggestWin, round.win);
+    player.stakes += stake * player.multiplier * (doubled ? 2 : 1);
+    round.before = std::exchange(player.biggestWin, std::max(player.biggestWin, round.win));
 
     auto won = winJackpot(player, round);
     auto levelUp = this->levelUp(player);
+    round.levels = player.level - level;
     auto amounts = Value::list();
     for (auto& jackpot : jackpots)
         if (jackpot.game == round.game.slug)
             amounts.add({{"game", jackpot.game}, {"slug", jackpot.slug}, {"amount", jackpot.amount}});
 
-    Value jackpotData = {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}};
     push(player, "payload",
          {{"user",
            {{"wallet", {{"chips", player.chips}}},
@@ -45,13 +46,20 @@ void World::bookRound(Player& player, const Round& round) {
             {"levelProgress", player.stakes / levelStake(player.level)},
             {"multiplier", player.multiplier},
             {"levelUp", levelUp},
-            {"jackpotData", jackpotData}}},
-          {"round", {{"betAmount", stake}, {"winAmount", round.win}}}});
+            {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
+          {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
 
-    double charge = player.wheelCharge;
-    player.wheelCharge = std::min(100.0, charge + rates.wheelCharge);
+    for (auto* after :
+         {chargeAfterRound, insuranceAfterRound, scoresAfterRound, challengesAfterRound, spinGoalAfterRound,
+          eventsAfterRound, achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})
+        after(*this, player, round);
+}
+
+void chargeAfterRound(World& world, Player& player, const Round&) {
+    double before = std::floor(player.wheelCharge);
+    player.wheelCharge = std::min(100.0, player.wheelCharge + rates.wheelCharge);
     player.megaCharge = std::min(200.0, player.megaCharge + rates.megaCharge);
-    if (std::floor(charge) != std::floor(player.wheelCharge)) pushCharge(player);
+    if (std::floor(player.wheelCharge) != before) world.pushCharge(player);
 }
 
 void World::pushCharge(const Player& player) {
@@ -59,22 +67,33 @@ void World::pushCharge(const Player& player) {
     push(player, "payload", {{"user", {{"fortune", {{"user", charge}}}}}});
 }
 
-// The dearest jackpot that this stake plays for, when it falls.
-Value World::winJackpot(Player& player, const Round& round) {
+namespace {
+void tellJackpot(World& world, const Player& winner, const Jackpot& jackpot, double amount) {
+    world.broadcast("jackpot", {{"type", "jackpot"},
+                                {"userId", winner.id},
+                                {"username", winner.name},
+                                {"amount", amount},
+                                {"slug", jackpot.game},
+                                {"rewardType", "chips"}});
+}
+}  // namespace
+
+// The dearest jackpot that this stake plays for, when it falls; absent when none does.
+Value World::winJackpot(Player& player, Round& round) {
+    if (round.free) return {};
+    if (round.game.kind == "prizepot" && round.bet >= rates.prizePotBet && chance() < rates.prizePotChance) {
+        auto prize = winPrize(player, rates.prizePotPrize).copy();
+        return Value::list({prize.set("style", "prizepot").set("game", round.game.slug).set("prize", prize["slug"])});
+    }
     for (auto& jackpot : jackpots) {
-        if (jackpot.game != round.game.slug || round.free) continue;
+        if (jackpot.game != round.game.slug) continue;
         jackpot.amount += round.bet * rates.jackpotStake;
         if (round.bet < jackpot.minBet || chance() * jackpot.amount >= round.bet * rates.jackpotReturn) continue;
-        double amount = std::ceil(std::exchange(jackpot.amount, jackpot.start));
-        player.chips += amount;
-        broadcast("jackpot", {{"type", "jackpot"},
-                              {"userId", player.id},
-                              {"username", player.name},
-                              {"amount", amount},
-                              {"slug", jackpot.game},
-                              {"rewardType", "chips"}});
+        round.jackpot = std::ceil(std::exchange(jackpot.amount, jackpot.start));
+        player.chips += round.jackpot;
+        tellJackpot(*this, player, jackpot, round.jackpot);
         return Value::list(
-            {{{"game", jackpot.game}, {"slug", jackpot.slug}, {"style", "jackpot"}, {"amount", amount}}});
+            {{{"game", jackpot.game}, {"slug", jackpot.slug}, {"style", "jackpot"}, {"amount", round.jackpot}}});
     }
     return {};
 }
@@ -102,23 +121,23 @@ Value World::levelUp(Player& player) {
               {"next", {{"wheelBonus", magic + rates.magicChipsEach}}}}}};
 }
 
-// About once a minute one of the others wins something that everybody hears of.
-void World::othersPlay(double seconds) {
-    if (chance() > seconds / 60) return;
+// ---- the others
+
+Player& World::pickInvented() {
     std::vector<Player*> others;
     for (auto& [id, player] : players)
         if (player.invented) others.push_back(&player);
-    if (others.empty() || jackpots.empty()) return;
-    auto& winner = *others[pick(others.size())];
-    auto& jackpot = jackpots[pick(jackpots.size())];
-    double amount = std::ceil(std::exchange(jackpot.amount, jackpot.start));
-    winner.biggestWin = std::max(winner.biggestWin, amount);
-    broadcast("jackpot", {{"type", "jackpot"},
-                          {"userId", winner.id},
-                          {"username", winner.name},
-                          {"amount", amount},
-                          {"slug", jackpot.game},
-                          {"rewardType", "chips"}});
+    return *others.at(pick(others.size()));
+}
+
+void othersPlay(World& world, double seconds) {
+    for (auto& jackpot : world.jackpots) jackpot.amount += jackpot.start * rates.jackpotSecond * seconds;
+    if (world.chance() < seconds / rates.otherJackpotSeconds) {
+        auto& jackpot = world.jackpots[world.pick(world.jackpots.size())];
+        tellJackpot(world, world.pickInvented(), jackpot, std::ceil(std::exchange(jackpot.amount, jackpot.start)));
+    }
+    friendsOfOthers(world, seconds);
+    messagesOfOthers(world, seconds);
 }
 
 }  // namespace service

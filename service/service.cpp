@@ -17,8 +17,10 @@ Value refuse(int status, int code, const std::string& message) {
 class Desk {
 public:
     explicit Desk(GameService::Options options) : world(std::move(options)) {
-        for (auto* add :
-             {accountOperations, startOperations, gameOperations, machineOperations, bonusOperations, wheelOperations})
+        for (auto* add : {accountOperations, startOperations, gameOperations, machineOperations, bonusOperations,
+                          wheelOperations, multiWheelOperations, shopOperations, offerOperations, friendOperations,
+                          messageOperations, leaderboardOperations, challengeOperations, achievementOperations,
+                          albumOperations, journeyOperations, eventOperations})
             add(operations_);
     }
     Value operate(const std::string& name, const Value& sent);
@@ -54,7 +56,7 @@ Value Desk::operate(const std::string& name, const Value& sent) {
     auto [state, player] = world.session(sent["sessionId"].text());
     if (state == World::SessionState::unknown) return refuse(404, 2, "session unknown");
     if (state == World::SessionState::expired) return refuse(403, 6, "session expired");
-    player->device = sent["deviceId"].text(player->device);
+    world.isAt(*player, sent["deviceId"].text());
     auto found = operations_.players.find(name);
     return found == operations_.players.end() ? done() : found->second({world, *player, sent});
 }

@@ -22,15 +22,18 @@ Value init(const OpenCall& call) {
 Value heartbeat(const Call& call) {
     auto& [world, player, sent] = call;
     bool first = sent["chat"].number(0) == 1;  // of a login
-    Value answer = {{"time", world.now()},
-                    {"spinpoints", player.spinPoints},
-                    {"paymentMulti", world.purchaseMultiplier(player)},
-                    {"userStats", {{"win_max", player.biggestWin}, {"inv_insurance_count", 0}}},
-                    {"deals", {{"offer", false}, {"event", false}}},
-                    {"magicwheelBonus", world.magicBonus(player)},
-                    {"user", world.userRecord(player)},
-                    {"events", Value::list()},
-                    {"dailyBonus", world.loginBonus(player, first)}};
+    Value answer = {
+        {"time", world.now()},
+        {"spinpoints", player.spinPoints},
+        {"paymentMulti", world.purchaseMultiplier(player)},
+        {"userStats",
+         {{"win_max", player.biggestWin}, {"inv_insurance_count", player.of("shop")["insurances"].number(0)}}},
+        {"deals", {{"offer", false}, {"event", false}}},
+        {"magicwheelBonus", world.magicBonus(player)},
+        {"user", world.userRecord(player)},
+        {"events", world.events()},
+        {"spin-1500", world.spinGoal(player)},
+        {"dailyBonus", world.loginBonus(player, first)}};
     if (sent["configRevision"] != world.config["revision"])
         answer.set("config", world.config).set("additionalConfig", world.additionalConfig);
     if (first) answer.set("chat", {{"token", world.newTicket("chat", player, day)}});

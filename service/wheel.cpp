@@ -1,3 +1,7 @@
+// The fortune wheel in both editions, and the real prizes that it and prize pots give.
+#include <algorithm>
+
+#include "service/files.h"
 #include "service/operations.h"
 
 namespace service {
@@ -16,21 +20,142 @@ Value layout() {
     return fields;
 }
 
-Value all(const Call& call) {
-    auto& player = call.player;
+// All prizes; the id follows from the place in the table.
+std::vector<Value> prizes() {
+    std::vector<Value> list;
+    for (auto& row : readTable("world/prizes.tsv")) {
+        int id = 301 + int(list.size());
+        list.push_back({{"prizeId", id}, {"slotId", id - 290}, {"slug", row["slug"]}, {"title", row["title"]}});
+        list.back().set("description", row["description"]).set("minLevel", Value(row["minLevel"]).number());
+        list.back().set("altChips", Value(row["chips"]).number()).set("group", Value(row["group"]).number());
+    }
+    return list;
+}
+
+Value prizeWith(const Value& idOrSlug) {
+    for (auto& prize : prizes())
+        if (prize["slug"] == idOrSlug || prize["prizeId"] == idOrSlug) return prize;
+    return {};
+}
+
+Value openWinnings(Player& player) {
+    auto list = Value::list();
+    for (auto& [id, prize] : player.of("winnings").fields())
+        if (!prize.has("settled")) list.add(prize);
+    return list;
+}
+
+Value wheel(const Call& call) {
+    auto& [world, player, sent] = call;
+    Value slots = Value::record(), offered = Value::record(), groups = Value::record();
+    auto slugs = Value::list();
+    for (auto& prize : prizes()) {
+        auto id = prize["prizeId"].text(), slot = prize["slotId"].text(), group = prize["group"].text();
+        slugs.add(prize["slug"]);
+        slots.set(slot, {{"slotId", prize["slotId"]}, {"orderId", prize["slotId"]}, {"minLevel", prize["minLevel"]}});
+        auto shown = prize.copy();
+        offered.set(id, shown.set("startDate", world.now() - day).set("endDate", world.now() + 7 * day));
+        if (!groups.has(group)) groups.set(group, {{"prizes", Value::list()}});
+        auto grouped = prize.copy();
+        bool locked = prize["minLevel"].number(0) > player.level;
+        groups[group]["prizes"].add(
+            grouped.set("maxLevel", false).set("status", locked ? -1 : 1).set("blockExpire", 0));
+    }
+    auto winners = Value::list();
+    for (auto& [id, other] : world.players) {
+        if (!other.invented || winners.size() >= 3) continue;
+        auto prize = prizes()[winners.size()];
+        Value winner = {{"id", id}, {"name", other.name}, {"avatar", world.url(other.avatar)}, {"title", other.title}};
+        winners.add(winner.set("level", other.level).set("price", prize["slug"]).set("prizeTitle", prize["title"]));
+    }
     return {{"fortune",
-             {{"config", {{"slots", Value::record()}, {"slugs", Value::list()}}},
+             {{"config", {{"slots", slots}, {"slugs", slugs}}},
               {"user",
-               {{"charge", player.wheelCharge},
-                {"megaCharge", player.megaCharge},
+               {{"charge", std::floor(player.wheelCharge)},
+                {"megaCharge", std::floor(player.megaCharge)},
                 {"wheel", layout()},
-                {"prizes", Value::record()},
-                {"winnings", Value::list()}}},
-              {"winners", Value::list()},
-              {"prizeGroups", Value::record()}}}};
+                {"prizes", offered},
+                {"winnings", openWinnings(player)}}},
+              {"winners", winners},
+              {"prizeGroups", groups}}}};
+}
+
+// Chips from a quarter of the charge on, a prize only with all of it.
+Value draw(const Call& call) {
+    auto& [world, player, sent] = call;
+    auto prize = prizeWith(sent["slug"] ? sent["slug"] : sent["prizeId"]);
+    bool forPrize = bool(prize);
+    if (player.wheelCharge < (forPrize ? 100 : 25) || prize["minLevel"].number(0) > player.level)
+        return {{"fortune", {{"r", false}}}};
+    player.wheelCharge = 0;
+
+    auto fields = layout();
+    auto won = fields[world.pick(20)].copy();
+    if (won["type"] == "prize" && !forPrize) won = fields[0].copy();
+    if (won["type"] == "prize") {
+        auto kept = world.winPrize(player, prize["slug"].text());
+        for (auto* field : {"slug", "title", "description", "altChips"}) won.set(field, kept[field]);
+        won.set("prizeId", prize["prizeId"]);
+    } else {
+        won.set("slug", "chips-" + won["amount"].text());
+        player.chips += won["amount"].number(0);
+    }
+    world.pushCharge(player);
+    return walletOf(player).set(
+        "fortune",
+        {{"r", true}, {"won", won}, {"balance", player.chips}, {"user", {{"winnings", openWinnings(player)}}}});
+}
+
+// ---- what becomes of a prize
+
+Value takeChips(const Call& call) {
+    auto& [world, player, sent] = call;
+    auto prize = player.of("winnings")[sent["id"].text()];
+    double chips = prize["altChips"].number(0);
+    if (!prize || prize["settled"] == "delivery") return refuse(404, 1, "no such prize");
+    if (!prize.has("settled")) player.chips += chips;
+    prize.set("settled", "chips");
+    return {{"user", {{"wallet", {{"chips", player.chips - chips}}}}}};  // the app adds them by itself
+}
+
+Value deliver(const Call& call) {
+    auto prize = call.player.of("winnings")[call.sent["id"].text()];
+    if (!prize || prize["settled"] == "chips") return refuse(404, 1, "no such prize");
+    prize.set("settled", "delivery");  // the address is personal and is not kept here
+    return done();
 }
 }  // namespace
 
-void wheelOperations(Operations& on) { on.players["fortune/all"] = all; }
+Value World::winPrize(Player& player, const std::string& slug) {
+    auto prize = prizeWith(slug);
+    auto winnings = player.of("winnings");
+    auto id = 9001 + winnings.size();
+    winnings.set(std::to_string(id), {{"winningId", id},
+                                      {"slug", slug},
+                                      {"title", prize["title"]},
+                                      {"description", prize["description"]},
+                                      {"altChips", prize["altChips"]}});
+    return winnings[std::to_string(id)];
+}
+
+void wheelOperations(Operations& on) {
+    on.players["fortune/all"] = wheel;
+    on.players["fortune3/all"] = wheel;
+    on.players["fortune/get"] = [](const Call&) -> Value { return {{"fortune", layout()}}; };
+    on.players["fortune3/get"] = [](const Call&) -> Value { return {{"fortune", {{"wheel", layout()}}}}; };
+    on.players["fortune/draw"] = draw;
+    on.players["fortune3/draw"] = [](const Call& call) {
+        auto answer = draw(call);
+        call.world.pushWallet(call.player);  // this edition does not read the balance of the answer
+        return answer;
+    };
+    on.players["prizetool/chips"] = takeChips;
+    on.players["prizetool/update"] = deliver;
+    on.players["prizetool/open"] = [](const Call& call) -> Value {
+        auto prize = openWinnings(call.player)[0].copy();
+        if (!prize) return refuse(404, 1, "no prize");
+        return {{"open", prize.set("prizeSlug", prize["slug"]).set("id", prize["winningId"])}};
+    };
+}
 
 }  // namespace service

@@ -11,6 +11,7 @@
 #include <sstream>
 
 #include "service/files.h"
+#include "service/operations.h"
 
 namespace service {
 
@@ -76,6 +77,7 @@ World::World(GameService::Options given) : options(complete(std::move(given))), 
     auto file = Value::parse(text);
     config = file["config"];
     additionalConfig = file["additionalConfig"];
+    eventTable = Value::parse(readFile(serviceFolder() + "/world/events.json"));
     games = readGames();
     jackpots = startJackpots(games);
     tickedAt_ = savedAt_ = now();
@@ -164,8 +166,8 @@ Player& World::preparePlayer(const std::string& id) {
     player.purchaseMultiplier = rates.startMultiplier;
     player.purchaseMultiplierUntil = now() + rates.startMultiplierDays * day;
     for (auto& row : readTable("world/players.tsv")) {
-        if (row["friend"] == "friend") player.friends.add(row["id"]);
-        if (row["friend"] == "asks") player.area.set("invites", Value::list({row["id"]}));
+        if (row["friend"] == "friend") player.of("friends").set(row["id"], now());
+        if (row["friend"] == "asks") player.of("invites").set(row["id"], now());
     }
     return player;
 }
@@ -180,6 +182,12 @@ Player* World::playerWith(std::string Player::*field, const std::string& value) 
     for (auto& [id, player] : players)
         if (player.*field == value) return &player;
     return nullptr;
+}
+
+void World::isAt(Player& player, const std::string& device) {
+    if (player.device == device || device.empty()) return;
+    if (auto* before = playerWith(&Player::device, device)) before->device.clear();
+    player.device = device;
 }
 
 std::string World::newSession(const Player& player) {
@@ -243,6 +251,13 @@ Value World::purchaseMultiplier(const Player& player) const {
     return {{"value", player.purchaseMultiplier}, {"expire", player.purchaseMultiplierUntil}};
 }
 
+Value World::inventory(const Player& player) const {
+    auto running = Value::record();
+    for (auto& [item, entry] : player.active.fields())
+        if (!entry.has("end") || entry["end"].number(0) > now()) running.set(item, entry);
+    return {{"available", player.available}, {"active", running}};
+}
+
 Value World::publicRecord(const Player& player) const {
     return {{"_id", player.id},
             {"name", player.name},
@@ -265,11 +280,24 @@ bool World::takeItem(Player& player, const std::string& item) {
 // ---- live updates
 
 void World::pushMessage(const std::string& playerId, const Value& message) {
-    auto frame = "a" + Value::list({message.json()}).json();
-    auto listening = sockets;  // one may close while it is told
-    for (auto& [id, socket] : listening)
-        if (!socket.chat && !socket.player.empty() && (playerId.empty() || socket.player == playerId))
-            socket.send(frame);
+    sendFrame("a" + Value::list({message.json()}).json(), [&](const Socket& socket) {
+        return !socket.chat && !socket.player.empty() && (playerId.empty() || socket.player == playerId);
+    });
+}
+
+void World::sendFrame(const std::string& frame, const std::function<bool(const Socket&)>& to) {
+    std::vector<int> ids;
+    for (auto& [id, socket] : sockets)
+        if (to(socket)) ids.push_back(id);
+    for (int id : ids)  // one may close while another is told
+        if (auto found = sockets.find(id); found != sockets.end()) {
+            auto send = found->second.send;
+            send(frame);
+        }
+}
+
+bool World::isOnline(const Player& player) const {
+    return std::any_of(sockets.begin(), sockets.end(), [&](auto& entry) { return entry.second.player == player.id; });
 }
 
 void World::push(const Player& player, const std::string& type, const Value& payload) {
@@ -287,10 +315,7 @@ void World::broadcast(const std::string& type, const Value& payload) {
 void World::tick() {
     double seconds = now() - tickedAt_;
     tickedAt_ = now();
-    if (seconds > 0) {
-        for (auto& jackpot : jackpots) jackpot.amount += jackpot.start * rates.jackpotSecond * std::min(seconds, hour);
-        othersPlay(std::min(seconds, hour));
-    }
+    if (seconds > 0) othersPlay(*this, std::min(seconds, hour));
     saveIfTime();
 }
 

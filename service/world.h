@@ -32,9 +32,14 @@ struct Player {
     double magicAt = 0, magicChips = 0;  // when the next magic bonus comes; its amount when it is not the usual one
     double wheelCharge = 0, megaCharge = 0, spinPoints = 0, biggestWin = 0;
     Value available = Value::record(), active = Value::record();  // inventory
-    Value friends = Value::list();                                // ids
     Value area = Value::record();                                 // "album", "messages" …: what that area keeps
     Value fields = Value::record();                               // of the player's record, as they are
+
+    // A record of `area` to read and write; it is there from now on.
+    Value of(const char* name) {
+        if (!area.has(name)) area.set(name, Value::record());
+        return area[name];
+    }
 
     // Calls visit(name, field) for each field that is kept.
     template <class Self, class Visit>
@@ -49,7 +54,7 @@ struct Player {
         visit("purchaseMultiplierUntil", p.purchaseMultiplierUntil);
         visit("magicAt", p.magicAt), visit("magicChips", p.magicChips), visit("wheelCharge", p.wheelCharge);
         visit("megaCharge", p.megaCharge), visit("spinPoints", p.spinPoints), visit("biggestWin", p.biggestWin);
-        visit("available", p.available), visit("active", p.active), visit("friends", p.friends);
+        visit("available", p.available), visit("active", p.active);
         visit("area", p.area), visit("fields", p.fields);
     }
 };
@@ -58,6 +63,10 @@ struct Round {
     const Game& game;
     double bet = 0, win = 0;
     bool free = false;  // a free spin costs nothing
+
+    // what came of it
+    double before = 0;  // the player's biggest win until then
+    double jackpot = 0, levels = 0;
 };
 
 double levelStake(double level);  // chips to stake until the next level
@@ -94,6 +103,7 @@ public:
     Player& preparePlayer(const std::string& id);  // waits for the next new player when nobody has that id
     Player* findPlayer(const std::string& id);
     Player* playerWith(std::string Player::*field, const std::string& value);
+    void isAt(Player& player, const std::string& device);  // a device has one player at a time
     std::string newSession(const Player& player);
     std::string newTicket(const std::string& kind, const Player& player, double seconds, Value more = {});
     Value ticket(const std::string& kind, const std::string& token) const;  // absent when unknown or too old
@@ -103,7 +113,15 @@ public:
     Value userRecord(const Player& player) const;
     Value publicRecord(const Player& player) const;        // as others see it
     Value purchaseMultiplier(const Player& player) const;  // absent: none
-    Value inventory(const Player& player) const { return {{"available", player.available}, {"active", player.active}}; }
+    Value inventory(const Player& player) const;
+    Value spinGoal(Player& player) const;
+    void addPremium(Player& player, double seconds);
+    void give(Player& player, const Value& reward);            // {type, amount, …}
+    void giveBySlug(Player& player, const std::string& slug);  // "chips-2mio"
+    Value winPrize(Player& player, const std::string& slug);   // a real one; the player decides what becomes of it
+    void buyMultiWheel(Player& player);
+    bool isOnline(const Player& player) const;
+    Player& pickInvented();
     bool premium(const Player& player) const { return player.premiumUntil > now(); }
     void addItem(Player& player, const std::string& item, double count = 1);
     bool takeItem(Player& player, const std::string& item);
@@ -115,7 +133,14 @@ public:
     Value loginBonus(Player& player, bool firstHeartbeat);  // absent when there is none to show
     Value jackpotsOf(const Game& game) const;               // absent when it has none
     void addFreeSpins(Player& player, const Value& spins);
-    void bookRound(Player& player, const Round& round);
+    void bookRound(Player& player, Round round);
+
+    // ---- events
+    Value eventTable;                // those that can run
+    std::vector<Value> addedEvents;  // by a test
+    Value events() const;
+    Value event(const std::string& slug) const;  // absent when it does not run
+    bool hasPictures(const std::string& event) const;
 
     // ---- live updates
     void push(const Player& player, const std::string& type, const Value& payload);
@@ -137,9 +162,9 @@ public:
 
 private:
     void load();
-    Value winJackpot(Player& player, const Round& round);
+    Value winJackpot(Player& player, Round& round);
     Value levelUp(Player& player);
-    void othersPlay(double seconds);
+    void sendFrame(const std::string& frame, const std::function<bool(const Socket&)>& to);
 
     GameService::HttpAnswer package(const std::string& method, const std::map<std::string, std::string>& files);
     GameService::HttpAnswer avatar(const std::string& method, const std::string& name) const;
@@ -156,6 +181,9 @@ private:
     bool changed_ = false;
     double savedAt_ = 0, tickedAt_ = 0;
 };
+
+inline void count(Value record, std::string_view key, double by = 1) { record.set(key, record[key].number(0) + by); }
+std::string spaced(double number);  // "1 000 000"
 
 std::string hashPassword(const std::string& password);
 bool isPassword(const std::string& password, const std::string& hash);

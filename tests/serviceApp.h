@@ -42,10 +42,10 @@ struct ServiceApp {
             [] {});
         service.received(socket, Value(Value{{"type", "handshake"}, {"id", user["id"]}}.json()).json());
     }
-    // The last update of that type; absent when there was none.
-    Value update(const std::string& type) const {
+    // What the last update of that type said at that place of its payload; absent when none did.
+    Value update(const std::string& type, std::string_view place) const {
         for (auto at = updates.rbegin(); at != updates.rend(); ++at)
-            if ((*at)["type"].text() == type) return (*at)["payload"];
+            if (auto value = (*at)["payload"].at(place); value && (*at)["type"].text() == type) return value;
         return {};
     }
     double chips() { return ask("heartbeat").at("user::wallet::chips").number(-1); }

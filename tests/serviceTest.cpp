@@ -69,27 +69,153 @@ TEST(Service, LetsAGuestRegisterAndComeBack) {
     EXPECT_EQ(app.ask("signup", form.copy())["code"], 221);
 }
 
-TEST(Service, PaysTheMagicBonusOnce) {
-    ServiceApp app;
-    app.service.give("100234", {.chips = 1000, .magicBonus = 500, .loginBonus = false});
-    app.login();
-    EXPECT_EQ(app.ask("bonus", {{"type", "magicwheel"}}).at("user::wallet::chips"), 1500);
-    EXPECT_NE(app.ask("bonus", {{"type", "magicwheel"}})["status"], 200);
-    EXPECT_EQ(app.chips(), 1500);
-    EXPECT_EQ(app.service.received("bonus").size(), 2u);
-}
-
 TEST(Service, TellsTheAppWhatARoundBrought) {
     ServiceApp app;
     app.service.give("100234", {.chips = 10'000, .loginBonus = false});
     app.login();
     app.service.play("100234", "nile-regent", 1'000, 3'000);
-    EXPECT_EQ(app.updates.size(), 2u);  // the round and the charge of the wheel
-    EXPECT_EQ(app.updates[0].at("payload::user::wallet::chips"), 12'000);
-    EXPECT_EQ(app.updates[0].at("payload::round::winAmount"), 3'000);
-    EXPECT_EQ(app.updates[1].at("payload::user::fortune::user::charge"), 1);
+    auto round = app.updates[0]["payload"];
+    EXPECT_EQ(round.at("user::wallet::chips"), 12'000);
+    EXPECT_EQ(round.at("round::winAmount"), 3'000);
+    EXPECT_EQ(app.update("payload", "user::fortune::user::charge"), 1);
+    EXPECT_EQ(app.update("payload", "amount"), 1);  // of the spin goal
+
     app.service.play("100234", "nile-regent", 500'000, 0);
-    EXPECT_GT(app.updates[2].at("payload::user::levelUp::newLevel").number(0), 5);
+    EXPECT_GT(app.update("payload", "user::levelUp::newLevel").number(0), 5);
+    EXPECT_EQ(app.chips(), app.update("payload", "user::wallet::chips"));
+}
+
+// Apps repeat a call when its answer was lost, and players tap twice.
+TEST(Service, PaysEveryClaimOnce) {
+    ServiceApp app;
+    app.service.give("100234", {.chips = 200'000, .level = 6, .loginBonus = false});
+    app.login();
+    for (int i = 0; i < 150; i++) app.service.play("100234", "nile-regent", 100, i % 2 ? 100'000 : 0);
+    app.ask("multiplierWheel/bought");
+    auto id = app.update("mwheel", "id");
+    app.ask("multiplierWheel/activate", {{"id", id}});
+    app.ask("journey/startChallenge", {{"journeyConfigId", 1}, {"configId", 3}});
+    auto challenges = app.ask("daily/get")["challenges"];
+    for (int i = 0; i < 20; i++) app.service.play("100234", challenges["challenges"][0]["game"].text(), 100, 500);
+
+    Value purchase = {{"productId", "chips_499_playstore"}, {"price", 499}, {"receipt", "r-1"}};
+    struct {
+        const char* operation;
+        Value fields;
+        double chips;  // 0: whatever it is
+    } claims[] = {
+        {"bonus", {{"type", "magicwheel"}}, 0},
+        {"payment/playstore", purchase, 625'000 * 3},
+        {"rewards/get", {{"rewardId", "switch-bonus"}}, 250'000},
+        {"rewards/redeem", {{"code", "LUCKY7"}}, 77'777},
+        {"video/book", {{"provider", "gan"}}, 5'000},
+        {"video", {{"kwizzad", "abcdefghij"}, {"ba", 1e9}}, 25'000},
+        {"user/setGender", {{"gender", "f"}}, 0},
+        {"daily/collect", {{"compilationId", challenges["compilation"]["id"]}}, 0},
+        {"achievements/claim", {{"aId", "a-7-1"}}, 20'000},
+        {"multiplierWheel/claim", {{"id", id}}, 0},
+        {"journey/collectStars", {{"journeyConfigId", 1}, {"configId", 3}}, 15'000},
+        {"friends/inviteFacebook", {{"invites", Value::list({"x1"})}}, 10'000},
+    };
+    for (auto& [operation, fields, chips] : claims) {
+        auto before = app.service.player("100234");
+        app.ask(operation, fields.copy());
+        auto after = app.service.player("100234");
+        EXPECT_FALSE(after == before) << operation;
+        double paid = after.at("wallet::chips").number(0) - before.at("wallet::chips").number(0);
+        EXPECT_TRUE(!chips || paid == chips) << operation << " paid " << paid;
+        app.ask(operation, fields.copy());
+        EXPECT_EQ(app.service.player("100234"), after) << operation;
+    }
+}
+
+TEST(Service, OtherPlayersAnswer) {
+    ServiceApp app;
+    app.service.give("100234", {.chips = 50'000});
+    app.login();
+    app.ask("friends/sendRequests", {{"userIds", Value::list({"101040"})}});
+    app.ask("messaging/send", {{"receiver", "101040"}, {"text", "Hello!"}});
+    EXPECT_TRUE(app.ask("friends/getRequests").at("getRequests::requests").has("101040"));
+    app.time += 30;
+    app.service.tick();
+    EXPECT_EQ(app.update("friendAccept", "name"), "Lena");
+    EXPECT_EQ(app.update("messaging", "item::user::name"), "Lena");
+    EXPECT_EQ(app.ask("friends/get")["friends"].size(), 3u);
+    EXPECT_EQ(app.ask("messaging/inbox")["inbox"][0].at("meta::unreads"), 1);
+    EXPECT_EQ(app.ask("messaging/read", {{"receiver", "101040"}, {"offset", 0}}).at("conversation::messages").size(),
+              2u);
+    EXPECT_EQ(app.ask("messaging/inbox")["inbox"][0].at("meta::unreads"), 0);
+
+    EXPECT_TRUE(app.ask("friends/add", {{"userIds", Value::list({"100955"})}}).at("add::result").isTrue());
+    EXPECT_FALSE(app.ask("friends/add", {{"userIds", Value::list({"101401"})}}).at("add::result").isTrue());
+    EXPECT_TRUE(app.ask("like", {{"userId", "101040"}}).at("likes::success").isTrue());
+    EXPECT_FALSE(app.ask("like", {{"userId", "101040"}}).at("likes::success").isTrue());
+    double chips = app.chips();
+    EXPECT_EQ(app.ask("gifts/send", {{"gift", "teddy"}, {"receiver", "101040"}}).at("user::wallet::chips"),
+              chips - 2000);
+}
+
+TEST(Service, TurnsTheWheelOnlyWhenItIsCharged) {
+    ServiceApp app;
+    app.service.give("100234", {.level = 10, .wheelCharge = 60});
+    app.login();
+    Value prize = {{"prizeId", 301}, {"slotId", 11}, {"slug", "headphones"}};
+    EXPECT_FALSE(app.ask("fortune/draw", prize.copy()).at("fortune::r").isTrue());
+    double chips = app.chips();
+    auto draw = app.ask("fortune/draw")["fortune"];
+    EXPECT_EQ(draw["balance"], chips + draw["won"]["amount"].number(0));
+    EXPECT_FALSE(app.ask("fortune/draw").at("fortune::r").isTrue());
+
+    for (int i = 0; draw["won"]["type"] != "prize" && i < 500; i++) {
+        app.service.give("100234", {.wheelCharge = 100});
+        draw = app.ask("fortune/draw", prize.copy())["fortune"];
+    }
+    auto id = draw["user"]["winnings"][0]["winningId"];
+    chips = app.chips();
+    for (int times = 0; times < 2;
+         times++)  // the answer shows the balance before the chips, the heartbeat the one after
+        EXPECT_EQ(app.ask("prizetool/chips", {{"id", id}}).at("user::wallet::chips"), chips);
+    EXPECT_EQ(app.chips(), chips + 250'000);
+    EXPECT_TRUE(app.ask("fortune/all").at("fortune::user::winnings").empty());
+}
+
+TEST(Service, KeepsTheWorldBetweenRuns) {
+    auto folder = testing::TempDir() + "service-world";
+    std::filesystem::remove_all(folder);
+    std::string session;
+    {
+        ServiceApp app({.folder = folder});
+        app.service.give("100234", {.chips = 4321, .loginBonus = false, .inventory = {{"scratch-card", 2}}});
+        app.login();
+        session = app.session;
+    }
+    EXPECT_EQ(std::filesystem::status(folder + "/world.json").permissions(), std::filesystem::perms(0600));
+    {
+        ServiceApp app({.folder = folder});
+        app.session = session;
+        auto user = app.ask("heartbeat")["user"];
+        EXPECT_EQ(user.at("wallet::chips"), 4321);
+        EXPECT_EQ(user.at("inventory::available::scratch-card"), 2);
+    }
+    std::ofstream(folder + "/world.json") << "{\"players\":";
+    ServiceApp app({.folder = folder});
+    app.login();
+    EXPECT_TRUE(std::filesystem::exists(folder + "/world.json.damaged"));
+}
+
+TEST(Service, LinksASocialAccountAndFindsItsOwnerAgain) {
+    ServiceApp app;
+    app.login();
+    Value token = {{"accessToken", "t-1"}};
+    EXPECT_EQ(app.login("fbLogin", token)["user"]["id"], "100234");
+    app.login();  // a new guest on the same device
+    EXPECT_EQ(app.id(), "100235");
+    EXPECT_EQ(app.login("fbLogin", token)["errors"][0]["code"], 111);
+    EXPECT_EQ(app.login("fbLogin", token)["user"]["id"], "100234");
+
+    auto link = app.ask("transfer/get")["token"];
+    EXPECT_EQ(app.login("userLogin", {{"dl", link}})["user"]["id"], "100234");
+    EXPECT_EQ(app.login("userLogin", {{"dl", link}})["errors"][0]["code"], 100);  // once only
 }
 
 TEST(Service, ActsOutEveryFault) {

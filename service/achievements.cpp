@@ -1,0 +1,124 @@
+#include <algorithm>
+
+#include "service/operations.h"
+
+namespace service {
+
+namespace {
+struct Achievement {
+    int id;  // names the medal
+    const char *slug, *group, *style, *title, *description;
+    double stages[4];
+    double (*value)(Player&);
+} const achievements[] = {
+    {28,
+     "level",
+     "progress",
+     "gold",
+     "Rising star",
+     "Reach level ",
+     {5, 10, 20, 50},
+     [](Player& p) { return p.level; }},
+    {7,
+     "spins",
+     "games",
+     "silver",
+     "Spinner",
+     "Spins played: ",
+     {100, 500, 2'000, 10'000},
+     [](Player& p) { return p.of("stats")["rounds"].number(0); }},
+    {3,
+     "bigwin",
+     "games",
+     "gold",
+     "Big winner",
+     "Win in one round: ",
+     {10'000, 100'000, 1'000'000, 10'000'000},
+     [](Player& p) { return p.biggestWin; }},
+    {12,
+     "friends",
+     "social",
+     "bronze",
+     "Good company",
+     "Friends: ",
+     {1, 3, 6, 12},
+     [](Player& p) { return double(p.of("friends").size()); }},
+};
+
+int reached(Player& player, const Achievement& achievement) {
+    return int(std::count_if(std::begin(achievement.stages), std::end(achievement.stages),
+                             [&](double stage) { return achievement.value(player) >= stage; }));
+}
+double chipsFor(int stage) { return 20'000.0 * stage * stage; }
+
+// As it stands after that stage.
+Value record(Player& player, const Achievement& achievement, int stage, bool unclaimed) {
+    double goal = achievement.stages[std::max(stage, 1) - 1];
+    Value record = {{"achievementId", "a-" + std::to_string(achievement.id) + "-" + std::to_string(stage)},
+                    {"configId", achievement.id},
+                    {"slug", achievement.slug},
+                    {"group", achievement.group},
+                    {"style", achievement.style},
+                    {"title", achievement.title},
+                    {"description", achievement.description + spaced(goal)},
+                    {"stage", stage},
+                    {"stageValue", stage ? goal : 0},
+                    {"value", achievement.value(player)},
+                    {"nextStageValue", stage < 4 ? achievement.stages[stage] : goal},
+                    {"nextStageRewards", stage < 4 ? Value{{"chips", chipsFor(stage + 1)}} : Value(false)},
+                    {"rewards", unclaimed ? Value{{"chips", chipsFor(stage)}} : Value(false)}};
+    auto since = player.of("achievementDates")[record["achievementId"].text()];
+    return record.set("unlockedAt", since ? since : Value(false));
+}
+
+Value unclaimed(Player& player) {
+    auto list = Value::list();
+    for (auto& achievement : achievements) {
+        int claimed = int(player.of("achievements")[std::to_string(achievement.id)].whole());
+        for (int stage = claimed + 1; stage <= reached(player, achievement); stage++)
+            list.add(record(player, achievement, stage, true));
+    }
+    return list;
+}
+
+Value all(const Call& call) {
+    auto list = Value::list();
+    int completed = 0;
+    for (auto& achievement : achievements) {
+        completed += reached(call.player, achievement);
+        list.add(record(call.player, achievement, reached(call.player, achievement), false));
+    }
+    Value stats = {{"user", completed}, {"total", 4 * std::size(achievements)}};
+    return {{"achievements", {{"achievements", list}, {"stats", stats}, {"unclaimed", unclaimed(call.player)}}}};
+}
+
+Value claim(const Call& call) {
+    for (auto& achievement : unclaimed(call.player).items()) {
+        if (achievement["achievementId"] != call.sent["aId"]) continue;
+        auto claimed = call.player.of("achievements");
+        if (claimed[achievement["configId"].text()].number(0) + 1 != achievement["stage"].number(0)) break;
+        claimed.set(achievement["configId"].text(), achievement["stage"]);
+        call.player.chips += achievement["rewards"]["chips"].number(0);
+    }
+    return {{"achievement", {{"balance", call.player.chips}}}};
+}
+}  // namespace
+
+void achievementsAfterRound(World& world, Player& player, const Round&) {
+    count(player.of("stats"), "rounds");
+    auto fresh = Value::list();
+    for (auto& achievement : unclaimed(player).items()) {
+        auto id = achievement["achievementId"].text();
+        if (player.of("achievementDates").has(id)) continue;
+        player.of("achievementDates").set(id, world.now());
+        fresh.add(achievement);
+    }
+    if (!fresh.empty()) world.push(player, "unclaimedAchievements", {{"achievements", fresh}});
+}
+
+void achievementOperations(Operations& on) {
+    on.players["achievements/all"] = all;
+    on.players["achievements/claim"] = claim;
+}
+
+}  // namespace service

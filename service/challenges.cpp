@@ -1,0 +1,144 @@
+// Daily challenges and the spin goal.
+#include <algorithm>
+
+#include "service/operations.h"
+
+namespace service {
+
+namespace {
+constexpr int running = 0, rewardReady = 1, rewardCollected = 2;  // of a set
+
+constexpr const char* rewards[][2] = {{"chips-1mio", "1 000 000 chips"},
+                                      {"chips-2mio", "2 000 000 chips"},
+                                      {"xpbooster-x2-1hours", "Double experience for an hour"},
+                                      {"premium-5days", "Premium for five days"}};
+
+// Three tasks a day; the set changes at midnight.
+Value challenges(World& world, Player& player) {
+    double today = std::floor(world.now() / day);
+    if (auto kept = player.area["challenges"]; kept["id"] == today) return kept;
+    std::vector<const Game*> open;
+    for (auto& game : world.games)
+        if (game.unlockLevel <= player.level && !game.premium) open.push_back(&game);
+    auto& game = *open[world.pick(open.size())];
+    double chips = 20'000 * player.level;
+    Value list = Value::list();
+    list.add({{"title", "Win 20 spins in " + game.name}, {"game", game.slug}, {"kind", "wins"}, {"goal", 20}});
+    list.add({{"title", "Play 100 spins"}, {"game", ""}, {"kind", "rounds"}, {"goal", 100}});
+    list.add({{"title", "Win " + spaced(chips) + " chips"}, {"game", ""}, {"kind", "chips"}, {"goal", chips}});
+    player.area.set("challenges",
+                    {{"id", today}, {"status", running}, {"reward", world.pick(std::size(rewards))}, {"list", list}});
+    return player.area["challenges"];
+}
+
+double completed(const Value& set) {
+    double count = 0;
+    for (auto& task : set["list"].items()) count += task["done"].number(0) >= task["goal"].number(1);
+    return count;
+}
+
+Value overview(const Call& call) {
+    auto set = challenges(call.world, call.player);
+    auto list = Value::list();
+    for (auto& task : set["list"].items())
+        list.add({{"title", task["title"]},
+                  {"game", task["game"]},
+                  {"status", task["done"].number(0) >= task["goal"].number(1) ? 1 : 0}});
+    return {{"challenges",
+             {{"challenges", list},
+              {"compilation",
+               {{"id", set["id"]},
+                {"status", set["status"]},
+                {"end", (set["id"].number(0) + 1) * day},
+                {"challengesCompleted", completed(set)}}}}}};
+}
+
+bool isReady(const Call& call) {
+    auto set = challenges(call.world, call.player);
+    return set["status"] == rewardReady && set["id"] == call.sent["compilationId"].number(0);
+}
+
+Value reward(const Call& call) {
+    if (!isReady(call)) return refuse(400, 1, "nothing to collect");
+    auto& [slug, title] = rewards[challenges(call.world, call.player)["reward"].whole()];
+    return {{"challenges", {{"title", title}, {"winSlug", slug}}}};
+}
+
+Value collect(const Call& call) {
+    if (isReady(call)) {
+        auto set = challenges(call.world, call.player);
+        set.set("status", rewardCollected);
+        call.world.giveBySlug(call.player, rewards[set["reward"].whole()][0]);
+    }
+    return {{"challenges", {{"collected", true}}}};  // also when the call comes again
+}
+}  // namespace
+
+// "chips-2mio", "xpbooster-x2-1hours", "premium-5days", "payment-multi-50-1day"
+void World::giveBySlug(Player& player, const std::string& slug) {
+    auto numberAfter = [&](const std::string& words) {
+        auto at = slug.find(words);
+        return at == slug.npos ? 0 : std::atof(slug.c_str() + at + words.size());
+    };
+    if (double chips = numberAfter("chips-")) {
+        player.chips += chips * (slug.ends_with("bio")   ? 1e9
+                                 : slug.ends_with("mio") ? 1e6
+                                 : slug.ends_with("k")   ? 1e3
+                                                         : 1);
+    } else if (double hours = numberAfter("xpbooster-x2-")) {
+        player.active.set("xp-booster-2", {{"category", "xp-booster"}, {"end", now() + hours * hour}});
+    } else if (double days = numberAfter("premium-")) {
+        addPremium(player, days * day);
+    } else if (double percent = numberAfter("payment-multi-")) {
+        player.purchaseMultiplier = 1 + percent / 100;
+        player.purchaseMultiplierUntil = now() + day;
+    }
+}
+
+void challengesAfterRound(World& world, Player& player, const Round& round) {
+    auto set = challenges(world, player);
+    double before = completed(set);
+    for (auto task : set["list"].items()) {
+        if (!task["game"].text().empty() && task["game"] != round.game.slug) continue;
+        auto kind = task["kind"].text();
+        count(task, "done", kind == "rounds" ? 1 : kind == "chips" ? round.win : round.win > 0);
+    }
+    double now = completed(set);
+    if (now == before) return;
+    if (now == set["list"].size()) set.set("status", rewardReady);
+    world.push(player, "daily-challenge", {{"challengesCompleted", now}, {"compilationStatus", set["status"]}});
+}
+
+// ---- so many spins within a day bring a scratch card
+
+Value World::spinGoal(Player& player) const {
+    auto goal = player.of("spinGoal");
+    if (goal["end"].number(0) <= now()) goal.set("end", now() + rates.spinGoalSeconds).set("count", 0);
+    return {{"count", goal["count"]}, {"timeleft", goal["end"].number(0) - now()}, {"max", rates.spinGoal}};
+}
+
+void spinGoalAfterRound(World& world, Player& player, const Round&) {
+    world.spinGoal(player);
+    count(player.of("spinGoal"), "count");
+    auto goal = world.spinGoal(player);
+    if (goal["count"] == rates.spinGoal) {
+        world.addItem(player, "scratch-card-spin");
+        player.of("spinGoal").set("end", 0);
+        world.push(player, "payload", {{"event", "spin-reached"}, {"inventory", world.inventory(player)}});
+    } else {
+        world.push(player, "payload",
+                   {{"event", "spin-update"},
+                    {"amount", goal["count"]},
+                    {"timeleft", goal["timeleft"]},
+                    {"max", goal["max"]}});
+    }
+}
+
+void challengeOperations(Operations& on) {
+    on.players["daily/get"] = overview;
+    on.players["daily/completed"] = overview;
+    on.players["daily/reward"] = reward;
+    on.players["daily/collect"] = collect;
+}
+
+}  // namespace service

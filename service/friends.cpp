@@ -1,0 +1,184 @@
+// Friends, other players and their guestbooks.
+#include <algorithm>
+#include <cctype>
+
+#include "service/operations.h"
+
+namespace service {
+
+namespace {
+// "invites" are received, "requests" sent; both map the other player's id to the time.
+void ask(World& world, Player& from, Player& to) {
+    if (from.of("friends").has(to.id) || from.of("invites").has(to.id)) return;
+    from.of("requests").set(to.id, world.now());
+    to.of("invites").set(from.id, world.now());
+    world.push(to, "friendRequest", {{"type", "textparam"}, {"name", from.name}, {"userId", from.id}});
+}
+
+void withdraw(Player& one, Player& other) {
+    for (auto* list : {"invites", "requests"}) {
+        one.of(list).remove(other.id);
+        other.of(list).remove(one.id);
+    }
+}
+
+bool accept(World& world, Player& player, Player& asker) {
+    if (!player.of("invites").has(asker.id)) return false;
+    withdraw(player, asker);
+    player.of("friends").set(asker.id, world.now());
+    asker.of("friends").set(player.id, world.now());
+    world.push(asker, "friendAccept", {{"name", player.name}});
+    return true;
+}
+
+Value listOf(World& world, Player& player, const char* which) {
+    auto list = Value::list();
+    for (auto& [id, since] : player.of(which).fields())
+        if (auto* other = world.findPlayer(id)) list.add(world.publicRecord(*other));
+    return list;
+}
+
+Value mapOf(World& world, Player& player, const char* which) {
+    auto map = Value::record();
+    for (auto& other : listOf(world, player, which).items()) map.set(other["_id"].text(), other);
+    return map;
+}
+
+// Does something with each player whose id was sent.
+template <class Each>
+Value forEach(const Call& call, Each each) {
+    for (auto& id : call.sent["userIds"].items())
+        if (auto* other = call.world.findPlayer(id.text()); other && other != &call.player) each(*other);
+    return done();
+}
+
+std::string lower(std::string text) {
+    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
+}
+
+Value search(const Call& call) {
+    auto term = lower(call.sent["term"].text());
+    auto found = Value::list();
+    for (auto& [id, player] : call.world.players)
+        if (&player != &call.player && found.size() < 50 && lower(player.name).find(term) != std::string::npos)
+            found.add(call.world.publicRecord(player));
+    return {{"users", found}};
+}
+
+// A like for each other player once a day.
+bool mayLike(const Call& call, const std::string& id) {
+    return id != call.player.id && call.player.of("liked")[id].number(0) + day <= call.world.now();
+}
+
+Value profile(const Call& call) {
+    auto& world = call.world;
+    auto* other = world.findPlayer(call.sent["userId"].text());
+    if (!other) return refuse(404, 1, "no such player");
+    auto user = world.publicRecord(*other);
+    user.remove("_id");
+    user.set("id", other->id).set("title", other->title).set("created", other->created).set("likes", other->likes);
+    user.set("levelProgress", other->stakes / levelStake(other->level));
+    return {{"user", user},
+            {"hasLiked", {{"likeable", mayLike(call, other->id)}}},
+            {"tops", other->area["tops"] ? other->area["tops"] : Value::record()}};
+}
+
+Value like(const Call& call) {
+    auto* other = call.world.findPlayer(call.sent["userId"].text());
+    if (!other) return refuse(404, 1, "no such player");
+    bool liked = mayLike(call, other->id);
+    if (liked) {
+        call.player.of("liked").set(other->id, call.world.now());
+        other->likes++;
+        call.world.push(*other, "userLike", {{"sender", {{"name", call.player.name}}}});
+    }
+    return {{"likes", {{"success", liked}, {"likes", other->likes}}}};
+}
+
+Value guestbook(const Call& call) {
+    auto entries = Value::list();
+    for (auto& [slug, kept] : call.player.of("guestbook").fields())
+        if (auto* from = call.world.findPlayer(kept["from"].text())) {
+            auto entry = kept.copy();
+            entry.set("slug", slug).set("from", call.world.publicRecord(*from));
+            entries.add(entry);
+        }
+    return {{"guestbook", {{"entries", entries}}}};
+}
+
+Value answerGuest(const Call& call) {
+    auto entry = call.player.of("guestbook")[call.sent["to"].text()];
+    if (!entry) return refuse(404, 1, "no such entry");
+    entry.set("answer", {{"text", call.sent["message"].text()}});
+    return done();
+}
+
+Value deleteFromGuestbook(const Call& call) {
+    auto slug = call.sent["slug"].text();
+    if (call.sent["type"] == "comment")
+        call.player.of("guestbook")[slug].remove("answer");
+    else
+        call.player.of("guestbook").remove(slug);
+    return done();
+}
+}  // namespace
+
+// The others answer requests after a while, and sometimes ask by themselves.
+void friendsOfOthers(World& world, double seconds) {
+    for (auto& [id, player] : world.players) {
+        if (player.invented || player.created == 0) continue;
+        auto requests = player.of("requests").fields();
+        for (auto& [other, since] : requests)
+            if (auto* asked = world.findPlayer(other); asked && asked->invented && world.now() - since.number(0) > 20)
+                accept(world, *asked, player);
+        if (!world.isOnline(player) || world.chance() > seconds / rates.friendRequestSeconds) continue;
+        auto& other = world.pickInvented();
+        if (!other.of("requests").has(player.id)) ask(world, other, player);
+    }
+}
+
+void friendOperations(Operations& on) {
+    on.players["friends/get"] = [](const Call& call) -> Value {
+        return {{"friends", listOf(call.world, call.player, "friends")}};
+    };
+    on.players["friends/getRequests"] = [](const Call& call) -> Value {
+        return {{"getRequests",
+                 {{"invites", mapOf(call.world, call.player, "invites")},
+                  {"requests", mapOf(call.world, call.player, "requests")}}}};
+    };
+    on.players["friends/sendRequests"] = [](const Call& call) {
+        return forEach(call, [&](Player& other) { ask(call.world, call.player, other); });
+    };
+    on.players["friends/removeRequests"] = [](const Call& call) {
+        return forEach(call, [&](Player& other) { withdraw(call.player, other); });
+    };
+    on.players["friends/remove"] = [](const Call& call) {
+        return forEach(call, [&](Player& other) {
+            call.player.of("friends").remove(other.id);
+            other.of("friends").remove(call.player.id);
+        });
+    };
+    on.players["friends/add"] = [](const Call& call) -> Value {
+        bool added = false;
+        forEach(call, [&](Player& other) { added |= accept(call.world, call.player, other); });
+        return {{"add", {{"result", added}}}};
+    };
+    on.players["friends/inviteFacebook"] = [](const Call& call) {
+        auto invited = call.player.of("invitedOutside");
+        for (auto& id : call.sent["invites"].items()) {
+            if (invited.has(id.text())) continue;
+            invited.set(id.text(), true);
+            call.player.chips += call.world.config["invite_bonus_amount"].number(0);
+        }
+        return done();
+    };
+    on.players["search"] = search;
+    on.players["profile"] = profile;
+    on.players["like"] = like;
+    on.players["guestbook/get"] = guestbook;
+    on.players["guestbook/save"] = answerGuest;
+    on.players["guestbook/delete"] = deleteFromGuestbook;
+}
+
+}  // namespace service

@@ -1,0 +1,104 @@
+// Offer pages, rewards of links and codes, and rewarded ads.
+#include <algorithm>
+
+#include "service/files.h"
+#include "service/operations.h"
+
+namespace service {
+
+namespace {
+Value table(const char* name) { return Value::parse(readFile(serviceFolder() + "/" + name)); }
+
+// A page that the player has put away does not come back before its time.
+Value layerOf(const Call& call, const std::string& slug) {
+    auto offer = table("pages/offers.json")[slug];
+    if (!offer || call.player.of("offers")[offer["id"].text()].number(0) > call.world.now()) return {};
+    return {{"url", call.world.url("/pages/offer.html?slug=" + slug)}, {"slug", slug}, {"id", offer["id"]}};
+}
+
+Value offersOf(const Call&) {
+    auto list = Value::list(), offers = table("pages/offers.json");
+    for (auto& [slug, offer] : offers.fields())
+        list.add({{"id", offer["id"]}, {"layerId", offer["id"]}, {"slug", slug}, {"name", offer["title"]}});
+    return {{"offers", list}};
+}
+
+// Each reward comes once to each player, each code as well.
+Value redeem(const Call& call, const std::string& name) {
+    auto& [world, player, sent] = call;
+    auto rewards = table("world/rewards.json")[name];
+    if (!rewards) return refuse(404, 1, "no such reward");
+    if (player.of("rewards").has(name)) return refuse(400, 2, "already redeemed");
+    player.of("rewards").set(name, world.now());
+    for (auto& reward : rewards.items()) world.give(player, reward);
+    return {{"rewards", rewards}, {"user", {{"wallet", {{"chips", player.chips}}}}}};
+}
+
+// ---- ads
+
+double nextVideo(const Call& call) {
+    return std::max(0.0, call.player.of("ads")["videoAt"].number(0) - call.world.now());
+}
+
+Value bookVideo(const Call& call) {
+    auto& [world, player, sent] = call;
+    if (nextVideo(call) > 0) return refuse(400, 1, "not yet");
+    double chips = 0;
+    for (auto& [level, bonus] : world.config["videoBonus"].fields())
+        if (Value(level).number(0) <= player.level) chips = std::max(chips, bonus.number(0));
+    player.chips += chips;
+    player.of("ads").set("videoAt", world.now() + rates.videoSeconds);
+    return done();
+}
+
+// Quiz and game ads, at most one in a minute.
+Value bookQuiz(const Call& call) {
+    auto& [world, player, sent] = call;
+    bool paid = player.of("ads")["quizAt"].number(0) <= world.now();
+    if (paid) {
+        player.chips += world.config[sent.has("wagawin") ? "wagawinAdBonus" : "kwizzAdBonus"].number(0);
+        player.of("ads").set("quizAt", world.now() + 60);
+    }
+    return {{"video", {{"video", paid}}}};
+}
+}  // namespace
+
+void World::addPremium(Player& player, double seconds) {
+    player.premiumUntil = std::max(player.premiumUntil, now()) + seconds;
+}
+
+// A reward as rewards.json and the app write it.
+void World::give(Player& player, const Value& reward) {
+    auto type = reward["type"].text();
+    double amount = reward["amount"].number(0);
+    if (type == "currency" && reward["currency"] == "chips") player.chips += amount;
+    if (type == "premium" || reward["currency"] == "premium") addPremium(player, amount);
+    if (type == "points") player.stakes += amount;
+    if (type == "item") addItem(player, reward["item"].text(), amount);
+    if (type == "freespins")
+        addFreeSpins(player, {{"game", reward["game"]},
+                              {"publisher", reward["publisher"]},
+                              {"amount", amount},
+                              {"betAmount", reward["betAmount"]}});
+}
+
+void offerOperations(Operations& on) {
+    on.players["offers/get"] = [](const Call& call) -> Value {
+        return {{"layer", layerOf(call, call.sent["slug"].text())}};
+    };
+    on.players["offers/upselling"] = [](const Call& call) -> Value { return {{"layer", layerOf(call, "upselling")}}; };
+    on.players["offers/all"] = offersOf;
+    on.players["offers/deactivate"] = [](const Call& call) {
+        call.player.of("offers").set(call.sent["layerId"].text(), call.world.now() + call.sent["seconds"].number(0));
+        return done();
+    };
+    on.players["rewards/get"] = [](const Call& call) { return redeem(call, call.sent["rewardId"].text()); };
+    on.players["rewards/redeem"] = [](const Call& call) { return redeem(call, "code-" + call.sent["code"].text()); };
+    on.players["video"] = bookQuiz;
+    on.players["video/book"] = bookVideo;
+    on.players["video/bookable"] = [](const Call& call) -> Value {
+        return {{"video", {{"video", nextVideo(call) == 0}, {"nextVideo", nextVideo(call)}}}};
+    };
+}
+
+}  // namespace service

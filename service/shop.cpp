@@ -1,0 +1,144 @@
+// Purchases, and what is done with the things bought.
+#include <algorithm>
+
+#include "service/operations.h"
+
+namespace service {
+
+namespace {
+struct Goods {
+    double chips = 0, scratchCards = 0;
+    bool multiplied = false;  // by the player's purchase multiplier
+    std::string item;
+};
+
+// What a store product brings: a pack of the shop, an item of the inventory, or the chips of an offer page.
+Goods goodsOf(const Value& config, const std::string& product, const std::string& shopItem, double price) {
+    for (auto* shop : {"google_shopPacks", "apple_shopPacks"})
+        for (auto& pack : config[shop].items())
+            if (pack["id"] == product)
+                return {.chips = pack["amount"].number(0) + pack["bonus"].number(0),
+                        .scratchCards = pack["scratchcards"].number(0),
+                        .multiplied = true};
+    for (auto& [name, item] : config["inventoryItems"].fields()) {
+        if (item["shopId"] != product) continue;
+        auto slug = name;
+        std::replace(slug.begin(), slug.end(), '_', '-');
+        if (slug.starts_with("insurance")) slug = "insurance";
+        return {.chips = item["bonusChips"].number(0), .item = slug};
+    }
+    if (auto at = product.find("inv_"); at != product.npos) {
+        auto slug = product.substr(at + 4);
+        std::replace(slug.begin(), slug.end(), '_', '-');
+        return {.item = slug};
+    }
+    if (shopItem.starts_with("premium")) return {.item = "premium"};
+    return {.chips = price * rates.offerChips, .multiplied = true};
+}
+
+// The store has taken the money; a receipt is booked once, however often it comes.
+Value pay(World& world, Player& player, const Value& sent, double price) {
+    auto receipt = sent["receipt"].text();
+    if (receipt.empty()) return refuse(400, 421, "The store does not know this purchase.");
+    auto [booked, isNew] = world.receipts.emplace(digest(receipt), player.id);
+    if (!isNew) return refuse(400, 422, "already booked");
+
+    auto goods = goodsOf(world.config, sent["productId"].text(), sent["shopItem"].text(), price);
+    double times = goods.multiplied ? world.purchaseMultiplier(player)["value"].number(1) : 1;
+    double chips = goods.chips * times;
+    auto list = Value::list();
+    if (chips) list.add({{"type", "chips"}, {"amount", chips}});
+    player.chips += chips;
+    player.payments++;
+    player.paymentsSum += price;
+    double first = world.additionalConfig["firstPaymentMultiplier"].number(3);
+    if (player.purchaseMultiplier <= first)
+        player.purchaseMultiplier = std::max(1.0, player.purchaseMultiplier + 1 - first);
+    if (goods.scratchCards) world.addItem(player, "scratch-card", goods.scratchCards);
+    if (goods.item == "premium") {
+        world.addPremium(player, 30 * day);
+        list.add({{"type", "premium"}, {"amount", 30 * day}});
+    } else if (goods.item.starts_with("spin-") || goods.item.starts_with("multiwheel")) {
+        world.buyMultiWheel(player);
+    } else if (!goods.item.empty()) {
+        world.addItem(player, goods.item);
+        if (goods.item == "insurance") count(player.of("shop"), "insurances");
+    }
+    return {{"user", {{"wallet", {{"chips", player.chips}}}, {"inventory", world.inventory(player)}}},
+            {"chips", chips},
+            {"data", Value::record()},
+            {"goods", list}};
+}
+
+// ---- using an item
+
+// The first call uncovers a card, the second one pays it.
+Value scratch(World& world, Player& player, const std::string& item) {
+    if (auto card = player.active[item]) {
+        player.chips += card["bonusChips"].number(0);
+        player.active.remove(item);
+        return card;
+    }
+    if (!world.takeItem(player, item)) return {};
+    double worth = item == "scratch-card-spin" ? 10 : 1;
+    auto wins = Value::list();
+    for (double chips : {1'000, 2'000, 5'000, 10'000, 20'000, 50'000, 100'000}) wins.add(chips * worth);
+    double drawn = world.chance();
+    auto win = size_t(drawn * drawn * drawn * 7);  // small ones more often
+    double times = 1 + double(world.pick(5));
+    Value card = {
+        {"items", wins}, {"multiplier", times}, {"winItem", win}, {"bonusChips", wins[win].number(0) * times}};
+    player.active.set(item, card);
+    return card;
+}
+
+Value use(const Call& call) {
+    auto& [world, player, sent] = call;
+    auto item = sent["item"].text();
+    Value used;
+    if (item.starts_with("scratch-card")) {
+        used = scratch(world, player, item);
+    } else if (item == "unlock-game") {
+        auto* game = world.game(sent["slug"].text());
+        if (game && world.takeItem(player, item)) {
+            player.of("unlockedGames").set(game->slug, true);
+            used = {{"slug", game->slug}};
+        }
+    } else if (world.takeItem(player, item)) {
+        bool booster = item.starts_with("xp-booster");
+        double hours = item == "insurance" ? rates.insuranceHours : rates.boosterHours;
+        used = {{"category", booster ? "xp-booster" : item}, {"end", world.now() + hours * hour}, {"charge", 0}};
+        player.active.set(item, used);
+    }
+    if (!used) return refuse(400, 1, "no such item");
+    used = used.copy();
+    used.set("item", item).set("status", 1);
+    return {{"user", {{"wallet", {{"chips", player.chips}}}}}, {"inventory", world.inventory(player)}, {"item", used}};
+}
+}  // namespace
+
+// Pays when the balance has fallen too low, as often as the insurance says.
+void insuranceAfterRound(World& world, Player& player, const Round&) {
+    auto insurance = player.active["insurance"];
+    auto terms = world.config["inventoryItems"]["insurance"];
+    double used = insurance["charge"].number(0);
+    if (insurance["end"].number(0) <= world.now() || used >= terms["quantity"].number(20)) return;
+    if (player.chips >= terms["marginalValue"].number(0)) return;
+    double chips = terms["directChips"].number(0);
+    player.chips += chips;
+    insurance.set("charge", used + 1);
+    world.push(player, "payload", {{"event", "insurance-used"}, {"rewards", {{"chips", chips}}}});
+    world.pushWallet(player);
+}
+
+void shopOperations(Operations& on) {
+    on.players["payment/itunes"] = [](const Call& call) {
+        return pay(call.world, call.player, call.sent, call.sent["price"].number(0));
+    };
+    on.players["payment/playstore"] = [](const Call& call) {
+        return pay(call.world, call.player, call.sent, call.sent["price"].number(0) / 100);
+    };
+    on.players["inventory/activate"] = use;
+}
+
+}  // namespace service
