@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/env -S python3 -B
 """Plays the scores in sounds.txt and writes each sound as an mp3 file: build.py OUTDIR
 
 Only what changed since the last time is made anew. Needs sox with mp3 support.
