@@ -23,6 +23,7 @@ import instruments
 from instruments import RATE
 
 HERE = Path(__file__).parent
+STORE = Path(os.environ.get("XDG_CACHE_HOME") or Path.home() / ".cache") / "casino-sounds"
 FRAME = 1152  # samples in an mp3 frame
 FRAME_BYTES = 144 * 96000 // RATE
 CODEC_DELAY = 576  # samples that the encoder puts in front
@@ -180,34 +181,43 @@ def count_frames(sound):
 
 
 def make(job):
-    path, score = job
+    """Writes one sound, or takes it from another work tree that has made the same one."""
+    path, score, digest = job
+    path.parent.mkdir(parents=True, exist_ok=True)
+    kept = STORE / f"{digest}.mp3"
+    if not kept.exists():
+        kept.parent.mkdir(parents=True, exist_ok=True)
+        half = kept.with_suffix(f".{os.getpid()}")
+        half.write_bytes(rendered(path.name, score))
+        half.replace(kept)
+    path.write_bytes(kept.read_bytes())
+
+
+def rendered(name, score):
     head, *notes = score.strip().split("\n")
     seconds, *words = head.split()
     how = options(w for w in words if "=" in w)
     loop = "loop" in words
     length = round(float(seconds) * RATE)
-    samples = played(notes, length, loop, random.Random(path.name))
+    samples = played(notes, length, loop, random.Random(name))
     samples = in_room(samples * 3 if loop else samples, how.get("room", "0"))
     if loop:
         samples = levelled(samples[length : 2 * length], how.get("level", 0))
-        sound = mp3(samples[-FRAME:] + samples + samples[:FRAME], FRAME, length)
-    else:
-        sound = mp3(faded(levelled(samples[:length], how.get("level", 0))), 0, length)
-    path.parent.mkdir(parents=True, exist_ok=True)
-    path.write_bytes(sound)
+        return mp3(samples[-FRAME:] + samples + samples[:FRAME], FRAME, length)
+    return mp3(faded(levelled(samples[:length], how.get("level", 0))), 0, length)
 
 
 def main(outdir):
     tools = inspect.getsource(instruments) + Path(__file__).read_text("utf-8")
     wanted = scores((HERE / "sounds.txt").read_text("utf-8"))
-    digests = {name: hashlib.sha256((tools + score).encode()).hexdigest() for name, score in wanted.items()}
+    digests = {name: hashlib.sha256((tools + name + score).encode()).hexdigest() for name, score in wanted.items()}
     record = outdir / ".made.json"
     made = json.loads(record.read_text()) if record.exists() else {}
     for name in made.keys() - wanted.keys():
         (outdir / name).unlink(missing_ok=True)
 
     changed = [name for name in wanted if made.get(name) != digests[name] or not (outdir / name).exists()]
-    jobs = [(outdir / name, wanted[name]) for name in changed]
+    jobs = [(outdir / name, wanted[name], digests[name]) for name in changed]
     jobs.sort(key=lambda job: -float(job[1].split()[0]))  # the longest first
     with Pool(len(os.sched_getaffinity(0))) as pool:
         for _ in pool.imap_unordered(make, jobs):
