@@ -20,11 +20,12 @@ bool Scenes::goTo(const std::string& name, const Params& params, SceneEffect eff
     if (isNew) next = makeView<Scene>(name);
     if (!next) return false;
     if (old) old->willHide();
+    if (old == next) old->hidden();  // left and entered again
     kept_[name] = next;
     if (isNew) next->create();
     if (old && old != next) old->root()->swallowTouches();
     name_ = name;
-    if (old != next) next->renew();
+    next->renew();
     group_->insert(next->root());
     next->root()->onTouch = {};
     next->root()->onTap = {};

@@ -1,26 +1,9 @@
 #pragma once
-#include <any>
 #include <map>
 #include <string>
 
 #include "platform/stage.h"
-
-// What an opener hands over: a struct of src/data/vo/, a Value as the service sent it, or nothing.
-class Params {
-    std::any value_;
-
-public:
-    Params() = default;
-    template <class T>
-    requires(!std::is_same_v<std::decay_t<T>, Params>) Params(T value) : value_(std::move(value)) {}
-    template <class T>
-    const T& as() const {
-        static const T none{};
-        auto* value = std::any_cast<T>(&value_);
-        return value ? *value : none;
-    }
-    bool has() const { return value_.has_value(); }
-};
+#include "src/manager/params.h"
 
 // A screen, overlay or layer, known to the rest of the app by its name only. It builds its objects in its root and need
 // not clean up: when it ends, all that it started ends and its objects go.

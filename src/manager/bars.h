@@ -1,0 +1,80 @@
+#pragma once
+#include <string>
+
+#include "platform/display.h"
+
+// What lower floors may ask of the things that stand on the screen for the whole run. The views build them.
+
+struct ChipRainOptionsVO {
+    double amount = 0;
+    std::string title = {}, text = {};
+    Callback<> onComplete = {};
+};
+
+class MainBar {
+public:
+    virtual ~MainBar() = default;
+    virtual void init() = 0;
+    virtual void show() = 0;
+    virtual void hide() = 0;
+    virtual void toFront() = 0;
+    virtual void showWaitState(bool busy) = 0;  // the back button does nothing meanwhile
+    virtual void stopAnimations() = 0;
+    virtual void resumeAnimations() = 0;
+    virtual double getTopBarHeight() = 0;  // with the gap below it
+    virtual double getTopBarHeightWithoutSpacing() = 0;
+    virtual void updateTeaser(bool rotate) = 0;
+    virtual void bigChipRain(const ChipRainOptionsVO& options) = 0;
+    // The wallet goes home by itself when the group that borrowed it leaves the display.
+    virtual Ref<Group> lendWallet(const Ref<Group>& to, double x, double y) = 0;
+    virtual Point coinTargetPos() = 0;  // where flying coins land, in the bar's units
+    virtual bool showSuperTeaser(const std::string& slug, bool autoHide, bool viaEvents = true) = 0;
+    virtual void hideSuperTeaser() = 0;
+    virtual void superTeaserVisible(bool visible) = 0;
+    virtual void superTeaserToFront() = 0;
+    virtual void deleteLoginSuperTeaser() = 0;
+    virtual void checkLoginSuperTeaser() = 0;
+};
+inline Service<MainBar> mainBar;
+
+class BottomBar {
+public:
+    virtual ~BottomBar() = default;
+    virtual void init() = 0;
+    virtual void show(bool immediate = false) = 0;
+    virtual void hide(bool immediate = false) = 0;
+    virtual void update() = 0;
+    virtual void toFront() = 0;
+    virtual void showHideChatPanel(bool visible) = 0;
+    virtual void forceShowCollectNotification() = 0;
+    virtual double getBottomBarHeight(bool force = false) = 0;
+};
+inline Service<BottomBar> bottomBar;
+
+// One page of the service over everything else: offers, help, rules.
+class WebLayer {
+public:
+    struct Page {
+        std::string address;
+        bool waitBlocker = false;
+        std::string slug = {}, layerId = {};
+        Callback<bool /*bought*/> purchaseDone = {};
+        Callback<> closed = {};
+    };
+    virtual ~WebLayer() = default;
+    virtual void open(const Page& page) = 0;
+    virtual void close() = 0;
+    virtual bool isActive() = 0;
+    virtual void blockLayer(bool waitState = true) = 0;
+    virtual void unBlockLayer() = 0;
+};
+inline Service<WebLayer> webLayer;
+
+// The wall behind every screen.
+class AppBackground {
+public:
+    virtual ~AppBackground() = default;
+    virtual void enableLowProfile() = 0;
+    virtual void disableLowProfile() = 0;
+};
+inline Service<AppBackground> appBackground;

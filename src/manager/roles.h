@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+
+#include "src/manager/view.h"
+
+struct LoginFallbackVO {
+    std::string email, userPw;
+};
+
+struct ShowsProgress : Role {
+    virtual void updateProgressBar(double part) = 0;
+};
+struct ShowsLoginFallback : Role {
+    virtual void showLoginFallback(const LoginFallbackVO& data) = 0;
+    virtual void hideFallbackLogin() = 0;
+};
+// The scene in which a slot game runs.
+struct HoldsGamePage : Role {
+    virtual void hideWebView() = 0;
+    virtual void showWebView(bool force) = 0;
+    virtual void reloadContent() = 0;
+};
+// The main lobby.
+struct HoldsGamesList : Role {
+    virtual void setIntroAnimationEndCallback(Callback<> f) = 0;
+    virtual void filterGamesList(const std::string& filter) = 0;
+    virtual void reloadList() = 0;
+    virtual void enableLowProfile() = 0;
+    virtual void disableLowProfile() = 0;
+};
+
+// What a game is shown with.
+struct GamePageVO {
+    std::string link, gameId;
+    std::optional<Point> position = {};
+    double bottomMargin = 0;
+};

@@ -1,0 +1,101 @@
+#pragma once
+#include <deque>
+
+#include "src/manager/roles.h"
+#include "src/manager/scenes.h"
+
+struct OverlayRequestVO {
+    std::string name;
+    Params params = {};
+    Callback<> hideCallback = {};
+    bool noLowProfile = false;
+};
+
+// The one shell of the screen: the current scene and the way back, one overlay at a time with a queue behind it, and
+// the bars that fit what is shown. While a change of screen is under way a block refuses others.
+class UiManager : Scope {
+public:
+    UiManager();
+    ~UiManager();
+
+    // ---- scenes
+    std::string getCurrentSceneName() const { return scenes->currentName(); }
+    template <class R>
+    R* scene() const {  // what the current scene can do: scene<HoldsGamePage>()
+        return dynamic_cast<R*>(scenes->current().get());
+    }
+    void removeCurrentScene();
+    bool isGameWebViewOnTop() const;
+    bool isInLobby() const;
+    bool isHistory() const { return !history_.empty(); }
+    bool historyBack(bool force = false);
+    void updateHistory(const std::string& sceneName);
+    bool isSceneBlockActive() const { return blockEnd_ > 0ms; }
+    void unblockSceneChanges();
+    void updateChangeScene();
+
+    void showCategoryLobby();
+    void showWebView(const GamePageVO& page, bool noTransition = false);
+    void hideWebView();
+    void reloadWebView();
+    void showLogin();
+    void start(Callback<> onIntroEnd = {});
+    void reset();
+
+    // ---- overlays
+    void showOverlay(const std::string& name, const Params& params = {}, Callback<> hideCallback = {},
+                     bool force = false, bool noLowProfile = false);
+    // Now when nothing is shown, otherwise when the screen is free again.
+    void showOverlayOrQueue(const std::string& name, const Params& params = {}, Callback<> hideCallback = {},
+                            bool noLowProfile = false);
+    void hideOverlay(bool keepWebViewHidden = false, bool keepSceneBlock = false);
+    bool isOverlayOnTop() const { return bool(overlay_); }
+    bool isAnyOverlayShown() const { return overlayShown_ || groups_ > 0; }
+    const std::string& getCurrentOverlayName() const { return overlayName_; }
+    template <class R>
+    R* overlay() const {  // what the open overlay can do: overlay<ShowsProgress>()
+        return dynamic_cast<R*>(overlay_.get());
+    }
+    // Layers that are no overlays report themselves, each exactly once.
+    void displayGroupShown();
+    void displayGroupHidden();
+    int getDisplayGroupCount() const { return groups_; }
+
+    // ---- fonts
+    std::string getBoldFont() const { return "Lato-Black"; }
+    std::string getRegularFont() const { return "Lato-Regular"; }
+    std::string getLEDFont() const { return "LEDCalculator"; }
+
+private:
+    bool isBlocked() const { return blockEnd_ > 0ms && loop->now() <= blockEnd_; }
+    void beginBlock(Millis time);
+    void enter(const std::string& scene, const Params& params = {}, SceneEffect effect = {});
+    void finishHistoryStep();
+    bool onBackKey();
+    void open(const OverlayRequestVO& request);
+    void closeForAnother();
+    void enqueue(const OverlayRequestVO& request, bool first = false);
+    void armDrain();
+    void drain();
+    void clearQueue();
+    void collectMemory();
+    void showGamePage();
+
+    std::vector<std::string> history_;
+    Millis blockEnd_{0};
+    long blockTimer_ = 0, collectTimer_ = 0, drainTimer_ = 0, stepTimer_ = 0;
+    Callback<> historyStep_;  // decided, but the screen has not moved yet
+
+    std::shared_ptr<Overlay> overlay_;
+    std::string overlayName_;
+    bool overlayShown_ = false;
+    Callback<> hideCallback_;
+    int groups_ = 0;
+    std::deque<OverlayRequestVO> queue_;
+};
+inline Service<UiManager> uiManager;
+
+namespace sceneNames {
+inline const std::string lobby = "src.view.scenes.mainLobby", game = "src.view.webview.webView",
+                         login = "src.view.scenes.login", splash = "src.view.scenes.splash";
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include <map>
+
+#include "platform/network.h"
+#include "service/service.h"
+
+// The network of a test: every address is the game service inside this process, a moment away by the test's clock.
+class ServiceNetwork : public Network {
+public:
+    explicit ServiceNetwork(GameService& service) : service_(service) {}
+
+    bool online = true;
+
+    long send(HttpCall call, Callback<const HttpReply&> done) override;
+    void cancel(long id) override { loop->cancel(id); }
+    std::unique_ptr<WebSocket> connect(const std::string& url, const std::vector<std::string>& protocols,
+                                       WebSocket::Events events) override;
+    void closeSockets();  // as when the connection breaks
+
+private:
+    class Socket;
+    HttpReply reply(const HttpCall& call, const GameService::HttpAnswer& answer) const;
+
+    GameService& service_;
+    std::vector<Socket*> sockets_;
+};
