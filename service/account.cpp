@@ -107,12 +107,11 @@ Value transferCode(const Call& call) {
     return {{"transfer", player.area["transfer"]}};
 }
 
-// The page that helps out players without chips asks whom it is talking to. Once an hour.
+// The page that helps out players without chips asks whom it is talking to.
 Value bailOut(const Call& call) {
-    auto& [world, player, sent] = call;
-    if (player.of("bailout")["next"].number(0) > world.now()) return refuse(400, 1, "not yet");
-    player.of("bailout").set("next", world.now() + hour);
-    player.chips += rates.bailoutChips;
+    if (!canBailOut(call)) return refuse(400, 1, "not yet");
+    call.player.of("bailout").set("next", call.world.now() + hour);
+    call.player.chips += rates.bailoutChips;
     return done();
 }
 
@@ -120,9 +119,13 @@ Value directLink(const Call& call) {
     std::string target;
     for (unsigned char c : call.sent["target"].text())
         if (std::isalnum(c) || c == '-') target += char(c);
-    return {{"directLink", call.world.url("/pages/portal.html?target=" + target)}};
+    return {{"directLink", call.world.url("/pages/portal?target=" + target)}};
 }
 }  // namespace
+
+bool canBailOut(const Call& call) {  // once an hour
+    return call.player.of("bailout")["next"].number(0) <= call.world.now();
+}
 
 void accountOperations(Operations& on) {
     on.anybody["quickSignup"] = quickSignup;

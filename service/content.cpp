@@ -64,6 +64,13 @@ std::map<std::string, std::string> highResolution(const std::string& art) {
     return files;
 }
 
+// "help/" is help.html; all games are one page, which reads the rest of its address by itself.
+std::string pageFile(std::string name) {
+    if (name.starts_with("game/")) return "game.html";
+    if (name.ends_with('/')) name.pop_back();
+    return name.find('.') == name.npos ? name + ".html" : name;
+}
+
 GameService::HttpAnswer answer(const std::string& method, const std::string& type, const std::string& tag,
                                const std::string& body) {
     return {
@@ -88,8 +95,7 @@ GameService::HttpAnswer World::file(const std::string& method, const std::string
     std::string place;
     if (auto name = after("/production/"); !name.empty()) place = art + "/content/" + name;
     if (auto name = after("/mobile/app/localization/"); !name.empty()) place = options.content + "/texts/" + name;
-    if (!after("/pages/").empty()) place = serviceFolder() + path;
-    if (!after("/pages/game/").empty()) place = serviceFolder() + "/pages/game.html";
+    if (auto name = after("/pages/"); !name.empty()) place = serviceFolder() + "/pages/" + pageFile(name);
     auto tag = tagOf(place);
     return tag.empty() ? GameService::HttpAnswer{.status = 404} : answer(method, typeOf(place), tag, readFile(place));
 }

@@ -27,6 +27,13 @@ Value World::jackpotsOf(const Game& game) const {
 namespace {
 bool isUnlocked(const Player& player, const std::string& game) { return player.area["unlockedGames"].has(game); }
 
+// Each publisher builds its pages in its own way, and the app completes their addresses accordingly.
+std::string integrationOf(const Game& game) {
+    if (game.publisher == "Quorrimoor") return "html5_gamomat";
+    if (game.publisher == "Brindlemoth") return "html5_booming";
+    return game.publisher == "Ostravelle" ? "html5_oryx" : "html5";
+}
+
 Value games(const Call& call) {
     auto list = Value::list();
     for (auto& game : call.world.games)
@@ -38,7 +45,7 @@ Value games(const Call& call) {
                   {"mobile",
                    {{"unlockLevel", isUnlocked(call.player, game.slug) ? 1 : game.unlockLevel},
                     {"isPremium", game.premium ? Value(true) : Value()},
-                    {"integrationType", "html5"},
+                    {"integrationType", integrationOf(game)},
                     {"delay", 2500}}}});
     return {{"games", list},
             {"freespins", call.player.area["freeSpins"] ? call.player.area["freeSpins"] : Value::list()}};
@@ -53,7 +60,8 @@ Value play(const Call& call) {
     if (game->unlockLevel > player.level && !isUnlocked(player, game->slug)) return refuse(403, 1, "game is locked");
     if (game->premium && !world.premium(player)) return refuse(403, 1, "game is for premium players");
     auto session = world.newTicket("game", player, day, {{"game", game->slug}});
-    return {{"gameSession", {{"url", world.url("/pages/game/" + game->slug + "?session=" + session)}}}};
+    return {{"gameSession",
+             {{"url", world.url("/pages/game/" + game->slug + "?session=" + session + "&resolution=1400")}}}};
 }
 }  // namespace
 

@@ -13,7 +13,8 @@ Value table(const char* name) { return Value::parse(readFile(serviceFolder() + "
 Value layerOf(const Call& call, const std::string& slug) {
     auto offer = table("pages/offers.json")[slug];
     if (!offer || call.player.of("offers")[offer["id"].text()].number(0) > call.world.now()) return {};
-    return {{"url", call.world.url("/pages/offer.html?slug=" + slug)}, {"slug", slug}, {"id", offer["id"]}};
+    auto page = slug == "bailout-offer" && canBailOut(call) ? "/pages/bailout" : "/pages/offer?slug=" + slug;
+    return {{"url", call.world.url(page)}, {"slug", slug}, {"id", offer["id"]}};
 }
 
 Value offersOf(const Call&) {
@@ -62,6 +63,13 @@ Value bookQuiz(const Call& call) {
     return {{"video", {{"video", paid}}}};
 }
 }  // namespace
+
+// A deal for the hour after a player's first ten minutes, unless there was a purchase already.
+Value World::hourDeal(const Player& player) const {
+    double since = player.created + 600;
+    if (player.payments || now() < since || now() >= since + hour || !hasPictures("deal")) return {};
+    return {{"created", since}, {"slug", "one-hour-deal"}};
+}
 
 void World::addPremium(Player& player, double seconds) {
     player.premiumUntil = std::max(player.premiumUntil, now()) + seconds;

@@ -26,6 +26,8 @@ Value refuse(int status, int code, const std::string& message);
 
 inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"chips", player.chips}}}}}}; }
 
+bool canBailOut(const Call& call);
+
 // Each area adds its operations …
 void accountOperations(Operations&);
 void startOperations(Operations&);

@@ -159,6 +159,7 @@ void GameService::broadcast(const Value& message) { desk_->world.pushMessage("",
 
 void GameService::give(const std::string& playerId, const PlayerChange& change) {
     auto& world = desk_->world;
+    bool isNew = !world.findPlayer(playerId);
     auto& player = world.preparePlayer(playerId);
     player.chips = change.chips.value_or(player.chips);
     player.level = change.level.value_or(player.level);
@@ -167,8 +168,10 @@ void GameService::give(const std::string& playerId, const PlayerChange& change) 
     if (change.magicBonus) player.magicChips = *change.magicBonus, player.magicAt = 0;
     if (change.magicBonusIn) player.magicAt = world.now() + *change.magicBonusIn;
     if (change.premiumDays) player.premiumUntil = world.now() + *change.premiumDays * day;
-    if (change.loginBonus == false)
+    if (!change.loginBonus.value_or(!isNew))
         player.area.set("loginBonus", {{"day", std::floor(world.now() / day)}, {"days", 1}});
+    else if (change.loginBonus)
+        player.area.remove("loginBonus");
     for (auto& [item, count] : change.inventory.fields()) player.available.set(item, count);
     for (auto& [name, value] : change.fields.fields()) player.fields.set(name, value);
     world.changed();

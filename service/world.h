@@ -114,6 +114,7 @@ public:
     Value publicRecord(const Player& player) const;        // as others see it
     Value purchaseMultiplier(const Player& player) const;  // absent: none
     Value inventory(const Player& player) const;
+    Value hourDeal(const Player& player) const;
     Value spinGoal(Player& player) const;
     void addPremium(Player& player, double seconds);
     void give(Player& player, const Value& reward);            // {type, amount, …}

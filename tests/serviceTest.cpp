@@ -71,7 +71,7 @@ TEST(Service, LetsAGuestRegisterAndComeBack) {
 
 TEST(Service, TellsTheAppWhatARoundBrought) {
     ServiceApp app;
-    app.service.give("100234", {.chips = 10'000, .loginBonus = false});
+    app.service.give("100234", {.chips = 10'000});
     app.login();
     app.service.play("100234", "nile-regent", 1'000, 3'000);
     auto round = app.updates[0]["payload"];
@@ -88,7 +88,7 @@ TEST(Service, TellsTheAppWhatARoundBrought) {
 // Apps repeat a call when its answer was lost, and players tap twice.
 TEST(Service, PaysEveryClaimOnce) {
     ServiceApp app;
-    app.service.give("100234", {.chips = 200'000, .level = 6, .loginBonus = false});
+    app.service.give("100234", {.chips = 200'000, .level = 6});
     app.login();
     for (int i = 0; i < 150; i++) app.service.play("100234", "nile-regent", 100, i % 2 ? 100'000 : 0);
     app.ask("multiplierWheel/bought");
@@ -185,7 +185,7 @@ TEST(Service, KeepsTheWorldBetweenRuns) {
     std::string session;
     {
         ServiceApp app({.folder = folder});
-        app.service.give("100234", {.chips = 4321, .loginBonus = false, .inventory = {{"scratch-card", 2}}});
+        app.service.give("100234", {.chips = 4321, .inventory = {{"scratch-card", 2}}});
         app.login();
         session = app.session;
     }
@@ -254,10 +254,10 @@ TEST(Slots, GiveBackAbout95PercentOfTheBets) {
 
 TEST(Slots, PlayForTheSessionOfTheOpenedGame) {
     ServiceApp app;
-    app.service.give("100234", {.chips = 1'000, .loginBonus = false});
+    app.service.give("100234", {.chips = 1'000});
     app.login();
     auto page = app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text();
-    auto session = page.substr(page.find("session=") + 8);
+    auto session = page.substr(page.find("session=") + 8, 32);
 
     double chips = 1'000;
     for (int i = 0; i < 5; i++) {
