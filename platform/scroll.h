@@ -6,38 +6,37 @@
 struct ScrollEvent {
     Touch::Phase phase = Touch::began;
     Point start;                 // of the touch
-    std::string direction = {};  // "up", "down", "left", "right" when scrolled
-    bool limitReached = false;
+    std::string direction = {};  // where the content went: "up", "down", "left", "right"; "" for a mere touch
+    bool limitReached = false;   // … and cannot go further
 };
 
-// The motion of a dragged area: follows the finger, flings with friction, springs back at the ends.
+// The motion of a dragged area along one line: follows the finger, flings with friction, springs back at the ends.
 class Momentum {
 public:
-    double friction = 0.972;                       // of the speed that is left after a frame of 1/30 s
+    double friction = 0.972;                       // share of the speed that is left after a frame of 1/30 s
     double position = 0, lowest = 0, highest = 0;  // position 0 = start, below 0 when scrolled on
     double speed = 0;                              // units a millisecond, at most 1.5
-    bool dragged = false;
 
     void press(double at, Millis now);
-    void drag(double to, Millis now);
-    void release(Millis now);  // more than 250 ms after the last move it does not fling
-    bool step(double frames);  // false: at rest
-    void stop() { speed = 0, settling_ = false; }
+    void drag(double to, Millis now);  // beyond an end it follows half as far
+    void release(Millis now);          // more than 250 ms after the last move it does not fling
+    bool step(double frames);          // false: at rest
     bool beyondEnd() const { return position > highest || position < lowest; }
 
 private:
-    double finger_ = 0;
-    Millis moved_{0};
-    bool settling_ = false;
+    double finger_ = 0, sample_ = 0;  // where the finger is, and where it was when the speed was last taken
+    Millis sampled_{0};
 };
 
-// A window onto something larger. Children lie from its top left corner; the extent grows with them or is set.
+// A window onto something larger. Children lie from its top left corner; the extent grows with them or is set. A touch
+// that strays scrolls, whatever it began on, and what it began on is left alone from then on.
 class ScrollView : public Clip {
 public:
     struct Options {
-        double width = 0, height = 0, scrollWidth = 0, scrollHeight = 0;  // 0: as large as the content
+        double width = 0, height = 0, scrollWidth = 0, scrollHeight = 0;  // the extent is at least this large
         bool horizontal = true, vertical = true, hideScrollBar = false;
         double friction = 0.972;
+        double slack = 8;  // how far a finger may stray and still tap
         Callback<const ScrollEvent&> onScroll = {};
     };
     ScrollView() = default;
@@ -52,28 +51,45 @@ public:
     Point getContentPosition() const;  // x <= 0 when scrolled right
     void scrollToPosition(std::optional<double> x, std::optional<double> y, Millis time = 0ms,
                           Callback<> onComplete = {});
-    void setScrollSize(double width, double height);
+    void setScrollSize(double width, double height);  // 0: as large as the content
     void setLocked(bool horizontal, bool vertical);
-    void takeFocus(const Touch& touch);  // goes on with a touch that began on something else
-    void stop();                         // ends the momentum
+    void takeFocus(const Touch& touch);  // scrolls with a touch that began elsewhere
+    void stop();                         // ends the momentum and an animated scroll
+
+    void resize(double width, double height) override;
+    bool covers(Point p) const override { return box().contains(p); }
 
 protected:
     void onRemove() override;
+    virtual void moved() {}  // other content may have come into view
 
 private:
-    bool touched(const Touch& touch);
-    void step(double frames);
+    void touched(const Touch& touch);
+    void press(const Touch& touch);
+    void drag(const Touch& touch);
+    void release(const Touch& touch);
+    void grab(const Touch& touch);
+    void glide(double frames);
     void updateLimits();
+    void moveTo(Point position);
+    void tellMove(Point before);
+    void showBar();
+    void hideBar();
+    Point fingerAt(const Touch& touch) const { return contentToLocal({touch.x, touch.y}); }
 
     Options options_;
     Ref<Group> content_;
     Ref<Shape> bar_;
     Momentum x_, y_;
+    Point extent_;  // set by hand; 0 = by the content
+    ScrollEvent event_;
+    std::optional<int> finger_;  // the touch that began here
+    bool dragging_ = false;
+    long frames_ = 0, moving_ = 0, barFades_ = 0;
     Scope scope_;
-    long moving_ = 0, jump_ = 0;
 };
 
-// Rows of one height, each drawn when it first comes into view.
+// Rows of one height, each drawn when it first comes into view. A row's children lie from its top left corner.
 class ListView : public ScrollView {
 public:
     struct Options {
@@ -83,6 +99,13 @@ public:
     };
     ListView() = default;
     explicit ListView(const Options& o);
-    void setRows(int count);
-    Ref<Group> row(int index) const;
+    void setRows(int count);          // draws them afresh
+    Ref<Group> row(int index) const;  // none when it was never in view
+
+protected:
+    void moved() override;
+
+private:
+    Options list_;
+    std::vector<Ref<Group>> rows_;
 };
