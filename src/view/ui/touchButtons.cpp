@@ -1,0 +1,63 @@
+#include "src/view/ui/touchButtons.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/soundManager.h"
+
+namespace {
+void click() { soundManager->playSFX("click1"); }
+
+void bounce(const Ref<Group>& face) {
+    face->xScale = face->yScale = 0.95;
+    motions->to(face, {.xScale = 1, .yScale = 1}, {.time = 300ms, .easing = outBack});
+}
+}  // namespace
+
+TouchGroupButton::TouchGroupButton(const Options& o)
+    : display(o.picture.empty() ? o.display : assetManager->getImageRect(o.picture)), callback(o.onTap) {
+    face_->insert(display);
+    onTap = [this] { tapped(); };
+}
+
+void TouchGroupButton::tapped() {
+    if (isBlocked) return;
+    click();
+    bounce(face_);
+    after(100ms, callback);
+}
+
+void TouchGroupButton::onRemove() {
+    callback = {};  // it may hold this button
+    Widget::onRemove();
+}
+
+TouchToggleButton::TouchToggleButton(const Options& o)
+    : displayOn(o.displayOn), displayOff(o.displayOff), onChange_(o.onChange), autoToggleOff_(o.autoToggleOff) {
+    face_->insert(displayOn);
+    face_->insert(displayOff);
+    off();
+    if (o.deactivated)
+        onTouch = [](const Touch& touch) {
+            if (touch.phase == Touch::ended) click();
+            return false;
+        };
+    else
+        onTap = [this] { tapped(); };
+}
+
+void TouchToggleButton::show(bool on) {
+    state_ = on;
+    displayOn->alpha = on;
+    displayOff->alpha = !on;
+}
+
+void TouchToggleButton::tapped() {
+    click();
+    if (!autoToggleOff_) show(!state_);
+    bounce(face_);
+    onChange_(state_);
+}
+
+void TouchToggleButton::onRemove() {
+    onChange_ = {};
+    Widget::onRemove();
+}
