@@ -14,6 +14,7 @@ struct DeviceInfo {
     std::string bundleId = "app.casino.kelvaro";
     double pixelWidth = 1136, pixelHeight = 640;
     int buildNumber = 4;
+    bool preciseShaders = true;  // without them exposure pulses and sunbeams are left out
     bool isSimulator() const { return environment == "simulator"; }
     bool isAndroid() const { return platformName == "Android"; }
     bool isIos() const { return platformName == "iPhone OS"; }

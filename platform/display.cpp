@@ -37,6 +37,12 @@ Ref<Image> Object::setMask(const Place& where, const std::string& file, bool smo
     return mask_;
 }
 
+Ref<Image> Object::setMask(const Place& where, const std::shared_ptr<Picture>& picture) {
+    mask_ = std::make_shared<Image>(Image::Options{.picture = picture});
+    static_cast<Place&>(*mask_) = where;
+    return mask_;
+}
+
 Box Object::box() const { return {-anchorX * width(), -anchorY * height(), width(), height()}; }
 
 Transform Object::transform() const {

@@ -27,7 +27,26 @@ struct Filter {
 };
 
 class Group;
+class Clip;
+class Shape;
 class Image;
+class Text;
+class Object;
+class Picture;
+class Texture;  // a picture on the graphics card
+
+// Who draws: each object shows itself by one of these.
+class Painter {
+public:
+    virtual ~Painter() = default;
+    virtual void draw(const Group&) = 0;
+    virtual void draw(const Clip&) = 0;
+    virtual void draw(const Shape&) = 0;
+    virtual void draw(const Image&) = 0;
+    virtual void draw(const Text&) = 0;
+    // In the place of the object that is being drawn, but above the whole stage: typing fields, pages of the web.
+    virtual void drawAbove(const std::shared_ptr<Object>& look) = 0;
+};
 
 class Object : public Place, public std::enable_shared_from_this<Object> {
 public:
@@ -58,6 +77,7 @@ public:
 
     // A mask is an object of its own in this object's coordinates: white shows; black and all outside hides.
     Ref<Image> setMask(const Place& where, const std::string& file, bool smooth = true);
+    Ref<Image> setMask(const Place& where, const std::shared_ptr<Picture>& picture);
     void removeMask() { mask_ = {}; }
     const std::shared_ptr<Image>& mask() const { return mask_; }
 
@@ -73,6 +93,7 @@ public:
     virtual bool liesOnTop() const { return false; }
     // Whether a point in its own units lies on it; groups ask their children instead.
     virtual bool covers(Point p) const { return box().contains(p); }
+    virtual void draw(Painter&) const {}
 
 protected:
     friend class Group;
@@ -117,6 +138,7 @@ public:
     void resize(double width, double height) override;  // by its scale
     Box box() const override;
     bool covers(Point) const override { return false; }
+    void draw(Painter& painter) const override { painter.draw(*this); }
 
 protected:
     friend class Object;
@@ -142,6 +164,7 @@ public:
     double height() const override { return height_; }
     void resize(double width, double height) override { width_ = width, height_ = height; }
     Box box() const override { return {-width_ / 2, -height_ / 2, width_, height_}; }
+    void draw(Painter& painter) const override { painter.draw(*this); }
 
 protected:
     Point anchorPoint() const override { return {(anchorX - 0.5) * width_, (anchorY - 0.5) * height_}; }
@@ -172,6 +195,7 @@ public:
     double width() const override { return width_; }
     double height() const override { return height_; }
     void resize(double width, double height) override { width_ = width, height_ = height; }
+    void draw(Painter& painter) const override { painter.draw(*this); }
 };
 
 // Something drawn once that images can show, also through a filter. It lives as long as one of them.
@@ -209,11 +233,13 @@ public:
     Box part;
     std::shared_ptr<Picture> picture;
     bool smooth = true;
+    mutable std::shared_ptr<Texture> texture;  // kept here by who draws
     Image() = default;
     explicit Image(const Options&);
     double width() const override { return width_; }
     double height() const override { return height_; }
     void resize(double width, double height) override { width_ = width, height_ = height; }
+    void draw(Painter& painter) const override { painter.draw(*this); }
 };
 
 enum class Align { left, center, right };
@@ -256,6 +282,7 @@ public:
     void resize(double width, double height) override { wrap = width, maxHeight = height; }
     double letterSize() const override { return size; }
     void setLetterSize(double s) override { size = s; }
+    void draw(Painter& painter) const override { painter.draw(*this); }
 };
 
 // Measures texts as they will be drawn. Bound by whoever draws.
