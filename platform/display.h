@@ -44,8 +44,7 @@ public:
     virtual void draw(const Shape&) = 0;
     virtual void draw(const Image&) = 0;
     virtual void draw(const Text&) = 0;
-    // In the place of the object that is being drawn, but above the whole stage: typing fields, pages of the web.
-    virtual void drawAbove(const std::shared_ptr<Object>& look) = 0;
+    virtual void show(Object& part) = 0;  // what the object being drawn is made of, in its units
 };
 
 class Object : public Place, public std::enable_shared_from_this<Object> {
