@@ -33,6 +33,8 @@ class Device {
 public:
     explicit Device(DeviceInfo info) : info(std::move(info)) {}
     DeviceInfo info;
+    bool statusBar = true;   // shown above the app
+    bool immersive = false;  // all bars of the system are away until the player swipes them in
     Listeners<SystemEvent> system;
     Listeners<const std::string&> orientation;  // "landscapeLeft", "portrait", …
     // Named events of bridges and adverts: "onKeyboardHeightChanged" {height}, "onWebViewMessage" {msg} …
