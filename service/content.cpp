@@ -96,6 +96,7 @@ GameService::HttpAnswer World::file(const std::string& method, const std::string
     if (auto name = after("/production/"); !name.empty()) place = art + "/content/" + name;
     if (auto name = after("/mobile/app/localization/"); !name.empty()) place = options.content + "/texts/" + name;
     if (auto name = after("/pages/"); !name.empty()) place = serviceFolder() + "/pages/" + pageFile(name);
+    if (place.ends_with(".jpg")) place.replace(place.size() - 3, 3, "png");  // all pictures are drawn as PNG
     auto tag = tagOf(place);
     return tag.empty() ? GameService::HttpAnswer{.status = 404} : answer(method, typeOf(place), tag, readFile(place));
 }
