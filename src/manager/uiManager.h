@@ -61,6 +61,13 @@ public:
     void displayGroupHidden();
     int getDisplayGroupCount() const { return groups_; }
 
+    // ---- start and login: the splash shows how far they are, and its panel asks when a login needs the player
+    void showSplash();
+    void updateLoginProgess(double part);
+    // Without data the panel knows the player's e-mail, and the stored password if it is that of this e-mail.
+    void showFallbackLogin(std::optional<LoginFallbackVO> data = {});
+    void hideFallbackLogin();
+
     // ---- fonts
     std::string getBoldFont() const { return "Lato-Black"; }
     std::string getRegularFont() const { return "Lato-Regular"; }
