@@ -15,6 +15,8 @@ struct DeviceInfo {
     double pixelWidth = 1136, pixelHeight = 640;
     int buildNumber = 4;
     bool preciseShaders = true;  // without them exposure pulses and sunbeams are left out
+    // Where this installation finds its service; "" = where the build says.
+    std::string serviceUrl, contentUrl;
     bool isSimulator() const { return environment == "simulator"; }
     bool isAndroid() const { return platformName == "Android"; }
     bool isIos() const { return platformName == "iPhone OS"; }

@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+#include "platform/service.h"
+
+// What differs from build to build: which service the app talks to, and what the build may do.
+struct AppConfig {
+    int build = 3;
+    bool isReleaseBuild = true, logoutEnabled = true;
+    std::string serviceUrl, cdnFallbackUrl;  // end in "/"
+    bool permit_log = false;
+    bool paymentSandbox = false;
+    std::string currentVersion;   // "3.7.22"
+    std::string defaultBundleId;  // where the device gives none
+
+    static constexpr const char* universalPalvaneId = "app.palvane.universal";
+    static constexpr const char* guestDomain = "guests.example";  // of the e-mail addresses that guests get
+    static constexpr double simulatorMinDeviceMemory = 9999999;
+    static constexpr const char* simulatorCountry = "it_it";
+
+    AppConfig();  // the build that the device runs
+    void initAppSettings(int build);
+    bool isStoreBuild() const { return build == 3 || build == 5; }
+};
+inline Service<AppConfig> appConfig;

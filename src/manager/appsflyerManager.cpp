@@ -1,0 +1,76 @@
+#include "src/manager/appsflyerManager.h"
+
+#include <cmath>
+
+#include "platform/device.h"
+#include "platform/plugins.h"
+#include "src/manager/appConfig.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/utils/log.h"
+
+namespace {
+Bridge::AttributedEvent withPlayer(const std::string& event, const std::string& value = "") {
+    auto& player = *dataManager;
+    return {.event = event,
+            .userId = player.userId,
+            .level = Value(player.level).text(),
+            .wallet = Value(player.wallet).text(),
+            .appVersion = player.getVersion(),
+            .premium = player.isPremium() ? "true" : "false",
+            .value = value,
+            .payerStatus = player.isPaymentUser()};
+}
+}  // namespace
+
+void AppsflyerManager::trackEvent(const std::string& event, const std::string& value) const {
+    if (!appConfig->isStoreBuild()) return;
+    if (!bridge) return __log("Simulator no AppsFlyer Tracking EventType " + event);
+    bridge->trackAppsFlyerEvent(withPlayer(event, value));
+}
+
+void AppsflyerManager::trackAppStarted() const {
+    trackEvent("appStarted", std::to_string(dataManager->getStartCounter()));
+}
+
+void AppsflyerManager::trackAppClosedSessionLength() const {
+    if (device->info.isAndroid()) return;
+    trackEvent("appClosedSessionLength", numberText(std::round(loop->sinceStart().count() / 1000.0)));
+}
+
+void AppsflyerManager::clickOn(const std::string& event, const std::string& registration) {
+    registration_ = registration;
+    trackEvent(event);
+}
+
+void AppsflyerManager::checkRegistration(const Value& user) const {
+    if (bridge) bridge->initUserId(dataManager->userId);
+    if (!user) return;
+    trackEvent("af_complete_registration");
+    if (!registration_.empty()) trackEvent(registration_ + "RegistrationSuccessfull");
+}
+
+void AppsflyerManager::gameClicked(const std::string& slug) {
+    googleAnalyticsManager->trackGameClicked(slug);
+    game_ = slug;
+}
+
+void AppsflyerManager::gameSpinDetected() {
+    auto game = std::exchange(game_, "");
+    if (game.empty()) return;
+    trackEvent("gameClickedAndLoaded");
+    googleAnalyticsManager->trackGame(game);
+    __log("Game Loaded");
+}
+
+void AppsflyerManager::trackPaymentEvent(double amount, const std::string& currency,
+                                         const std::string& productId) const {
+    if (!appConfig->isStoreBuild()) return;
+    if (!bridge) return __log("AppsFlyer Revenue Event Error");
+    auto event = withPlayer("");
+    event.amount = numberText(device->info.isAndroid() ? amount / 100 : amount);
+    event.currency = currency;
+    event.productId = productId;
+    event.source = productId.find("offer") != productId.npos ? "Offer" : "Shop";
+    bridge->trackAppsFlyerPaymentEvent(event);
+}

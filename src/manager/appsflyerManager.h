@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+
+#include "platform/service.h"
+#include "platform/value.h"
+
+// Reports where players came from and what they went on to do. Only the store builds send events.
+class AppsflyerManager {
+public:
+    void trackEvent(const std::string& event, const std::string& value = "") const;
+    void trackAppStarted() const;
+    void trackAppResumed() const { trackEvent("appResumed"); }
+    void trackAppClosedSessionLength() const;
+    void trackLoginSuccessful() const { trackEvent("af_login"); }
+    void trackLoginError() const { trackEvent("loginError"); }
+    void trackClickOnProfile() const { trackEvent("clickOnProfile"); }
+    void trackClickOnShop() const { trackEvent("clickOnShop"); }
+
+    // The buttons that begin a registration; checkRegistration then tells which one led to it.
+    void trackClickOnQuickPlay() { clickOn("clickOnQuickPlay", "quickplay"); }
+    void trackClickOnEmailRegistration() { clickOn("clickOnEmailRegistration", "email"); }
+    void trackClickOnFacebookRegistration() { clickOn("clickOnFacebookRegistration", "facebook"); }
+    void checkRegistration(const Value& user) const;
+
+    // A game counts as loaded with its first round after the tap.
+    void gameClicked(const std::string& slug);
+    void gameSpinDetected();
+
+    void trackPaymentEvent(double amount, const std::string& currency, const std::string& productId) const;
+
+private:
+    void clickOn(const std::string& event, const std::string& registration);
+    std::string registration_, game_;
+};
+inline Service<AppsflyerManager> appsflyerManager;

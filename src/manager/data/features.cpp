@@ -1,0 +1,95 @@
+// Records of features, held between the answer that brings them and the views that show them.
+#include "src/manager/dataManager.h"
+#include "src/utils/log.h"
+#include "src/utils/tables.h"
+
+void DataManager::setFortuneWheel(const Value& record) {
+    fortuneWheel = record;
+    if (isFeatureEnabled("fortuneWheel3")) return;  // its slots come in their order
+    auto slots = record["config"]["slots"].items();
+    sortTableBy(slots, "orderId");
+    record["config"].set("slots", Value::list(slots));
+}
+
+void DataManager::setMagicWheelBonus(const Value& record) {
+    magicWheelBonus = record;
+    if (!record) return;
+    magicWheelBonus.set("nextBookIn", getServerTime() + record["nextBook"].number(0));
+    whenMagicBonus(record);
+}
+
+void DataManager::setDailyBonus(const Value& record) {
+    dailyBonusData = record ? std::optional<dailyBonusDataVO>(record) : std::nullopt;
+}
+
+// Deals of events are switched off; an offer without its page for phones is none.
+void DataManager::setDeals(const Value& record) {
+    deals = record;
+    if (!record) return;
+    deals.set("event", false);
+    bool incomplete = record["offer"].isRecord() && !record["offer"]["outputData"];
+    if (incomplete) __d("offer not configured for mobile");
+    if (incomplete || !isFeatureEnabled("offers")) deals.set("offer", false);
+}
+
+// ---- shop packs
+
+std::vector<Value> DataManager::getShopProducts(const std::string& store) const {
+    std::vector<Value> packs;
+    if (store != "apple" && store != "google") return packs;
+    for (auto& [number, pack] : config[store + "_shopPacks"].fields())
+        if (Value(number).number(99) <= 6) packs.push_back(pack);
+    return packs;
+}
+
+std::vector<std::string> DataManager::getShopProductIds(const std::string& store) const {
+    auto packs = config[store + "_shopPacks"];
+    if (store == "apple" && getCountryCode() == "pl" && config["apple_shopPacks_pl"])
+        packs = config["apple_shopPacks_pl"];
+    std::vector<std::string> ids;
+    for (auto& list : {packs, getAppleSpecialShopPacks()})
+        for (auto& pack : list.items()) ids.push_back(pack["id"].text());
+    return ids;
+}
+
+bool DataManager::showAppleSpecialShopPacks() const {
+    return config["apple_special_packs"] && config["additional_shop_configs"]["show_apple_special_packs"].isTrue();
+}
+
+Value DataManager::getAppleSpecialShopPacks() const {
+    return showAppleSpecialShopPacks() ? config["apple_special_packs"] : Value();
+}
+
+// ---- private conversations
+
+void DataManager::setInbox(const Value& list) {
+    inbox = list;
+    for (auto& entry : inbox.items()) entry.set("lastMessage", entry["item"]);
+}
+
+void DataManager::updateInbox(Value entry) {
+    auto conversation = entry["meta"]["conversationId"];
+    bool known = false;
+    for (auto& held : inbox.items()) {
+        if (!(held["meta"]["conversationId"] == conversation)) continue;
+        held["item"].set("text", entry["item"]["text"]).set("created", entry["item"]["created"]);
+        held["meta"].set("unreads", entry["meta"]["unreads"]);
+        held.set("lastMessage", entry["item"]);
+        known = true;
+    }
+    if (known) return;
+    entry.set("lastMessage", entry["item"]);
+    inbox.add(entry);
+}
+
+void DataManager::removeInbox(const std::string& user) {
+    auto entries = inbox.items();
+    std::erase_if(entries, [&](auto& entry) { return entry["item"]["user"]["_id"].text() == user; });
+    inbox = Value::list(entries);
+}
+
+int DataManager::getMessagingUpdateCount() const {
+    double unread = 0;
+    for (auto& entry : inbox.items()) unread += entry["meta"]["unreads"].number(0);
+    return int(unread);
+}

@@ -1,0 +1,211 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "platform/callback.h"
+#include "platform/service.h"
+#include "src/data/vo/dailyBonusDataVO.h"
+
+// A number on a badge: it never falls below 0.
+class BadgeCount {
+    int count_ = 0;
+
+public:
+    operator int() const { return count_; }
+    BadgeCount& operator=(double count) { return count_ = count > 0 ? int(count) : 0, *this; }
+    BadgeCount& operator+=(int more) { return *this = count_ + more; }
+    BadgeCount& operator-=(int less) { return *this = count_ - less; }
+};
+
+// All that the app knows of the player and the session. Absent is not 0. Anybody may write these; who changes what the
+// bars show calls connectionManager->_dispatchChangeEvent() afterwards.
+struct SessionData {
+    std::string sessionId, deviceId, countryCode, faceBookToken;
+    Value config;  // the server configuration
+    std::optional<double> configRevision;
+
+    Value user;  // the player's record as the service sent it; the fields up to mobile2web are taken from it
+    std::string userId, name, email, locale, status, avatar, title;
+    std::optional<double> wallet, created, level, levelProgress, multiplier, payments, paymentsSum, interstitialGroup;
+    double likes = 0, mobile2web = 0;
+    bool premium = false, isFBUser = false, forceInterstitial = false;
+    std::optional<bool> isPayUser;
+
+    std::optional<double> previousWallet, lastWinAmount, lastBetAmount, spinPoints;
+    Value paymentMulti;  // {value, expire}
+    Value userStats;     // {win_max, inv_insurance_count, …}
+    BadgeCount friendInvitationCount, giftNotificationCount, guestbookPostCount;
+
+    Value games;      // list of {id, slug, name, publisher, mobile {unlockLevel}, jackpots, …}
+    Value freespins;  // list of {game or publisher, amount, betAmount}
+    bool noBuy = false;
+    std::vector<std::string> friendImages;
+
+    Value fortuneWheel, magicWheelBonus, deals, timeOffer, video, inbox;
+    std::optional<dailyBonusDataVO> dailyBonusData;
+};
+
+struct FreeSpinCount {
+    double game = 0, publisher = 0;
+    std::string byPublisher;
+};
+
+// The player, the server's configuration and what is kept on the device.
+class DataManager : public SessionData {
+public:
+    DataManager();
+
+    // ---- session and player
+    void setSession(const Value& session) { sessionId = session["id"].text(); }
+    const std::string& getSessionID() const { return sessionId; }
+    const std::string& getDeviceId() const { return deviceId; }
+    void setCountryCode(const std::string& code) { countryCode = code; }
+    std::string getCountryCode() const;
+    void setUser(const Value& user);
+    const Value& getUserData() const { return user; }
+    void saveServiceUser(Value answer, bool store);  // of a login
+    void updateUserData(const Value& user);          // of a heartbeat
+    void updateSingleUserData(const std::string& field, const Value& value);
+    void setMultiplier(double multiplier);
+    double getMultiplier() const { return multiplier.value_or(1); }
+    std::string getUserEmail() const { return user ? email : ""; }
+    bool isUserEmailSet() const;  // false: a guest
+    bool isPremium() const { return premium; }
+    bool isFacebookUser() const { return isFBUser; }
+    bool userIsFacebookConnected() const { return isFBUser || !faceBookToken.empty(); }
+    bool isMobile2WebActive() const { return mobile2web == 1; }
+    std::optional<double> getForceInterstitialGroup() const;
+    std::string isPaymentUser() const;
+    void setUserAsPayuser();
+    void setFacebookToken(const std::string& token) { faceBookToken = token; }
+    const std::string& getFacebookToken() const { return faceBookToken; }
+    void resetData();  // forgets the session; what is kept on the device stays
+
+    // ---- what changes while playing
+    void setPaymentMultiplier(const Value& record);
+    double getPaymentMulti() const { return paymentMulti["value"].number(1); }
+    double getPaymentMultiExpire() const { return paymentMulti["expire"].number(0); }
+    void setSpinPoints(double points) { spinPoints = points; }
+    double getSpinPoints() const { return spinPoints.value_or(0); }
+    int getFriendInvitationCount() const { return friendInvitationCount; }
+    int getGiftNotificationCount() const { return giftNotificationCount; }
+    int getNewGuestBookPostCount() const { return 0; }  // the guestbook has no badge
+    int getNotificationCount() const;
+    void resetNewGuestBookPostCount();
+    void setUserStats(const Value& stats) { userStats = stats; }
+    void setBiggestWin(double amount) { userStats.set("win_max", amount); }
+    double getBiggestWin() const { return userStats["win_max"].number(0); }
+    std::string getCurrentInsuranceId() const;
+    std::string getNextInsuranceId() const;
+    void increaseGameStarts() { ++gameStarts_; }
+    void setLastScreen(const std::string& viewName);
+    const std::string& getLastScreen() const { return lastScreen_; }
+
+    // ---- games
+    void setGames(const Value& list) { games = list; }
+    const Value& getGames() const { return games; }
+    Value getGameBySlug(const std::string& slug) const;
+    std::vector<std::string> getGamesByUnlockLevel(double level) const;
+    std::vector<Value> getGamesByPublisher(const std::string& publisher) const;
+    void setFreeSpins(const Value& list) { freespins = list; }
+    const Value& getFreeSpins() const { return freespins; }
+    FreeSpinCount getFreeSpinsForGame(const std::string& slug) const;
+    void addLastPlayedGame(const std::string& slug);
+    std::vector<std::string> getLastPlayedGames() const;  // the latest one last
+
+    // ---- server configuration and time
+    void setConfig(const Value& answer);
+    bool hasConfig() const { return bool(config); }
+    void setLastConfigVersion(std::optional<double> revision) { configRevision = revision; }
+    std::optional<double> getConfigRevision() const { return configRevision; }
+    Value getConfigValueSave(const std::string& path) const { return config.at(path); }  // "ad::randomtype::video"
+    bool isFeatureEnabled(const std::string& flag) const { return config["featureEnabled"][flag].isTrue(); }
+    bool isJourneyEnabled() const { return isFeatureEnabled("journeyEvent"); }
+    bool isPremiumGamesDisabled() const { return isFeatureEnabled("premiumGamesDisabled"); }
+    bool magicBonusBottomBarEnabled() const { return isFeatureEnabled("magicBonusBottomBar"); }
+    bool isScrapbookEnabled() const { return isFeatureEnabled("scrapbookEvent"); }
+    double getKwizzAdAmount() const { return config["kwizzAdBonus"].number(25000); }
+    double getWagawinAmount() const { return config["wagawinAdBonus"].number(15000); }
+    double getVideoBonus() const;
+    double getFeatureDownloadSize() const { return config["featureAutoDownloadSize"].number(4); }  // MB
+    std::string getFacebookAppId() const { return config["facebook"]["appId"].text(); }
+    double getFirstPaymentMulti() const { return additionalConfig_["firstPaymentMultiplier"].number(3); }
+    double getPlusFirstPayment() const { return (getFirstPaymentMulti() - 1) * 100; }  // percent
+    bool isRealPrizeCasino() const { return additionalConfig_["prizesAllowed"].isTrue(); }
+    std::string getVersion() const;
+    void setServerTime(std::optional<double> time);
+    double getServerTime() const;  // seconds since 1970
+
+    // ---- kept on the device: settings
+    Value getLocalConfigValue(const std::string& key) const;
+    void setLocalConfigValue(const std::string& key, const Value& value);  // absent removes it
+    void countAppStart();
+    int getAppStartCounter() const;
+    int getStartCounter();  // today's starts; each call is one
+    int getAppStartCountForReview();
+    void updateNextAppStartCountForReview(bool rated);
+    std::string getLocale() const;  // "de"
+    void setLocale(const std::string& language);
+    Value getSavedTransactions() const;
+    void saveTransactions(const Value& list) { setLocalConfigValue("paymentTransactions", list); }
+    bool getFortuneTutorial() const;
+    void setFortuneTutorialVisible(bool visible) { setLocalConfigValue("fortuneTutorial", visible); }
+    void setRoad2VegasSplash(bool off) { setLocalConfigValue("road2vegas_splash_off", off); }
+    void setRoad2VegasTimeout(bool off) { setLocalConfigValue("road2vegas_timeout_off", off); }
+
+    // ---- kept on the device: tables. Their passwords and tokens go to the device's secret store.
+    void storeTable(const std::string& name, const Value& table);
+    Value loadTable(const std::string& name) const;
+    Value getAutoLoginData() const { return loadTable("autologin"); }
+    void clear(bool all = true);  // the player's tables; not all: the login stays
+
+    // ---- records of features
+    void setFortuneWheel(const Value& record);
+    bool hasFortuneWheel() const { return bool(fortuneWheel); }
+    const Value& getFortuneWheel() const { return fortuneWheel; }
+    double getFortuneWheelCharge() const { return fortuneWheel["user"]["charge"].number(0); }  // 0 to 100
+    void setFortuneWheelCharge(double charge) { fortuneWheel["user"].set("charge", charge); }
+    void setFortuneWheelLayout(const Value& wheel) { fortuneWheel["user"].set("wheel", wheel); }
+    Value getFortuneWheelDefaultWheelLayout() const { return fortuneWheel["user"]["wheel"]; }
+    Value getFortuneWheelPrizeSlots() const { return fortuneWheel["config"]["slots"]; }
+    Value getFortuneWheelPrizeInfoList() const { return fortuneWheel["user"]["prizes"]; }
+    Value getFortuneWheelOpenWinnings() const { return fortuneWheel["user"]["winnings"]; }
+    void setMagicWheelBonus(const Value& record);
+    void setDailyBonus(const Value& record);
+    void setDeals(const Value& record);
+    void setTimeOffer(const Value& record) { timeOffer = record; }
+    const Value& getTimeOffer() const { return timeOffer; }
+    void setVideoStatus(const Value& record) { video = record; }
+    std::vector<Value> getShopProducts(const std::string& store) const;  // "apple" or "google"
+    std::vector<std::string> getShopProductIds(const std::string& store) const;
+    bool showAppleSpecialShopPacks() const;
+    Value getAppleSpecialShopPacks() const;
+    void setInbox(const Value& list);
+    std::vector<Value> getInbox() const { return inbox.items(); }
+    void updateInbox(Value entry);
+    void removeInbox(const std::string& userId);
+    int getMessagingUpdateCount() const;
+
+    // ---- edition
+    std::string getBundleId() const;
+    std::string getBundleName() const;  // "kelvaro", "kelvaroit", "palvane" …
+    bool isPalvaneApp() const { return getBundleName() == "palvane"; }
+    std::string getAppName() const;
+
+    // ---- for those who keep something of the player's themselves
+    Listeners<> whenReset;                           // resetData
+    Listeners<> whenCleared;                         // clear
+    Listeners<const Value&> whenInventory;           // the items of a new player record
+    Listeners<const Value&> whenMagicBonus;          // a new magic bonus, before it is held
+    Listeners<const std::string&> whenLocaleChosen;  // "de_DE"
+
+private:
+    void changeStoredSession(const std::function<void(Value&)>& change);
+    void removeTable(const std::string& name);
+
+    Value additionalConfig_, settings_;
+    double serverTimeOffset_ = 0;
+    std::string lastScreen_ = "appStart";
+    int gameStarts_ = 0;
+};
+inline Service<DataManager> dataManager;

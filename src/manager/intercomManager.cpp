@@ -1,0 +1,16 @@
+#include "src/manager/intercomManager.h"
+
+#include "platform/plugins.h"
+#include "src/manager/dataManager.h"
+
+void IntercomManager::registerUser() const {
+    if (!bridge) return;
+    auto& player = *dataManager;
+    bridge->registerIntercom({{"userId", player.userId},
+                              {"name", player.name},
+                              {"email", player.email},
+                              {"paymentsSum", player.paymentsSum.value_or(0)},
+                              {"created", player.created},
+                              {"locale", player.getLocale()},
+                              {"bundleId", player.getBundleId()}});
+}

@@ -1,0 +1,52 @@
+#include "src/utils/log.h"
+
+#include <fmt/format.h>
+
+#include "platform/plugins.h"
+
+namespace {
+constexpr LogLevel threshold = LOG_DEBUG;
+
+bool mayPrint() { return logRules && logRules->permitted; }
+void print(const std::string& line) { std::puts(line.c_str()); }
+
+std::string textOf(const Value& value) {
+    if (!value) return "nil";
+    if (value.kind() == Value::Kind::boolean) return value.isTrue() ? "true" : "false";
+    return value.isList() ? "list" : value.isRecord() ? "record" : value.text();
+}
+
+void dump(const std::string& key, const Value& value, const std::string& indent, int depth) {
+    if (!value.isList() && !value.isRecord()) return print(indent + key + " = " + textOf(value));
+    print(indent + "[" + key + "]: " + textOf(value));
+    if (depth > 0) __dumpTable(value, indent + "---", depth - 1);
+}
+}  // namespace
+
+void __log(const Logged& message, LogLevel level) {
+    if (!mayPrint() || level > threshold) return;
+    std::string text = textOf(message.value);
+    if (!logRules->withPlace) return print(text);
+    std::string_view file = message.where.file_name();
+    file.remove_prefix(file.rfind('/') + 1);
+    print(fmt::format("[{}]:{} > {}", file, message.where.line(), text));
+    if (message.value.isList() || message.value.isRecord()) __dumpTable(message.value);
+}
+
+void logAlways(std::initializer_list<Value> values) {
+    std::string line;
+    for (auto& value : values) line += (&value == values.begin() ? "" : "\t") + textOf(value);
+    print(line);
+}
+
+void __dumpTable(const Value& table, const std::string& indent, int depth) {
+    if (!mayPrint()) return;
+    for (auto& [key, value] : table.fields()) dump(key, value, indent, depth);
+    if (table.isList())
+        for (size_t i = 0; i < table.size(); ++i) dump(std::to_string(i), table[i], indent, depth);
+}
+
+void __logError(const std::string& text) {
+    print("__logError:\n" + text);
+    if (bridge) bridge->logErrorReport(text);
+}

@@ -1,0 +1,31 @@
+#include "src/utils/tables.h"
+
+#include <cmath>
+
+std::vector<std::string> split(std::string_view text, std::string_view separator) {
+    std::vector<std::string> parts;
+    while (!text.empty()) {
+        auto end = std::min(text.find(separator), text.size());
+        bool leading = end == 0 && parts.empty();
+        if (!leading) parts.emplace_back(text.substr(0, end));
+        text.remove_prefix(std::min(end + separator.size(), text.size()));
+    }
+    return parts;
+}
+
+std::vector<std::string> splitString(std::string_view text, std::string_view separators) {
+    std::vector<std::string> parts;
+    for (size_t from = text.find_first_not_of(separators); from != text.npos;) {
+        auto end = std::min(text.find_first_of(separators, from), text.size());
+        parts.emplace_back(text.substr(from, end - from));
+        from = text.find_first_not_of(separators, end);
+    }
+    return parts;
+}
+
+void sortTableBy(std::vector<Value>& records, std::string_view field, bool descending) {
+    std::stable_sort(records.begin(), records.end(), [&](const Value& a, const Value& b) {
+        double first = a[field].number(0), second = b[field].number(0);
+        return descending ? first > second : first < second;
+    });
+}

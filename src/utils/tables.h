@@ -1,0 +1,22 @@
+#pragma once
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/random.h"
+#include "platform/value.h"
+
+// "a::b" at "::" gives "a", "b". Empty parts count, but not one at the very start or end.
+std::vector<std::string> split(std::string_view text, std::string_view separator);
+// The runs between any of these characters: "1.2..3" at "." gives "1", "2", "3".
+std::vector<std::string> splitString(std::string_view text, std::string_view separators = " \t\r\n\v\f");
+
+// By a number that each record holds; equal ones stay in their order.
+void sortTableBy(std::vector<Value>& records, std::string_view field, bool descending = false);
+
+template <class T>
+std::vector<T> shuffleTable(std::vector<T> items) {
+    for (size_t i = items.size(); i > 1; --i) std::swap(items[i - 1], items[size_t(randomly->whole(0, int(i) - 1))]);
+    return items;
+}
