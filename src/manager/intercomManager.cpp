@@ -2,6 +2,7 @@
 
 #include "platform/plugins.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
 
 void IntercomManager::registerUser() const {
     if (!bridge) return;
@@ -11,6 +12,6 @@ void IntercomManager::registerUser() const {
                               {"email", player.email},
                               {"paymentsSum", player.paymentsSum.value_or(0)},
                               {"created", player.created},
-                              {"locale", player.getLocale()},
+                              {"locale", localizationManager->getLocaleShort()},
                               {"bundleId", player.getBundleId()}});
 }

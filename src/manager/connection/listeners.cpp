@@ -1,4 +1,4 @@
-#include "src/manager/bottomBar.h"
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 

@@ -5,6 +5,7 @@
 #include "src/manager/appConfig.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/utils/tables.h"
 
 void DataManager::setConfig(const Value& answer) {
@@ -39,3 +40,5 @@ std::string DataManager::getBundleName() const {
     auto parts = splitString(id, ".");
     return parts.size() == 3 ? parts[2] : "kelvaro";
 }
+
+std::string DataManager::getAppName() const { return _S("appgeoinformation.appname_" + getBundleName()); }

@@ -7,6 +7,7 @@
 #include "platform/files.h"
 #include "platform/unicode.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/utils/log.h"
 
 DataManager::DataManager() : settings_(::loadTable("localConfig.json", Folder::documents)) {
@@ -59,7 +60,7 @@ void DataManager::updateNextAppStartCountForReview(bool rated) {
 std::string DataManager::getLocale() const {
     auto language = getLocalConfigValue("locale").text(device->info.language);
     auto offered = config["languages"];
-    if (!offered) return language;
+    if (!offered) return localizationManager->getCheckFallbackLocale(language);
     for (auto& one : offered.items())
         if (one.text() == language) return language;
     return "en";
