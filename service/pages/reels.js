@@ -63,7 +63,7 @@ class Reels {
     const glow = g.createRadialGradient(w / 2, h * .42, 0, w / 2, h * .42, w * .62);
     glow.addColorStop(0, tone(one, .15)); glow.addColorStop(.45, tone(one, -.35)); glow.addColorStop(1, '#14051f');
     g.fillStyle = glow; g.fillRect(0, 0, w, h);
-    if (this.background && !this.free) { g.globalAlpha = .8; g.drawImage(this.background, 0, 0, w, h); g.globalAlpha = 1; }
+    if (this.background && !this.free) { g.globalAlpha = .55; g.drawImage(this.background, 0, 0, w, h); g.globalAlpha = 1; }
     else {  // rays behind the machine
       g.fillStyle = tone(two, .1); g.globalAlpha = .13;
       for (let i = 0; i < 24; i++) {

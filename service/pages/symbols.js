@@ -16,20 +16,15 @@ function down(g, colours, top = 15, bottom = 105) {
   return fill;
 }
 
-// A thing: dark outline, gold or own rim, lit face.
-function body(g, path, fill, rim = true) {
+// A thing: dark outline, gold rim, lit face.
+function body(g, path, fill) {
   g.lineJoin = 'round';
   g.save();
   g.shadowColor = 'rgba(20,5,31,.7)'; g.shadowOffsetY = 3 * g.scaled; g.shadowBlur = 4 * g.scaled;
-  g.lineWidth = rim ? 11 : 6; g.strokeStyle = INK; g.stroke(path);
+  g.lineWidth = 11; g.strokeStyle = INK; g.stroke(path);
   g.restore();
-  if (rim) { g.lineWidth = 6; g.strokeStyle = down(g, GOLD); g.stroke(path); }
+  g.lineWidth = 6; g.strokeStyle = down(g, GOLD); g.stroke(path);
   g.fillStyle = fill; g.fill(path);
-}
-
-function gloss(g, x, y, rx, ry, turn = 0) {
-  g.fillStyle = 'rgba(255,255,255,.55)';
-  g.beginPath(); g.ellipse(x, y, rx, ry, turn, 0, 7); g.fill();
 }
 
 function round(x, y, r) { const p = new Path2D(); p.arc(x, y, r, 0, 7); return p; }
@@ -56,68 +51,10 @@ function word(g, text, size, y, fill) {
   g.fillStyle = fill; g.fillText(text, 60, y);
 }
 
-// A cut stone: an outline of points round the middle, a table inside it, facets between them.
-function stone(g, colour, corners) {
-  const at = (i, k) => { const c = corners[i % corners.length]; return [60 + c[0] * k, 60 + c[1] * k]; };
-  const outline = new Path2D(), table = new Path2D();
-  corners.forEach((c, i) => { outline.lineTo(...at(i, 1)); table.lineTo(...at(i, .55)); });
-  outline.closePath(); table.closePath();
-  body(g, outline, colour, false);
-  corners.forEach((c, i) => {
-    const next = corners[(i + 1) % corners.length], light = -(c[1] + next[1]) / 90 + (c[0] + next[0] < 0 ? .12 : -.08);
-    g.beginPath(); g.moveTo(...at(i, 1)); g.lineTo(...at(i + 1, 1)); g.lineTo(...at(i + 1, .55)); g.lineTo(...at(i, .55)); g.closePath();
-    g.fillStyle = tone(colour, Math.max(-.6, Math.min(.65, light))); g.fill();
-  });
-  g.fillStyle = down(g, [tone(colour, .7), colour, tone(colour, -.1)], 30, 90); g.fill(table);
-  g.lineWidth = 2; g.strokeStyle = 'rgba(255,255,255,.75)'; g.stroke(table);
-  g.fillStyle = '#fff'; g.fill(star(4, 13, 2.5, 84, 32));
+const LETTERS = [['A', '#e2172f'], ['K', '#d43afd'], ['Q', '#ff8a1e'], ['J', '#2b86f5'], ['10', '#52c414']];
+function letter(g, [text, colour]) {
+  word(g, text, text.length > 1 ? 66 : 84, 62, down(g, [tone(colour, .5), colour, tone(colour, -.3)], 28, 96));
 }
-const turned = (n, r, from = 0) => Array.from({length: n}, (_, i) => { const a = 2 * Math.PI * (i + from) / n - Math.PI / 2; return [r * Math.cos(a), r * Math.sin(a)]; });
-
-function fruit(g, colour, x, y, r) {
-  const shade = g.createRadialGradient(x - r * .3, y - r * .4, r * .1, x, y, r * 1.1);
-  shade.addColorStop(0, tone(colour, .55)); shade.addColorStop(.45, colour); shade.addColorStop(1, tone(colour, -.45));
-  body(g, round(x, y, r), shade, false);
-  gloss(g, x - r * .35, y - r * .48, r * .3, r * .16, -.6);
-}
-function leaf(g, x, y, turn) {
-  g.save(); g.translate(x, y); g.rotate(turn);
-  const p = new Path2D('M0 0C8-14 26-14 36-2C26 8 10 10 0 0Z');
-  g.lineWidth = 5; g.strokeStyle = INK; g.stroke(p); g.fillStyle = down(g, ['#8ff04a', '#2f8a08'], -10, 8); g.fill(p);
-  g.restore();
-}
-function stem(g, path) { g.lineCap = 'round'; for (const [w, c] of [[9, INK], [4, '#5ab82a']]) { g.lineWidth = w; g.strokeStyle = c; g.stroke(new Path2D(path)); } }
-function cherries(g) { stem(g, 'M42 74C46 46 58 30 76 22M82 78C84 54 80 36 76 22'); leaf(g, 76, 24, -.3); fruit(g, '#e2172f', 38, 82, 20); fruit(g, '#e2172f', 82, 84, 20); }
-
-const letter = (text, colour) => g => word(g, text, text.length > 1 ? 66 : 84, 62, down(g, [tone(colour, .5), colour, tone(colour, -.3)], 28, 96));
-const SETS = {
-  cards: [letter('A', '#e2172f'), letter('K', '#d43afd'), letter('Q', '#ff8a1e'), letter('J', '#2b86f5'), letter('10', '#52c414')],
-  gems: [
-    g => stone(g, '#e2172f', turned(8, 44, .5)),
-    g => stone(g, '#2b86f5', [[-24, -34], [24, -34], [44, -8], [0, 44], [-44, -8]]),
-    g => stone(g, '#35b81e', [[-22, -42], [22, -42], [36, -28], [36, 28], [22, 42], [-22, 42], [-36, 28], [-36, -28]]),
-    g => stone(g, '#ff8a1e', turned(6, 44)),
-    g => stone(g, '#a84af5', turned(4, 48)),
-  ],
-  fruits: [
-    cherries,
-    g => { fruit(g, '#8b35e6', 60, 66, 37); leaf(g, 58, 30, -.4); },
-    g => { fruit(g, '#ff8a1e', 60, 64, 38); leaf(g, 58, 28, -.3); },
-    g => { g.save(); g.translate(60, 62); g.rotate(-.5); g.scale(1.25, .9); fruit(g, '#ffd21e', 0, 0, 34); g.restore(); leaf(g, 76, 30, .1); },
-    g => { stem(g, 'M60 34L62 16'); for (const [x, y] of [[36, 46], [60, 42], [84, 46], [48, 65], [72, 65], [60, 86]]) fruit(g, '#52c414', x, y, 14.5); },
-  ],
-  classic: [
-    letter('7', '#e2172f'),
-    g => {
-      body(g, new Path2D('M60 18C82 20 84 44 88 66C90 78 98 82 98 90L22 90C22 82 30 78 32 66C36 44 38 20 60 18Z'), down(g, GOLD), false);
-      gloss(g, 46, 46, 5, 20, .2);
-      body(g, round(60, 95, 9), down(g, GOLD, 86, 104), false);
-    },
-    g => { for (const y of [30, 60, 90]) body(g, plate(20, y - 11, 80, 22, 6), down(g, ['#b06af5', '#4a1290'], y - 11, y + 11)); for (const y of [30, 60, 90]) { g.font = '900 18px "Lato Black", Lato, sans-serif'; g.textAlign = 'center'; g.textBaseline = 'middle'; g.fillStyle = '#fff'; g.fillText('BAR', 60, y + 1); } },
-    cherries,
-    g => { body(g, star(5, 46, 22, 60, 64), down(g, ['#7ad0ff', '#2b86f5', '#123a9a'])); gloss(g, 48, 46, 5, 12, .5); },
-  ],
-};
 
 function ownSymbol(g, game, place) {
   const colour = game.colors[place % 2];
@@ -163,7 +100,7 @@ async function makeSymbols(game, size) {
     g.scale(g.scaled, g.scaled);
     if (i === 0) wild(g);
     else if (i <= 4) ownSymbol(g, game, i - 1);
-    else if (i <= 9) (SETS[game.symbols] || SETS.cards)[i - 5](g);
+    else if (i <= 9) letter(g, LETTERS[i - 5]);
     else freeSpins(g);
     return canvas;
   });
