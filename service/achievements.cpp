@@ -81,17 +81,6 @@ Value unclaimed(Player& player) {
     return list;
 }
 
-Value all(const Call& call) {
-    auto list = Value::list();
-    int completed = 0;
-    for (auto& achievement : achievements) {
-        completed += reached(call.player, achievement);
-        list.add(record(call.player, achievement, reached(call.player, achievement), false));
-    }
-    Value stats = {{"user", completed}, {"total", 4 * std::size(achievements)}};
-    return {{"achievements", {{"achievements", list}, {"stats", stats}, {"unclaimed", unclaimed(call.player)}}}};
-}
-
 Value claim(const Call& call) {
     for (auto& achievement : unclaimed(call.player).items()) {
         if (achievement["achievementId"] != call.sent["aId"]) continue;
@@ -102,17 +91,36 @@ Value claim(const Call& call) {
     }
     return {{"achievement", {{"balance", call.player.chips}}}};
 }
+// Those reached since the last time, which now get their date.
+Value freshOnes(World& world, Player& player) {
+    auto fresh = Value::list();
+    auto dates = player.of("achievementDates");
+    for (auto& achievement : unclaimed(player).items()) {
+        auto id = achievement["achievementId"].text();
+        if (dates.has(id)) continue;
+        dates.set(id, world.now());
+        fresh.add(achievement.copy().set("unlockedAt", world.now()));
+    }
+    return fresh;
+}
+
+Value all(const Call& call) {
+    freshOnes(call.world, call.player);
+    auto list = Value::list();
+    int completed = 0;
+    for (auto& achievement : achievements) {
+        completed += reached(call.player, achievement);
+        list.add(record(call.player, achievement, reached(call.player, achievement), false));
+    }
+    Value stats = {{"user", completed}, {"total", 4 * std::size(achievements)}};
+    return {{"achievements", {{"achievements", list}, {"stats", stats}, {"unclaimed", unclaimed(call.player)}}}};
+}
+
 }  // namespace
 
 void achievementsAfterRound(World& world, Player& player, const Round&) {
     count(player.of("stats"), "rounds");
-    auto fresh = Value::list();
-    for (auto& achievement : unclaimed(player).items()) {
-        auto id = achievement["achievementId"].text();
-        if (player.of("achievementDates").has(id)) continue;
-        player.of("achievementDates").set(id, world.now());
-        fresh.add(achievement);
-    }
+    auto fresh = freshOnes(world, player);
     if (!fresh.empty()) world.push(player, "unclaimedAchievements", {{"achievements", fresh}});
 }
 

@@ -51,17 +51,18 @@ Value claimPersonalBest(const Call& call) {
 }
 }  // namespace
 
-// An event runs from Monday to Monday in rounds of a day, as soon as its pictures are there.
+// An event runs from Monday to Monday, in rounds of a day.
 Value World::events() const {
     auto list = Value::list();
     double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
     double start = std::floor((now() - monday) / week) * week + monday;
     for (auto& event : eventTable.items()) {
+        auto slug = event["slug"].text();
+        if (!runningEvents.contains(slug) && !(options.lively && hasPictures(slug))) continue;
         auto running = event.copy();
-        running.set("start", start).set("end", start + week).set("countdown", (std::floor(now() / day) + 1) * day);
-        if (hasPictures(event["slug"].text())) list.add(running);
+        list.add(
+            running.set("start", start).set("end", start + week).set("countdown", (std::floor(now() / day) + 1) * day));
     }
-    for (auto& event : addedEvents) list.add(event);
     return list;
 }
 

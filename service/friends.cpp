@@ -132,7 +132,7 @@ void friendsOfOthers(World& world, double seconds) {
         for (auto& [other, since] : requests)
             if (auto* asked = world.findPlayer(other); asked && asked->invented && world.now() - since.number(0) > 20)
                 accept(world, *asked, player);
-        if (!world.isOnline(player) || world.chance() > seconds / rates.friendRequestSeconds) continue;
+        if (!world.isOnline(player) || !world.happens(seconds, rates.friendRequestSeconds)) continue;
         auto& other = world.pickInvented();
         if (!other.of("requests").has(player.id)) ask(world, other, player);
     }

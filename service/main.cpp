@@ -24,6 +24,7 @@ int main(int count, char** words) {
         *value = words[i + 1];
     }
     try {
+        options.lively = true;
         options.address = "127.0.0.1:" + port;
         GameService service(options);
         GameServer server(service, std::atoi(port.c_str()));

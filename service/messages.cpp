@@ -131,7 +131,7 @@ void messagesOfOthers(World& world, double seconds) {
                 write(world, *partner, player, answers[world.pick(std::size(answers))]);
         }
         auto friends = player.of("friends").fields();
-        if (friends.empty() || !world.isOnline(player) || world.chance() > seconds / rates.giftSeconds) continue;
+        if (friends.empty() || !world.isOnline(player) || !world.happens(seconds, rates.giftSeconds)) continue;
         auto* giver = world.findPlayer(friends[world.pick(friends.size())].first);
         auto gifts = giftTable();
         if (giver && giver->invented) present(world, *giver, player, gifts[world.pick(gifts.size())], "For you!");

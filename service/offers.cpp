@@ -67,7 +67,7 @@ Value bookQuiz(const Call& call) {
 // A deal for the hour after a player's first ten minutes, unless there was a purchase already.
 Value World::hourDeal(const Player& player) const {
     double since = player.created + 600;
-    if (player.payments || now() < since || now() >= since + hour || !hasPictures("deal")) return {};
+    if (player.payments || now() < since || now() >= since + hour || !options.lively || !hasPictures("deal")) return {};
     return {{"created", since}, {"slug", "one-hour-deal"}};
 }
 

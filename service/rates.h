@@ -5,7 +5,7 @@ namespace service {
 // What everything brings. Whatever play earns and the house gives is decided by this one table.
 inline constexpr struct {
     // A new player
-    double startChips = 100'000;
+    double startChips = 100'000, startScratchCards = 2;
     double startMultiplier = 3, startMultiplierDays = 7;  // of purchases
 
     // Levels: chips to stake from level 1 to 2, and how much more each next level takes

@@ -132,7 +132,7 @@ Player& World::pickInvented() {
 
 void othersPlay(World& world, double seconds) {
     for (auto& jackpot : world.jackpots) jackpot.amount += jackpot.start * rates.jackpotSecond * seconds;
-    if (world.chance() < seconds / rates.otherJackpotSeconds) {
+    if (world.happens(seconds, rates.otherJackpotSeconds)) {
         auto& jackpot = world.jackpots[world.pick(world.jackpots.size())];
         tellJackpot(world, world.pickInvented(), jackpot, std::ceil(std::exchange(jackpot.amount, jackpot.start)));
     }

@@ -127,6 +127,8 @@ void GameService::fail(const std::string& operation, const Fault& fault, int tim
     desk_->troubles.push_back({operation, fault, times});
 }
 
+void GameService::run(const std::string& event) { desk_->world.runningEvents.insert(event); }
+
 void GameService::tick() { desk_->world.tick(); }
 
 // ---- sockets: "o" opens, "a" carries a list of messages, each of them a text

@@ -17,10 +17,11 @@ class Desk;
 class GameService {
 public:
     struct Options {
-        std::string folder;                      // where the world is kept between runs; empty: nowhere
-        std::string content;                     // the built pictures, texts and sounds
-        std::function<double()> now;             // seconds since 1970; empty: the system's clock
-        unsigned seed = 0;                       // what rounds and players do; 0: something new each time
+        std::string folder;           // where the world is kept between runs; empty: nowhere
+        std::string content;          // the built pictures, texts and sounds
+        std::function<double()> now;  // seconds since 1970; empty: the system's clock
+        unsigned seed = 0;            // what rounds and players do; 0: something new each time
+        bool lively = false;  // others win, ask and give by themselves, and events run once their pictures are there
         std::string address = "127.0.0.1:8080";  // under which the app reaches all this
     };
     explicit GameService(Options options);
@@ -72,6 +73,7 @@ public:
     // Bodies of an operation's requests, oldest first. Files are asked for by their path.
     std::vector<Value> received(const std::string& operation) const;
 
+    void run(const std::string& event);  // one of world/events.json
     void push(const std::string& playerId, const Value& message);
     void broadcast(const Value& message);
     void configure(std::string_view path, const Value& value);  // "app_switch::active"; comes with the next heartbeat

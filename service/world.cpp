@@ -163,6 +163,7 @@ Player& World::preparePlayer(const std::string& id) {
     player.name = "Guest " + id.substr(id.size() > 3 ? 3 : 0);
     player.email = "guest-" + id + "@guests.example";
     player.chips = rates.startChips;
+    addItem(player, "scratch-card", rates.startScratchCards);
     player.purchaseMultiplier = rates.startMultiplier;
     player.purchaseMultiplierUntil = now() + rates.startMultiplierDays * day;
     for (auto& row : readTable("world/players.tsv")) {

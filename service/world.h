@@ -96,6 +96,8 @@ public:
     double now() const { return std::floor(options.now()); }
     double chance() { return std::uniform_real_distribution<>(0, 1)(random_); }  // 0 to 1
     size_t pick(size_t count) { return size_t(chance() * double(count)); }
+    // Whether something that others do about every so many seconds happened in the last ones.
+    bool happens(double seconds, double every) { return options.lively && chance() < seconds / every; }
     std::string url(const std::string& path) const { return "http://" + options.address + path; }
 
     // ---- people
@@ -137,8 +139,8 @@ public:
     void bookRound(Player& player, Round round);
 
     // ---- events
-    Value eventTable;                // those that can run
-    std::vector<Value> addedEvents;  // by a test
+    Value eventTable;                     // those that can run
+    std::set<std::string> runningEvents;  // on request
     Value events() const;
     Value event(const std::string& slug) const;  // absent when it does not run
     bool hasPictures(const std::string& event) const;
