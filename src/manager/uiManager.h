@@ -81,7 +81,7 @@ private:
     bool onBackKey();
     void open(const OverlayRequestVO& request);
     void closeForAnother();
-    void enqueue(const OverlayRequestVO& request, bool first = false);
+    void enqueue(const OverlayRequestVO& request);
     void armDrain();
     void drain();
     void clearQueue();

@@ -1,0 +1,318 @@
+#include "src/manager/uiManager.h"
+
+#include "platform/device.h"
+#include "platform/network.h"
+#include "platform/screen.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
+#include "src/manager/soundManager.h"
+#include "src/utils/log.h"
+
+namespace {
+constexpr SceneEffect slide{SceneEffect::slideLeft, 500ms}, fade{SceneEffect::fade, 500ms};
+
+void setLowProfile(bool low) {
+    if (auto* lobby = uiManager->scene<HoldsGamesList>()) low ? lobby->enableLowProfile() : lobby->disableLowProfile();
+}
+void setBackgroundLowProfile(bool low) {
+    if (appBackground) low ? appBackground->enableLowProfile() : appBackground->disableLowProfile();
+}
+}  // namespace
+
+UiManager::UiManager() {
+    device->onKey = [this](const KeyEvent& key) {
+        __d("Key " + key.name + (key.up ? " up" : " down"));
+        return key.name == "back" && key.up && onBackKey();
+    };
+}
+
+UiManager::~UiManager() {
+    end();
+    if (overlay_) overlay_->close(overlay_);
+    device->onKey = {};
+}
+
+// ---------------------------------------------------------------- scenes
+
+bool UiManager::isGameWebViewOnTop() const { return getCurrentSceneName() == sceneNames::game; }
+
+bool UiManager::isInLobby() const {
+    std::string name = getCurrentSceneName();
+    __d("isInLobby - sceneName " + name);
+    return !name.empty() && name != sceneNames::game && name != sceneNames::login;
+}
+
+void UiManager::removeCurrentScene() {
+    if (std::string name = getCurrentSceneName(); !name.empty()) scenes->remove(name);
+}
+
+void UiManager::updateHistory(const std::string& name) {
+    if (!name.empty() && name != sceneNames::game && name != sceneNames::login && name != sceneNames::splash)
+        history_.push_back(name);
+}
+
+void UiManager::beginBlock(Millis time) {
+    cancel(blockTimer_);
+    blockEnd_ = loop->now() + time;
+    if (mainBar) mainBar->showWaitState(true);
+    blockTimer_ = after(time, [this] { unblockSceneChanges(); });
+}
+
+void UiManager::unblockSceneChanges() {
+    blockEnd_ = 0ms;
+    if (mainBar) mainBar->showWaitState(false);
+    cancel(blockTimer_);
+}
+
+void UiManager::enter(const std::string& scene, const Params& params, SceneEffect effect) {
+    scenes->goTo(scene, params, effect);
+    dataManager->setLastScreen(scene);
+    updateChangeScene();
+}
+
+bool UiManager::historyBack(bool force) {
+    if (isBlocked() && !force) return false;
+    finishHistoryStep();
+    beginBlock(5000ms);
+    std::string target = history_.empty() ? "" : history_.back();
+    if (!history_.empty()) history_.pop_back();
+    if (target.empty() || target == getCurrentSceneName()) {
+        updateChangeScene();
+        unblockSceneChanges();
+        return true;
+    }
+    historyStep_ = [this, target] {
+        enter(target, {}, slide);
+        unblockSceneChanges();
+    };
+    stepTimer_ = after(500ms, [this] { finishHistoryStep(); });
+    soundManager->playSFX("click1");
+    collectMemory();
+    return true;
+}
+
+void UiManager::finishHistoryStep() {
+    cancel(stepTimer_);
+    std::exchange(historyStep_, {})();
+}
+
+void UiManager::updateChangeScene() {
+    bool lobbyIsFree = isInLobby() && !isAnyOverlayShown();
+    if (bottomBar) lobbyIsFree ? bottomBar->show() : bottomBar->hide();
+    if (mainBar && lobbyIsFree) {
+        mainBar->show();
+        mainBar->showWaitState(false);
+    }
+    if (!isAnyOverlayShown()) armDrain();
+}
+
+void UiManager::showCategoryLobby() {
+    if (isBlocked()) return;
+    beginBlock(5000ms);
+    updateHistory(getCurrentSceneName());
+    enter(sceneNames::lobby, {}, slide);
+    unblockSceneChanges();
+}
+
+void UiManager::showWebView(const GamePageVO& page, bool noTransition) {
+    if (isBlocked()) return;
+    apteligentManager->logBreadcrump(page.link.empty() ? "showWebView link is NIL"
+                                                       : "showWebView link: " + withoutQuery(page.link));
+    finishHistoryStep();
+    if (!page.gameId.empty()) beginBlock(5000ms);  // lapses by itself
+    updateHistory(getCurrentSceneName());
+    scenes->goTo(sceneNames::game, page, noTransition ? SceneEffect{} : fade);
+    if (!page.gameId.empty()) dataManager->setLastScreen(sceneNames::game);
+    updateChangeScene();
+}
+
+void UiManager::hideWebView() {
+    if (!isGameWebViewOnTop()) return;
+    if (auto* game = scene<HoldsGamePage>()) game->hideWebView();
+    collectMemory();
+    showCategoryLobby();
+}
+
+void UiManager::reloadWebView() {
+    if (!isGameWebViewOnTop()) return;
+    if (auto* game = scene<HoldsGamePage>()) game->reloadContent();
+}
+
+void UiManager::showLogin() {
+    hideOverlay(true);
+    if (mainBar) mainBar->hide();
+    if (bottomBar) bottomBar->hide(true);
+    enter(sceneNames::login);
+    clearQueue();
+}
+
+void UiManager::start(Callback<> onIntroEnd) {
+    hideOverlay(true);
+    if (mainBar) mainBar->stopAnimations();
+    scenes->goTo(sceneNames::lobby);
+    dataManager->setLastScreen(sceneNames::lobby);
+    if (mainBar) {
+        mainBar->show();
+        if (isInLobby() && !isAnyOverlayShown()) mainBar->showWaitState(false);
+    }
+    if (webLayer) webLayer->blockLayer(false);
+    auto* lobby = scene<HoldsGamesList>();
+    lobby ? lobby->setIntroAnimationEndCallback(onIntroEnd) : onIntroEnd();
+    if (!isAnyOverlayShown()) armDrain();
+}
+
+void UiManager::reset() {
+    if (auto* splash = overlay<ShowsLoginFallback>()) splash->hideFallbackLogin();
+    cancel(stepTimer_);
+    historyStep_ = {};
+    hideOverlay(true);
+    if (bottomBar) bottomBar->hide(true);
+    if (mainBar) {
+        mainBar->hideSuperTeaser();
+        mainBar->hide();
+    }
+    clearQueue();
+    collectMemory();
+}
+
+void UiManager::collectMemory() {
+    cancel(collectTimer_);
+    collectTimer_ = after(30ms, [] {
+        if (screen) screen->freeUnused();
+    });
+}
+
+bool UiManager::onBackKey() {
+    stage->root()->y = 0;
+    if (overlayName_ == sceneNames::splash) return true;
+    if (isOverlayOnTop()) {
+        hideOverlay();
+        return true;
+    }
+    std::string scene = getCurrentSceneName();
+    if (scene == sceneNames::lobby || scene == sceneNames::login) return false;
+    historyBack();
+    return true;
+}
+
+// ---------------------------------------------------------------- overlays
+
+void UiManager::showOverlay(const std::string& name, const Params& params, Callback<> hideCallback, bool force,
+                            bool noLowProfile) {
+    if (force || !isBlocked()) open({name, params, std::move(hideCallback), noLowProfile});
+}
+
+void UiManager::showOverlayOrQueue(const std::string& name, const Params& params, Callback<> hideCallback,
+                                   bool noLowProfile) {
+    OverlayRequestVO request{name, params, std::move(hideCallback), noLowProfile};
+    if (!isAnyOverlayShown() && !isBlocked()) return open(request);
+    enqueue(request);
+    if (!isAnyOverlayShown()) armDrain();
+}
+
+void UiManager::open(const OverlayRequestVO& request) {
+    auto view = makeView<Overlay>(request.name);
+    if (!view) {
+        __w("showOverlay: there is no " + request.name);
+        if (!isAnyOverlayShown()) armDrain();
+        return;
+    }
+    beginBlock(2000ms);
+    __d("showOverlay " + request.name);
+    closeForAnother();
+    overlayName_ = request.name;
+    if (mainBar) mainBar->hideSuperTeaser();
+    overlayShown_ = true;
+    hideCallback_ = request.hideCallback;
+    if (auto* game = scene<HoldsGamePage>()) game->hideWebView();
+    if (!request.noLowProfile) setLowProfile(true);
+    setBackgroundLowProfile(true);
+    if (mainBar) mainBar->stopAnimations();
+    apteligentManager->logBreadcrump("showOverlay: " + request.name);
+    overlay_ = view;
+    stage->root()->insert(view->root());
+    view->init(request.params);
+    if (overlay_ != view) return;  // it has closed itself or made way for another
+    view->toFront();
+    dataManager->setLastScreen(request.name);
+    cancel(drainTimer_);
+    if (bottomBar) bottomBar->hide(true);
+}
+
+// Closing one overlay may open the next, so it is closed again; one that always comes back does so in vain.
+void UiManager::closeForAnother() {
+    for (int tries = 0; overlay_ && tries < 3; ++tries) hideOverlay();
+    if (!overlay_) return;
+    hideCallback_ = {};
+    hideOverlay();
+}
+
+void UiManager::hideOverlay(bool keepWebViewHidden, bool keepSceneBlock) {
+    overlayShown_ = false;
+    dataManager->setLastScreen(getCurrentSceneName());
+    apteligentManager->logBreadcrump(overlayName_.empty() ? "hideOverlay" : "hideOverlay: " + overlayName_);
+    overlayName_ = "";
+    if (auto view = std::exchange(overlay_, nullptr)) view->close(view);
+    if (!keepWebViewHidden && groups_ < 1) showGamePage();
+    setLowProfile(false);
+    setBackgroundLowProfile(false);
+    std::exchange(hideCallback_, {})();
+    stage->root()->y = 0;
+    if (!keepSceneBlock) unblockSceneChanges();
+    if (bottomBar && isInLobby() && !isAnyOverlayShown()) bottomBar->show();
+    if (mainBar) {
+        if (!isAnyOverlayShown()) mainBar->resumeAnimations();
+        mainBar->checkLoginSuperTeaser();
+    }
+    deviceConfig->hideSystemStatusBarUI();
+    collectMemory();
+    armDrain();
+}
+
+void UiManager::showGamePage() {
+    if (auto* game = scene<HoldsGamePage>()) game->showWebView(true);
+}
+
+void UiManager::displayGroupShown() {
+    ++groups_;
+    __d("display shown", "display shown Count:" + std::to_string(groups_));
+    if (auto* game = scene<HoldsGamePage>()) game->hideWebView();
+    if (bottomBar) bottomBar->hide(true);
+}
+
+void UiManager::displayGroupHidden() {
+    --groups_;
+    __d("display hidden  Count:" + std::to_string(groups_));
+    if (overlayShown_ || groups_ > 0) return;
+    groups_ = 0;
+    if (bottomBar && isInLobby()) bottomBar->show();
+    showGamePage();
+    armDrain();
+    if (mainBar) mainBar->resumeAnimations();
+}
+
+void UiManager::enqueue(const OverlayRequestVO& request) {
+    for (auto& waiting : queue_)
+        if (waiting.name == request.name && waiting.params == request.params) return;
+    queue_.push_back(request);
+}
+
+void UiManager::armDrain() {
+    cancel(drainTimer_);
+    drainTimer_ = after(3000ms, [this] { drain(); });
+}
+
+void UiManager::drain() {
+    if (isAnyOverlayShown() || queue_.empty()) return;
+    if (isBlocked()) return armDrain();
+    OverlayRequestVO next = std::move(queue_.front());
+    queue_.pop_front();
+    open(next);
+}
+
+void UiManager::clearQueue() {
+    cancel(drainTimer_);
+    queue_.clear();
+}
