@@ -6,18 +6,18 @@
 namespace service {
 
 // As the app shows it: how long until the next one, and what it brings.
-Value World::magicBonus(const Player& player) const {
+Value magicBonus(World& world, const Player& player) {
     double chips = magicChips(player);
-    auto extra = premium(player) ? Value(std::floor(chips * rates.premiumShare)) : Value();
-    return {{"nextBook", std::max(0.0, std::ceil(player.magicAt - now()))},
+    auto extra = world.premium(player) ? Value(std::floor(chips * rates.premiumShare)) : Value();
+    return {{"nextBook", std::max(0.0, std::ceil(player.magicAt - world.now()))},
             {"amount", chips},
             {"detail", {{"bonusMagicwheel_amount_premium", extra}}}};
 }
 
 // Booked with the first heartbeat of a day, and told until the app has gone on to the next heartbeat.
-Value World::loginBonus(Player& player, bool first) {
+Value loginBonus(World& world, Player& player, bool first) {
     auto kept = player.area["loginBonus"];
-    double today = std::floor(now() / day);
+    double today = std::floor(world.now() / day);
     if (!first) {
         if (kept) kept.remove("show");
         return {};
@@ -27,8 +27,8 @@ Value World::loginBonus(Player& player, bool first) {
     static constexpr double wheel[] = {10'000, 25'000, 50'000, 25'000, 10'000, 100'000};
     double days = kept["day"].number(0) == today - 1 ? kept["days"].number(0) + 1 : 1;
     double friends = 0;  // of the social network
-    double turned = wheel[pick(std::size(wheel))];
-    double extra = premium(player) ? turned * rates.premiumShare : 0;
+    double turned = wheel[world.pick(std::size(wheel))];
+    double extra = world.premium(player) ? turned * rates.premiumShare : 0;
     double forDays = rates.loginDayChips * std::min(days, rates.loginDaysMost);
     double forFriends = rates.loginFriendChips * std::min(friends, rates.loginFriendsMost);
     double total = turned + extra + forDays + forFriends;
@@ -60,7 +60,7 @@ namespace {
 Value collect(const Call& call) {
     auto& [world, player, sent] = call;
     if (player.magicAt > world.now()) return refuse(400, 1, "not yet");
-    auto bonus = world.magicBonus(player);
+    auto bonus = magicBonus(world, player);
     player.chips += bonus["amount"].number(0) + bonus.at("detail::bonusMagicwheel_amount_premium").number(0);
     player.magicAt = world.now() + rates.magicSeconds;
     player.magicChips = 0;

@@ -68,14 +68,14 @@ Value collect(const Call& call) {
     if (isReady(call)) {
         auto set = challenges(call.world, call.player);
         set.set("status", rewardCollected);
-        call.world.giveBySlug(call.player, rewards[set["reward"].whole()][0]);
+        giveBySlug(call.world, call.player, rewards[set["reward"].whole()][0]);
     }
     return {{"challenges", {{"collected", true}}}};  // also when the call comes again
 }
 }  // namespace
 
 // "chips-2mio", "xpbooster-x2-1hours", "premium-5days", "payment-multi-50-1day"
-void World::giveBySlug(Player& player, const std::string& slug) {
+void giveBySlug(World& world, Player& player, const std::string& slug) {
     auto numberAfter = [&](const std::string& words) {
         auto at = slug.find(words);
         return at == slug.npos ? 0 : std::atof(slug.c_str() + at + words.size());
@@ -86,12 +86,12 @@ void World::giveBySlug(Player& player, const std::string& slug) {
                                  : slug.ends_with("k")   ? 1e3
                                                          : 1);
     } else if (double hours = numberAfter("xpbooster-x2-")) {
-        player.active.set("xp-booster-2", {{"category", "xp-booster"}, {"end", now() + hours * hour}});
+        player.active.set("xp-booster-2", {{"category", "xp-booster"}, {"end", world.now() + hours * hour}});
     } else if (double days = numberAfter("premium-")) {
-        addPremium(player, days * day);
+        addPremium(world, player, days * day);
     } else if (double percent = numberAfter("payment-multi-")) {
         player.purchaseMultiplier = 1 + percent / 100;
-        player.purchaseMultiplierUntil = now() + day;
+        player.purchaseMultiplierUntil = world.now() + day;
     }
 }
 
@@ -111,16 +111,16 @@ void challengesAfterRound(World& world, Player& player, const Round& round) {
 
 // ---- so many spins within a day bring a scratch card
 
-Value World::spinGoal(Player& player) const {
+Value spinGoal(World& world, Player& player) {
     auto goal = player.of("spinGoal");
-    if (goal["end"].number(0) <= now()) goal.set("end", now() + rates.spinGoalSeconds).set("count", 0);
-    return {{"count", goal["count"]}, {"timeleft", goal["end"].number(0) - now()}, {"max", rates.spinGoal}};
+    if (goal["end"].number(0) <= world.now()) goal.set("end", world.now() + rates.spinGoalSeconds).set("count", 0);
+    return {{"count", goal["count"]}, {"timeleft", goal["end"].number(0) - world.now()}, {"max", rates.spinGoal}};
 }
 
 void spinGoalAfterRound(World& world, Player& player, const Round&) {
-    world.spinGoal(player);
+    spinGoal(world, player);
     count(player.of("spinGoal"), "count");
-    auto goal = world.spinGoal(player);
+    auto goal = spinGoal(world, player);
     if (goal["count"] == rates.spinGoal) {
         world.addItem(player, "scratch-card-spin");
         player.of("spinGoal").set("end", 0);

@@ -1,4 +1,5 @@
-// Files: the content network with its packages, texts, player pictures and the pages of web views.
+#include "service/content.h"
+
 #include <sys/stat.h>
 
 #include <algorithm>
@@ -70,73 +71,60 @@ std::string pageFile(std::string name) {
     if (name.ends_with('/')) name.pop_back();
     return name.find('.') == name.npos ? name + ".html" : name;
 }
+}  // namespace
 
-GameService::HttpAnswer answer(const std::string& method, const std::string& type, const std::string& tag,
-                               const std::string& body) {
+GameService::HttpAnswer fileAnswer(const std::string& method, const std::string& type, const std::string& tag,
+                                   const std::string& body) {
     return {
         .headers = {{"Content-Type", type}, {"Content-Length", std::to_string(body.size())}, {"ETag", '"' + tag + '"'}},
         .body = method == "HEAD" ? "" : body};
 }
-}  // namespace
 
-GameService::HttpAnswer World::file(const std::string& method, const std::string& path) {
+GameService::HttpAnswer Content::answer(const std::string& method, const std::string& path) {
     if (path.find("..") != path.npos) return {.status = 404};
     auto after = [&path](const std::string& root) { return path.starts_with(root) ? path.substr(root.size()) : ""; };
-    auto art = options.content + "/art";
+    auto art = folder_ + "/art";
 
-    if (path == "/production/cv.json") return answer(method, "application/json", digest(fileTags()), fileTags());
+    if (path == "/production/cv.json") return fileAnswer(method, "application/json", digest(tags()), tags());
     if (auto name = after("/production/assetfeatures/"); name.ends_with(".zip"))
         return package(method, packed(art, name.substr(0, name.size() - 4)));
     if (after("/production/asset4x/").ends_with("_hd_assets_3007022.zip")) return package(method, highResolution(art));
 
-    if (auto name = after("/img/avatars/"); name.ends_with(".jpg"))
-        return avatar(method, name.substr(0, name.size() - 4));
-
     std::string place;
     if (auto name = after("/production/"); !name.empty()) place = art + "/content/" + name;
-    if (auto name = after("/mobile/app/localization/"); !name.empty()) place = options.content + "/texts/" + name;
+    if (auto name = after("/mobile/app/localization/"); !name.empty()) place = folder_ + "/texts/" + name;
     if (auto name = after("/pages/"); !name.empty()) place = serviceFolder() + "/pages/" + pageFile(name);
+    if (auto name = after("/img/"); !name.empty()) place = art + "/content/img/" + name;
     if (place.ends_with(".jpg")) place.replace(place.size() - 3, 3, "png");  // all pictures are drawn as PNG
+    if (tagOf(place).empty() && !after("/img/avatars/").empty()) place = art + "/content/img/avatars/big/5.png";
     auto tag = tagOf(place);
-    return tag.empty() ? GameService::HttpAnswer{.status = 404} : answer(method, typeOf(place), tag, readFile(place));
+    return tag.empty() ? GameService::HttpAnswer{.status = 404}
+                       : fileAnswer(method, typeOf(place), tag, readFile(place));
 }
 
 // Packages are made when somebody asks for them, and again when one of their pictures has changed.
-GameService::HttpAnswer World::package(const std::string& method, const std::map<std::string, std::string>& files) {
+GameService::HttpAnswer Content::package(const std::string& method, const std::map<std::string, std::string>& files) {
     if (files.empty()) return {.status = 404};
     std::string tags;
     for (auto& [name, place] : files) tags += name + tagOf(place);
     auto tag = digest(tags);
     auto& [madeOf, zip] = packages_[files.begin()->first];
     if (madeOf != tag) zip = makeZip(files), madeOf = tag;
-    return answer(method, "application/zip", tag, zip);
+    return fileAnswer(method, "application/zip", tag, zip);
 }
 
-// Tags of all files of the content network, by which the app knows what has changed.
-const std::string& World::fileTags() {
-    if (!fileTags_.empty() && now() - fileTagsAt_ < 10) return fileTags_;
+// Tags of all files of the content network, by which the app knows what has changed. Read anew after a while.
+const std::string& Content::tags() {
+    using namespace std::chrono;
+    auto now = steady_clock::now();
+    if (!tags_.empty() && now - readAt_ < 10s) return tags_;
     auto tags = Value::record();
-    auto content = options.content + "/art/content";
+    auto content = folder_ + "/art/content";
     for (auto& name : picturesIn(content)) tags.set("production/" + name, tagOf(content + "/" + name));
-    fileTagsAt_ = now();
-    return fileTags_ = tags.json();
+    readAt_ = now;
+    return tags_ = tags.json();
 }
 
-Value World::contentInfo() { return {{"cdn", options.address}, {"checksum", digest(fileTags()).substr(0, 12)}}; }
-
-// ---- player pictures
-
-// Uploaded ones are kept with their player; of the drawn ones a missing number shows the neutral portrait.
-GameService::HttpAnswer World::avatar(const std::string& method, const std::string& name) const {
-    if (auto found = players.find(name.substr(1)); name.starts_with("u") && found != players.end()) {
-        auto jpeg = fromBase64(found->second.area["picture"].text());
-        return answer(method, "image/jpeg", digest(jpeg), jpeg);
-    }
-    auto drawn = options.content + "/art/content/img/avatars/";
-    auto place = drawn + name + ".png";
-    if (tagOf(place).empty()) place = drawn + "big/5.png";
-    auto tag = tagOf(place);
-    return tag.empty() ? GameService::HttpAnswer{.status = 404} : answer(method, "image/png", tag, readFile(place));
-}
+std::string Content::tag() { return digest(tags()).substr(0, 12); }
 
 }  // namespace service

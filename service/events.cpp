@@ -52,38 +52,39 @@ Value claimPersonalBest(const Call& call) {
 }  // namespace
 
 // An event runs from Monday to Monday, in rounds of a day.
-Value World::events() const {
+Value events(World& world) {
     auto list = Value::list();
     double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
-    double start = std::floor((now() - monday) / week) * week + monday;
-    for (auto& event : eventTable.items()) {
+    double start = std::floor((world.now() - monday) / week) * week + monday;
+    for (auto& event : world.eventTable.items()) {
         auto slug = event["slug"].text();
-        if (!runningEvents.contains(slug) && !(options.lively && hasPictures(slug))) continue;
+        if (!world.runningEvents.contains(slug) && !(world.options.lively && hasPictures(world, slug))) continue;
         auto running = event.copy();
-        list.add(
-            running.set("start", start).set("end", start + week).set("countdown", (std::floor(now() / day) + 1) * day));
+        list.add(running.set("start", start)
+                     .set("end", start + week)
+                     .set("countdown", (std::floor(world.now() / day) + 1) * day));
     }
     return list;
 }
 
-bool World::hasPictures(const std::string& event) const {
-    return std::filesystem::exists(options.content + "/art/content/events2/" + event);
+bool hasPictures(World& world, const std::string& event) {
+    return std::filesystem::exists(world.options.content + "/art/content/events2/" + event);
 }
 
-Value World::event(const std::string& slug) const {
-    for (auto& event : events().items())
+Value event(World& world, const std::string& slug) {
+    for (auto& event : events(world).items())
         if (event["slug"] == slug) return event;
     return {};
 }
 
 void eventsAfterRound(World& world, Player& player, const Round& round) {
-    for (auto& event : world.events().items()) {
+    for (auto& event : events(world).items()) {
         if (!event["outputData"].has("spinpoint_icon") || round.free) continue;
         player.spinPoints += std::ceil(round.bet * rates.spinPointsPerChip);
         world.push(player, "spinpoints", {{"amount", player.spinPoints}});
         break;
     }
-    if (world.event("are-you-a-big-winner") && round.before && round.win > round.before &&
+    if (event(world, "are-you-a-big-winner") && round.before && round.win > round.before &&
         round.win >= rates.personalBestFrom) {
         Value best = {{"winAmount", round.win},
                       {"bonusAmount", std::floor(round.win * rates.personalBestShare)},
@@ -92,7 +93,7 @@ void eventsAfterRound(World& world, Player& player, const Round& round) {
         player.area.set("personalBest", best);
         world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
     }
-    if (!world.event("big-winner")) return;
+    if (!event(world, "big-winner")) return;
     auto reached = steps(world, player);
     for (size_t i = 0; i < std::size(ladder); i++) {
         if (round.win < ladder[i].win || reached.has(numberText(ladder[i].win))) continue;

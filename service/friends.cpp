@@ -133,7 +133,7 @@ void friendsOfOthers(World& world, double seconds) {
             if (auto* asked = world.findPlayer(other); asked && asked->invented && world.now() - since.number(0) > 20)
                 accept(world, *asked, player);
         if (!world.isOnline(player) || !world.happens(seconds, rates.friendRequestSeconds)) continue;
-        auto& other = world.pickInvented();
+        auto& other = pickInvented(world);
         if (!other.of("requests").has(player.id)) ask(world, other, player);
     }
 }

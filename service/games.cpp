@@ -4,7 +4,7 @@
 
 namespace service {
 
-Value World::jackpotsOf(const Game& game) const {
+Value jackpotsOf(World& world, const Game& game) {
     if (game.kind == "prizepot")
         return Value::list({{{"slug", game.slug + "-prize"},
                              {"style", "prizepot"},
@@ -14,7 +14,7 @@ Value World::jackpotsOf(const Game& game) const {
                              {"minBetAmount", rates.prizePotBet},
                              {"currency", "prize"}}});
     Value records;
-    for (auto& jackpot : jackpots)
+    for (auto& jackpot : world.jackpots)
         if (jackpot.game == game.slug)
             records.add({{"slug", jackpot.slug},
                          {"style", "jackpot"},
@@ -41,7 +41,7 @@ Value games(const Call& call) {
                   {"slug", game.slug},
                   {"publisher", game.publisher},
                   {"subtype", "slot"},
-                  {"jackpots", call.world.jackpotsOf(game)},
+                  {"jackpots", jackpotsOf(call.world, game)},
                   {"mobile",
                    {{"unlockLevel", isUnlocked(call.player, game.slug) ? 1 : game.unlockLevel},
                     {"isPremium", game.premium ? Value(true) : Value()},

@@ -36,7 +36,7 @@ Value open(const OpenCall& call) {
             {"free", free},
             {"table", slots::payTable()},
             {"winDelay", 2500},
-            {"jackpots", world.jackpotsOf(*game)}};
+            {"jackpots", jackpotsOf(world, *game)}};
 }
 
 Value round(const OpenCall& call) {
@@ -50,10 +50,9 @@ Value round(const OpenCall& call) {
     if (!free && bet > player->chips) return refuse(400, 2, "not enough chips");
 
     auto spin = slots::spin(bet, bool(free), [&world] { return world.chance(); });
-    if (free) world.addFreeSpins(*player, {{"game", free["game"]}, {"publisher", free["publisher"]}, {"amount", -1}});
-    if (spin.freeSpins)
-        world.addFreeSpins(*player, {{"game", game->slug}, {"amount", spin.freeSpins}, {"betAmount", bet}});
-    world.bookRound(*player, {.game = *game, .bet = bet, .win = spin.chips, .free = bool(free)});
+    if (free) addFreeSpins(*player, {{"game", free["game"]}, {"publisher", free["publisher"]}, {"amount", -1}});
+    if (spin.freeSpins) addFreeSpins(*player, {{"game", game->slug}, {"amount", spin.freeSpins}, {"betAmount", bet}});
+    bookRound(world, *player, {.game = *game, .bet = bet, .win = spin.chips, .free = bool(free)});
 
     auto reels = Value::list(), wins = Value::list();
     for (auto& reel : spin.reels) reels.add(Value::list({reel[0], reel[1], reel[2]}));
@@ -71,7 +70,7 @@ Value round(const OpenCall& call) {
 }  // namespace
 
 // More of the same are added to those that are there; used up ones go.
-void World::addFreeSpins(Player& player, const Value& spins) {
+void addFreeSpins(Player& player, const Value& spins) {
     auto kept = Value::list();
     bool added = false;
     for (auto& old : player.area["freeSpins"].items()) {

@@ -113,6 +113,14 @@ Value showGift(const Call& call) {
     gift.set("status", "opened");
     return walletOf(player).set("gift", giftRecord(world, sent["slug"].text(), gift));
 }
+
+// A minute after their first login, players hear from a friend.
+void greet(World& world, Player& player, Player& friendly) {
+    player.of("greeting").set("from", friendly.id);
+    write(world, friendly, player, "Welcome! Have you tried Ember Sevens yet?");
+    present(world, friendly, player, giftTable()[0], "Good luck!");
+    player.of("guestbook").set("gb-1", {{"from", friendly.id}, {"text", "Nice to have you here!"}});
+}
 }  // namespace
 
 // The others answer messages, and friends send a gift now and then.
@@ -131,8 +139,11 @@ void messagesOfOthers(World& world, double seconds) {
                 write(world, *partner, player, answers[world.pick(std::size(answers))]);
         }
         auto friends = player.of("friends").fields();
-        if (friends.empty() || !world.isOnline(player) || !world.happens(seconds, rates.giftSeconds)) continue;
+        if (friends.empty() || !world.isOnline(player)) continue;
         auto* giver = world.findPlayer(friends[world.pick(friends.size())].first);
+        if (giver && world.options.lively && !player.area.has("greeting") && world.now() > player.created + 60)
+            greet(world, player, *giver);
+        if (!world.happens(seconds, rates.giftSeconds)) continue;
         auto gifts = giftTable();
         if (giver && giver->invented) present(world, *giver, player, gifts[world.pick(gifts.size())], "For you!");
     }

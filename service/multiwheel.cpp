@@ -36,11 +36,11 @@ Value answer(const Call& call) {
 }
 }  // namespace
 
-void World::buyMultiWheel(Player& player) {
+void buyMultiWheel(World& world, Player& player) {
     auto wheel = player.area["multiwheel"];
-    if (!isOpen(wheel)) wheel = newWheel(*this, player);
+    if (!isOpen(wheel)) wheel = newWheel(world, player);
     if (wheel["status"] == "NEW") wheel.set("status", "BOUGHT");
-    push(player, "mwheel", wheel);
+    world.push(player, "mwheel", wheel);
 }
 
 void multiWheelAfterRound(World& world, Player& player, const Round&) {
@@ -71,7 +71,7 @@ void multiWheelOperations(Operations& on) {
         return answer(call);
     };
     on.players["multiplierWheel/bought"] = [](const Call& call) {  // where no store can be reached
-        call.world.buyMultiWheel(call.player);
+        buyMultiWheel(call.world, call.player);
         return answer(call);
     };
 }

@@ -31,7 +31,7 @@ Value redeem(const Call& call, const std::string& name) {
     if (!rewards) return refuse(404, 1, "no such reward");
     if (player.of("rewards").has(name)) return refuse(400, 2, "already redeemed");
     player.of("rewards").set(name, world.now());
-    for (auto& reward : rewards.items()) world.give(player, reward);
+    for (auto& reward : rewards.items()) give(world, player, reward);
     return {{"rewards", rewards}, {"user", {{"wallet", {{"chips", player.chips}}}}}};
 }
 
@@ -65,24 +65,26 @@ Value bookQuiz(const Call& call) {
 }  // namespace
 
 // A deal for the hour after a player's first ten minutes, unless there was a purchase already.
-Value World::hourDeal(const Player& player) const {
+Value hourDeal(World& world, const Player& player) {
     double since = player.created + 600;
-    if (player.payments || now() < since || now() >= since + hour || !options.lively || !hasPictures("deal")) return {};
+    if (player.payments || world.now() < since || world.now() >= since + hour || !world.options.lively ||
+        !hasPictures(world, "deal"))
+        return {};
     return {{"created", since}, {"slug", "one-hour-deal"}};
 }
 
-void World::addPremium(Player& player, double seconds) {
-    player.premiumUntil = std::max(player.premiumUntil, now()) + seconds;
+void addPremium(World& world, Player& player, double seconds) {
+    player.premiumUntil = std::max(player.premiumUntil, world.now()) + seconds;
 }
 
 // A reward as rewards.json and the app write it.
-void World::give(Player& player, const Value& reward) {
+void give(World& world, Player& player, const Value& reward) {
     auto type = reward["type"].text();
     double amount = reward["amount"].number(0);
     if (type == "currency" && reward["currency"] == "chips") player.chips += amount;
-    if (type == "premium" || reward["currency"] == "premium") addPremium(player, amount);
+    if (type == "premium" || reward["currency"] == "premium") addPremium(world, player, amount);
     if (type == "points") player.stakes += amount;
-    if (type == "item") addItem(player, reward["item"].text(), amount);
+    if (type == "item") world.addItem(player, reward["item"].text(), amount);
     if (type == "freespins")
         addFreeSpins(player, {{"game", reward["game"]},
                               {"publisher", reward["publisher"]},

@@ -26,7 +26,30 @@ Value refuse(int status, int code, const std::string& message);
 
 inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"chips", player.chips}}}}}}; }
 
-bool canBailOut(const Call& call);
+// ---- what areas do for one another
+
+void bookRound(World&, Player&, Round);
+double maxBet(double level);
+double magicChips(const Player&);
+Value magicBonus(World&, const Player&);
+Value loginBonus(World&, Player&, bool firstHeartbeat);  // absent when there is none to show
+Value spinGoal(World&, Player&);
+Value hourDeal(World&, const Player&);
+Value events(World&);
+Value event(World&, const std::string& slug);  // absent when it does not run
+bool hasPictures(World&, const std::string& event);
+Value jackpotsOf(World&, const Game&);  // absent when it has none
+bool canBailOut(const Call&);
+void pushCharge(World&, const Player&);  // of the fortune wheel
+Player& pickInvented(World&);
+
+void give(World&, Player&, const Value& reward);            // {type, amount, …}
+void giveBySlug(World&, Player&, const std::string& slug);  // "chips-2mio"
+void addPremium(World&, Player&, double seconds);
+void addFreeSpins(Player&, const Value& spins);
+Value winPrize(Player&, const std::string& slug);  // a real one; the player decides what becomes of it
+void buyMultiWheel(World&, Player&);
+void chat(World&, Socket& from, const Value& message);
 
 // Each area adds its operations …
 void accountOperations(Operations&);

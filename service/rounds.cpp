@@ -20,51 +20,8 @@ const Game* World::game(const std::string& slug) const {
     return found == games.end() ? nullptr : &*found;
 }
 
-double World::magicChips(const Player& player) const {
+double magicChips(const Player& player) {
     return player.magicChips ? player.magicChips : rates.magicChips + rates.magicChipsEach * player.level;
-}
-
-void World::bookRound(Player& player, Round round) {
-    double stake = round.free ? 0 : round.bet, level = player.level;
-    bool doubled = player.active["xp-booster-2"]["end"].number(0) > now();
-    player.chips += round.win - stake;
-    player.stakes += stake * player.multiplier * (doubled ? 2 : 1);
-    round.before = std::exchange(player.biggestWin, std::max(player.biggestWin, round.win));
-
-    auto won = winJackpot(player, round);
-    auto levelUp = this->levelUp(player);
-    round.levels = player.level - level;
-    auto amounts = Value::list();
-    for (auto& jackpot : jackpots)
-        if (jackpot.game == round.game.slug)
-            amounts.add({{"game", jackpot.game}, {"slug", jackpot.slug}, {"amount", jackpot.amount}});
-
-    push(player, "payload",
-         {{"user",
-           {{"wallet", {{"chips", player.chips}}},
-            {"level", player.level},
-            {"levelProgress", player.stakes / levelStake(player.level)},
-            {"multiplier", player.multiplier},
-            {"levelUp", levelUp},
-            {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
-          {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
-
-    for (auto* after :
-         {chargeAfterRound, insuranceAfterRound, scoresAfterRound, challengesAfterRound, spinGoalAfterRound,
-          eventsAfterRound, achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})
-        after(*this, player, round);
-}
-
-void chargeAfterRound(World& world, Player& player, const Round&) {
-    double before = std::floor(player.wheelCharge);
-    player.wheelCharge = std::min(100.0, player.wheelCharge + rates.wheelCharge);
-    player.megaCharge = std::min(200.0, player.megaCharge + rates.megaCharge);
-    if (std::floor(player.wheelCharge) != before) world.pushCharge(player);
-}
-
-void World::pushCharge(const Player& player) {
-    Value charge = {{"charge", std::floor(player.wheelCharge)}, {"megaCharge", std::floor(player.megaCharge)}};
-    push(player, "payload", {{"user", {{"fortune", {{"user", charge}}}}}});
 }
 
 namespace {
@@ -76,29 +33,27 @@ void tellJackpot(World& world, const Player& winner, const Jackpot& jackpot, dou
                                 {"slug", jackpot.game},
                                 {"rewardType", "chips"}});
 }
-}  // namespace
-
 // The dearest jackpot that this stake plays for, when it falls; absent when none does.
-Value World::winJackpot(Player& player, Round& round) {
+Value winJackpot(World& world, Player& player, Round& round) {
     if (round.free) return {};
-    if (round.game.kind == "prizepot" && round.bet >= rates.prizePotBet && chance() < rates.prizePotChance) {
+    if (round.game.kind == "prizepot" && round.bet >= rates.prizePotBet && world.chance() < rates.prizePotChance) {
         auto prize = winPrize(player, rates.prizePotPrize).copy();
         return Value::list({prize.set("style", "prizepot").set("game", round.game.slug).set("prize", prize["slug"])});
     }
-    for (auto& jackpot : jackpots) {
+    for (auto& jackpot : world.jackpots) {
         if (jackpot.game != round.game.slug) continue;
         jackpot.amount += round.bet * rates.jackpotStake;
-        if (round.bet < jackpot.minBet || chance() * jackpot.amount >= round.bet * rates.jackpotReturn) continue;
+        if (round.bet < jackpot.minBet || world.chance() * jackpot.amount >= round.bet * rates.jackpotReturn) continue;
         round.jackpot = std::ceil(std::exchange(jackpot.amount, jackpot.start));
         player.chips += round.jackpot;
-        tellJackpot(*this, player, jackpot, round.jackpot);
+        tellJackpot(world, player, jackpot, round.jackpot);
         return Value::list(
             {{{"game", jackpot.game}, {"slug", jackpot.slug}, {"style", "jackpot"}, {"amount", round.jackpot}}});
     }
     return {};
 }
 
-Value World::levelUp(Player& player) {
+Value levelUp(World& world, Player& player) {
     double before = player.level, chips = 0;
     while (player.stakes >= levelStake(player.level)) {
         player.stakes -= levelStake(player.level);
@@ -110,7 +65,7 @@ Value World::levelUp(Player& player) {
     double social = player.social.empty() ? 0 : rates.levelSocialChips;
     player.chips += chips + social;
     auto opened = Value::list();
-    for (auto& game : games)
+    for (auto& game : world.games)
         if (game.unlockLevel > before && game.unlockLevel <= player.level) opened.add(game.slug);
     double rise = (maxBet(player.level) / maxBet(before) - 1) * 100;
     double magic = rates.magicChips + rates.magicChipsEach * player.level;
@@ -120,21 +75,65 @@ Value World::levelUp(Player& player) {
              {{"current", {{"maxBet", rise}, {"wheelBonus", magic}}},
               {"next", {{"wheelBonus", magic + rates.magicChipsEach}}}}}};
 }
+}  // namespace
+
+void bookRound(World& world, Player& player, Round round) {
+    double stake = round.free ? 0 : round.bet, level = player.level;
+    bool doubled = player.active["xp-booster-2"]["end"].number(0) > world.now();
+    player.chips += round.win - stake;
+    player.stakes += stake * player.multiplier * (doubled ? 2 : 1);
+    round.before = std::exchange(player.biggestWin, std::max(player.biggestWin, round.win));
+
+    auto won = winJackpot(world, player, round);
+    auto risen = levelUp(world, player);
+    round.levels = player.level - level;
+    auto amounts = Value::list();
+    for (auto& jackpot : world.jackpots)
+        if (jackpot.game == round.game.slug)
+            amounts.add({{"game", jackpot.game}, {"slug", jackpot.slug}, {"amount", jackpot.amount}});
+
+    world.push(player, "payload",
+               {{"user",
+                 {{"wallet", {{"chips", player.chips}}},
+                  {"level", player.level},
+                  {"levelProgress", player.stakes / levelStake(player.level)},
+                  {"multiplier", player.multiplier},
+                  {"levelUp", risen},
+                  {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
+                {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
+
+    for (auto* after :
+         {chargeAfterRound, insuranceAfterRound, scoresAfterRound, challengesAfterRound, spinGoalAfterRound,
+          eventsAfterRound, achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})
+        after(world, player, round);
+}
+
+void chargeAfterRound(World& world, Player& player, const Round&) {
+    double before = std::floor(player.wheelCharge);
+    player.wheelCharge = std::min(100.0, player.wheelCharge + rates.wheelCharge);
+    player.megaCharge = std::min(200.0, player.megaCharge + rates.megaCharge);
+    if (std::floor(player.wheelCharge) != before) pushCharge(world, player);
+}
+
+void pushCharge(World& world, const Player& player) {
+    Value charge = {{"charge", std::floor(player.wheelCharge)}, {"megaCharge", std::floor(player.megaCharge)}};
+    world.push(player, "payload", {{"user", {{"fortune", {{"user", charge}}}}}});
+}
 
 // ---- the others
 
-Player& World::pickInvented() {
+Player& pickInvented(World& world) {
     std::vector<Player*> others;
-    for (auto& [id, player] : players)
+    for (auto& [id, player] : world.players)
         if (player.invented) others.push_back(&player);
-    return *others.at(pick(others.size()));
+    return *others.at(world.pick(others.size()));
 }
 
 void othersPlay(World& world, double seconds) {
     for (auto& jackpot : world.jackpots) jackpot.amount += jackpot.start * rates.jackpotSecond * seconds;
     if (world.happens(seconds, rates.otherJackpotSeconds)) {
         auto& jackpot = world.jackpots[world.pick(world.jackpots.size())];
-        tellJackpot(world, world.pickInvented(), jackpot, std::ceil(std::exchange(jackpot.amount, jackpot.start)));
+        tellJackpot(world, pickInvented(world), jackpot, std::ceil(std::exchange(jackpot.amount, jackpot.start)));
     }
     friendsOfOthers(world, seconds);
     messagesOfOthers(world, seconds);

@@ -82,6 +82,15 @@ GameService::HttpAnswer jsonAnswer(Value value) {
     if (!value.has("status")) value.set("status", 200);
     return {.headers = {{"Content-Type", "application/json; charset=UTF-8"}}, .body = value.json()};
 }
+
+GameService::HttpAnswer fileOf(World& world, const std::string& method, const std::string& path) {
+    for (auto& [id, player] : world.players)  // pictures that players took of themselves
+        if (path == player.avatar && player.area.has("picture")) {
+            auto jpeg = fromBase64(player.area["picture"].text());
+            return fileAnswer(method, "image/jpeg", digest(jpeg), jpeg);
+        }
+    return world.content.answer(method, path);
+}
 }  // namespace service
 
 using namespace service;
@@ -110,7 +119,7 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
     if (fault.kind == Fault::error) return jsonAnswer(refuse(int(fault.value), fault.code, "refused on request"));
     if (fault.kind == Fault::http && fault.value != 500) return {.status = int(fault.value)};
 
-    auto answer = isOperation ? jsonAnswer(desk_->operate(name, sent)) : desk_->world.file(request.method, path);
+    auto answer = isOperation ? jsonAnswer(desk_->operate(name, sent)) : fileOf(desk_->world, request.method, path);
     if (isOperation) desk_->world.changed();
     desk_->world.saveIfTime();
     if (fault.kind == Fault::http) answer.status = 500;
@@ -145,7 +154,7 @@ void GameService::received(SocketId id, const std::string& frame) {
     auto found = desk_->world.sockets.find(id);
     if (found == desk_->world.sockets.end()) return;
     auto message = Value::parse(Value::parse(frame).text());
-    if (found->second.chat) return desk_->world.chat(found->second, message);
+    if (found->second.chat) return chat(desk_->world, found->second, message);
     if (message["type"].text() == "handshake") found->second.player = message["id"].text();
 }
 
@@ -187,7 +196,7 @@ Value GameService::player(const std::string& playerId) const {
 void GameService::play(const std::string& playerId, const std::string& game, double bet, double win) {
     auto* player = desk_->world.findPlayer(playerId);
     auto* played = desk_->world.game(game);
-    if (player && played) desk_->world.bookRound(*player, {.game = *played, .bet = bet, .win = win});
+    if (player && played) bookRound(desk_->world, *player, {.game = *played, .bet = bet, .win = win});
 }
 
 void GameService::configure(std::string_view path, const Value& value) {

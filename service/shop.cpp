@@ -56,10 +56,10 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
         player.purchaseMultiplier = std::max(1.0, player.purchaseMultiplier + 1 - first);
     if (goods.scratchCards) world.addItem(player, "scratch-card", goods.scratchCards);
     if (goods.item == "premium") {
-        world.addPremium(player, 30 * day);
+        addPremium(world, player, 30 * day);
         list.add({{"type", "premium"}, {"amount", 30 * day}});
     } else if (goods.item.starts_with("spin-") || goods.item.starts_with("multiwheel")) {
-        world.buyMultiWheel(player);
+        buyMultiWheel(world, player);
     } else if (!goods.item.empty()) {
         world.addItem(player, goods.item);
         if (goods.item == "insurance") count(player.of("shop"), "insurances");

@@ -7,7 +7,10 @@
 namespace service {
 
 namespace {
-Value config(const OpenCall& call) { return {{"cv", call.world.contentInfo()}}; }
+// Where the content network is.
+Value contentInfo(World& world) { return {{"cdn", world.options.address}, {"checksum", world.content.tag()}}; }
+
+Value config(const OpenCall& call) { return {{"cv", contentInfo(call.world)}}; }
 
 Value init(const OpenCall& call) {
     auto country = call.sent["store"].text("en");
@@ -16,7 +19,7 @@ Value init(const OpenCall& call) {
             {"countryCode", country == "EN" ? "GB" : country},
             {"config", call.world.config},
             {"additionalConfig", call.world.additionalConfig},
-            {"cv", call.world.contentInfo()}};
+            {"cv", contentInfo(call.world)}};
 }
 
 Value heartbeat(const Call& call) {
@@ -29,11 +32,11 @@ Value heartbeat(const Call& call) {
         {"userStats",
          {{"win_max", player.biggestWin}, {"inv_insurance_count", player.of("shop")["insurances"].number(0)}}},
         {"deals", {{"offer", false}, {"event", false}}},
-        {"magicwheelBonus", world.magicBonus(player)},
+        {"magicwheelBonus", magicBonus(world, player)},
         {"user", world.userRecord(player)},
-        {"events", world.events()},
-        {"spin-1500", world.spinGoal(player)},
-        {"dailyBonus", world.loginBonus(player, first)}};
+        {"events", events(world)},
+        {"spin-1500", spinGoal(world, player)},
+        {"dailyBonus", loginBonus(world, player, first)}};
     if (sent["configRevision"] != world.config["revision"])
         answer.set("config", world.config).set("additionalConfig", world.additionalConfig);
     if (first) answer.set("chat", {{"token", world.newTicket("chat", player, day)}});

@@ -93,14 +93,14 @@ Value draw(const Call& call) {
     auto won = fields[world.pick(20)].copy();
     if (won["type"] == "prize" && !forPrize) won = fields[0].copy();
     if (won["type"] == "prize") {
-        auto kept = world.winPrize(player, prize["slug"].text());
+        auto kept = winPrize(player, prize["slug"].text());
         for (auto* field : {"slug", "title", "description", "altChips"}) won.set(field, kept[field]);
         won.set("prizeId", prize["prizeId"]);
     } else {
         won.set("slug", "chips-" + won["amount"].text());
         player.chips += won["amount"].number(0);
     }
-    world.pushCharge(player);
+    pushCharge(world, player);
     return walletOf(player).set(
         "fortune",
         {{"r", true}, {"won", won}, {"balance", player.chips}, {"user", {{"winnings", openWinnings(player)}}}});
@@ -126,7 +126,7 @@ Value deliver(const Call& call) {
 }
 }  // namespace
 
-Value World::winPrize(Player& player, const std::string& slug) {
+Value winPrize(Player& player, const std::string& slug) {
     auto prize = prizeWith(slug);
     auto winnings = player.of("winnings");
     auto id = 9001 + winnings.size();

@@ -71,7 +71,8 @@ struct Load {
 };
 }  // namespace
 
-World::World(GameService::Options given) : options(complete(std::move(given))), random_(options.seed) {
+World::World(GameService::Options given)
+    : options(complete(std::move(given))), content(options.content), random_(options.seed) {
     auto text = readFile(serviceFolder() + "/world/config.json");
     for (size_t at; (at = text.find("{address}")) != text.npos;) text.replace(at, 9, options.address);
     auto file = Value::parse(text);

@@ -3,6 +3,7 @@
 #include <random>
 #include <set>
 
+#include "service/content.h"
 #include "service/rates.h"
 #include "service/service.h"
 
@@ -70,7 +71,6 @@ struct Round {
 };
 
 double levelStake(double level);  // chips to stake until the next level
-double maxBet(double level);
 
 struct Socket {
     std::function<void(std::string)> send;
@@ -85,6 +85,7 @@ public:
     ~World() { save(); }
 
     const GameService::Options options;
+    Content content;
     Value config, additionalConfig;  // what apps are told about this service
     std::vector<Game> games;
     std::vector<Jackpot> jackpots;
@@ -116,47 +117,21 @@ public:
     Value publicRecord(const Player& player) const;        // as others see it
     Value purchaseMultiplier(const Player& player) const;  // absent: none
     Value inventory(const Player& player) const;
-    Value hourDeal(const Player& player) const;
-    Value spinGoal(Player& player) const;
-    void addPremium(Player& player, double seconds);
-    void give(Player& player, const Value& reward);            // {type, amount, …}
-    void giveBySlug(Player& player, const std::string& slug);  // "chips-2mio"
-    Value winPrize(Player& player, const std::string& slug);   // a real one; the player decides what becomes of it
-    void buyMultiWheel(Player& player);
     bool isOnline(const Player& player) const;
-    Player& pickInvented();
     bool premium(const Player& player) const { return player.premiumUntil > now(); }
     void addItem(Player& player, const std::string& item, double count = 1);
     bool takeItem(Player& player, const std::string& item);
 
-    // ---- play
     const Game* game(const std::string& slug) const;
-    double magicChips(const Player& player) const;
-    Value magicBonus(const Player& player) const;
-    Value loginBonus(Player& player, bool firstHeartbeat);  // absent when there is none to show
-    Value jackpotsOf(const Game& game) const;               // absent when it has none
-    void addFreeSpins(Player& player, const Value& spins);
-    void bookRound(Player& player, Round round);
-
-    // ---- events
     Value eventTable;                     // those that can run
     std::set<std::string> runningEvents;  // on request
-    Value events() const;
-    Value event(const std::string& slug) const;  // absent when it does not run
-    bool hasPictures(const std::string& event) const;
 
     // ---- live updates
     void push(const Player& player, const std::string& type, const Value& payload);
     void pushMessage(const std::string& playerId, const Value& message);
     void pushWallet(const Player& player);
-    void pushCharge(const Player& player);  // of the fortune wheel
     void broadcast(const std::string& type, const Value& payload);
-
-    void chat(Socket& from, const Value& message);
-
-    // ---- files: pictures, packages, texts and pages
-    GameService::HttpAnswer file(const std::string& method, const std::string& path);
-    Value contentInfo();
+    void sendFrame(const std::string& frame, const std::function<bool(const Socket&)>& to);
 
     void tick();
     void save();
@@ -165,21 +140,7 @@ public:
 
 private:
     void load();
-    Value winJackpot(Player& player, Round& round);
-    Value levelUp(Player& player);
-    void sendFrame(const std::string& frame, const std::function<bool(const Socket&)>& to);
-
-    GameService::HttpAnswer package(const std::string& method, const std::map<std::string, std::string>& files);
-    GameService::HttpAnswer avatar(const std::string& method, const std::string& name) const;
-    const std::string& fileTags();
-
     std::mt19937_64 random_;
-    struct Package {
-        std::string tag, zip;
-    };
-    std::map<std::string, Package> packages_;
-    std::string fileTags_;
-    double fileTagsAt_ = 0;
     Value sessions_ = Value::record();  // hash of the id → {player, until}
     bool changed_ = false;
     double savedAt_ = 0, tickedAt_ = 0;

@@ -1,0 +1,30 @@
+#pragma once
+#include <chrono>
+
+#include "service/service.h"
+
+namespace service {
+
+// Files: the content network with its packages, texts, drawn player pictures and the pages of web views.
+class Content {
+public:
+    explicit Content(std::string folder) : folder_(std::move(folder)) {}
+    GameService::HttpAnswer answer(const std::string& method, const std::string& path);
+    std::string tag();  // changes when any file of the content network has changed
+
+private:
+    GameService::HttpAnswer package(const std::string& method, const std::map<std::string, std::string>& files);
+    const std::string& tags();
+
+    std::string folder_, tags_;
+    std::chrono::steady_clock::time_point readAt_;
+    struct Package {
+        std::string tag, zip;
+    };
+    std::map<std::string, Package> packages_;
+};
+
+GameService::HttpAnswer fileAnswer(const std::string& method, const std::string& type, const std::string& tag,
+                                   const std::string& body);
+
+}  // namespace service
