@@ -12,7 +12,7 @@ long Loop::after(Millis time, Callback<> f, LifeRef life, Millis period, int tim
 }
 
 long Loop::eachFrame(Callback<double> f, LifeRef life) {
-    frames_.push_back({newId(), std::move(f), std::move(life)});
+    frames_.push_back({newId(), std::move(f), std::move(life), now_});
     return frames_.back().id;
 }
 
@@ -63,6 +63,7 @@ void Loop::run(const Callback<>& f) {
 void Loop::step(Millis passed) {
     sinceStart_ += passed;
     epoch_ += double(passed.count()) / 1000;
+    if (!suspended_) runTimers(now_ + passed);
     std::vector<Callback<>> posted;
     {
         std::lock_guard lock(postedMutex_);
@@ -70,12 +71,11 @@ void Loop::step(Millis passed) {
     }
     for (auto& f : posted) run(f);
     if (suspended_) return;
-    runTimers(now_ + passed);
     if (moving_ && motions) {
         changed_ = true;
         moving_ = motions();
     }
-    runFrames(double(passed.count()) * 30 / 1000);
+    runFrames(passed);
 }
 
 void Loop::runTimers(Millis until) {
@@ -99,12 +99,14 @@ void Loop::runTimers(Millis until) {
     now_ = until;
 }
 
-void Loop::runFrames(double frames) {
+void Loop::runFrames(Millis passed) {
     std::erase_if(frames_, [](auto& frame) { return frame.life && frame.life->over; });
     auto now = frames_;
     for (auto& frame : now) {
         bool stillThere = std::any_of(frames_.begin(), frames_.end(), [&](auto& f) { return f.id == frame.id; });
-        if (stillThere && !(frame.life && frame.life->over)) run([&] { frame.f(frames); });
+        Millis own = std::min(passed, now_ - frame.joined);  // after a long rest a new one begins at its beginning
+        if (stillThere && own > 0ms && !(frame.life && frame.life->over))
+            run([&] { frame.f(double(own.count()) * 30 / 1000); });
     }
 }
 

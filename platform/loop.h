@@ -46,7 +46,7 @@ public:
     void run(const Callback<>& f);
     void bury(std::shared_ptr<void> dead) { graveyard_.push_back(std::move(dead)); }
 
-    // One pass: posted calls, due timers by their time, motions, frame listeners.
+    // One pass: due timers by their time, posted calls, motions, frame listeners.
     void step(Millis passed);
     void setEpoch(double seconds) { epoch_ = seconds; }
     void suspend() { suspended_ = true; }
@@ -74,10 +74,11 @@ private:
         long id;
         Callback<double> f;
         LifeRef life;
+        Millis joined;
     };
     using Due = std::pair<Millis, long>;
     void runTimers(Millis until);
-    void runFrames(double frames);
+    void runFrames(Millis passed);
 
     Millis now_{0}, sinceStart_{0};
     double epoch_ = 0;

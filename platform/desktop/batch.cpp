@@ -1,0 +1,287 @@
+#include "platform/desktop/batch.h"
+
+#include <stdexcept>
+
+namespace {
+constexpr char pictureVertex[] = R"(
+attribute vec2 position, spot;
+attribute vec4 color;
+uniform vec4 view;
+uniform vec3 maskX, maskY;
+varying vec2 at, maskAt;
+varying vec4 shade;
+void main() {
+    at = spot;
+    shade = color;
+    maskAt = vec2(dot(maskX, vec3(position, 1.0)), dot(maskY, vec3(position, 1.0)));
+    gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
+})";
+
+constexpr char head[] = R"(
+precision highp float;
+varying vec2 at, maskAt;
+varying vec4 shade;
+uniform sampler2D picture;
+)";
+
+constexpr char plainFragment[] = R"(
+void main() { gl_FragColor = texture2D(picture, at) * shade; })";
+
+constexpr char richFragment[] = R"(
+uniform mat3 tones;
+uniform vec3 light;
+uniform sampler2D mask;
+uniform vec4 maskPart, maskEdge;
+void main() {
+    vec4 color = texture2D(picture, at) * shade;
+    color.rgb = clamp(tones * color.rgb + light * color.a, 0.0, color.a);
+    vec2 inside = step(vec2(0.0), maskAt) * step(maskAt, vec2(1.0));
+    vec2 spot = clamp(maskPart.xy + maskAt * maskPart.zw, maskEdge.xy, maskEdge.zw);
+    gl_FragColor = color * (texture2D(mask, spot).r * inside.x * inside.y);
+})";
+
+constexpr char blurFragment[] = R"(
+uniform vec2 way;
+uniform float sigma;
+void main() {
+    vec4 sum = vec4(0.0);
+    float total = 0.0;
+    for (int i = -12; i <= 12; ++i) {
+        float weight = exp(-float(i * i) / (2.0 * sigma * sigma));
+        sum += texture2D(picture, at + way * float(i)) * weight;
+        total += weight;
+    }
+    gl_FragColor = sum / total * shade;
+})";
+
+constexpr char fillFragment[] = R"(
+uniform vec4 from, to, base, form;  // form: centre and radii
+uniform float aspect, seed, rays;
+
+float random(float n) { return fract(sin(n * 12.9898 + seed * 0.731) * 43758.5453); }
+float noise(float angle, float count) {  // the same after a whole turn
+    float n = angle * count, i = floor(n);
+    return mix(random(mod(i, count) + count), random(mod(i + 1.0, count) + count), smoothstep(0.0, 1.0, n - i));
+}
+
+void main() {
+    vec2 way = (at - form.xy) * vec2(1.0, aspect);
+    float far = length(way);
+    vec4 color;
+    if (rays > 0.5) {
+        float angle = atan(way.y, way.x) / 6.2831853 + 0.5;
+        float beam = 0.5 * noise(angle, 23.0) + 0.35 * noise(angle, 41.0) + 0.15 * noise(angle, 7.0);
+        beam = smoothstep(0.3, 0.7, beam);
+        float core = 1.0 - smoothstep(0.0, 0.35, far);
+        color = mix(from, to, clamp(beam + core, 0.0, 1.0));
+        color *= (0.25 + 0.75 * max(beam, core)) * (1.0 - smoothstep(0.12, 0.5, far));
+    } else {
+        float width = max(form.w - form.z, 0.0001);
+        color = mix(from, to, clamp((far - form.z) / width, 0.0, 1.0));
+        if (base.a > 0.0) color = mix(color, base, smoothstep(form.w, form.w + width, far));
+    }
+    gl_FragColor = color * shade.a;
+})";
+
+GLuint compile(GLenum kind, const std::string& source) {
+    GLuint shader = glCreateShader(kind);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    GLint good = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (good) return shader;
+    char why[500];
+    glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+    throw std::runtime_error(std::string("A shader cannot be used: ") + why);
+}
+
+GLuint link(const char* fragment) {
+    GLuint program = glCreateProgram();
+    GLuint parts[] = {compile(GL_VERTEX_SHADER, pictureVertex),
+                      compile(GL_FRAGMENT_SHADER, std::string(head) + fragment)};
+    for (GLuint part : parts) glAttachShader(program, part);
+    const char* attributes[] = {"position", "spot", "color"};
+    for (GLuint i = 0; i < 3; ++i) glBindAttribLocation(program, i, attributes[i]);
+    glLinkProgram(program);
+    for (GLuint part : parts) glDeleteShader(part);
+    return program;
+}
+
+void setColor(GLint place, const Color& c) {
+    glUniform4f(place, float(c.r * c.a), float(c.g * c.a), float(c.b * c.a), float(c.a));
+}
+}  // namespace
+
+PixelBox PixelBox::round(const Box& box, double margin) {
+    auto whole = [](double x) { return int(std::clamp(x, -1e6, 1e6)); };
+    return {whole(std::floor(box.x - margin)), whole(std::floor(box.y - margin)),
+            whole(std::ceil(box.right() + margin)), whole(std::ceil(box.bottom() + margin))};
+}
+
+Tones Tones::of(const Filter& filter) {
+    constexpr float grey[] = {0.299f, 0.587f, 0.114f};
+    Tones tones;
+    auto amount = float(filter.amount);
+    auto saturate = [&](float part) {
+        for (size_t from = 0; from < 3; ++from)
+            for (size_t to = 0; to < 3; ++to)
+                tones.mix[from * 3 + to] = grey[from] * (1 - part) + (from == to ? part : 0);
+    };
+    if (filter.kind == Filter::brightness) tones.light = {amount, amount, amount};
+    if (filter.kind == Filter::exposure)
+        for (float& part : tones.mix) part *= std::exp2(amount);
+    if (filter.kind == Filter::saturation) saturate(amount);
+    if (filter.kind == Filter::grayscale) saturate(0);
+    if (filter.kind == Filter::duotone) {
+        const Color &dark = filter.dark, &light = filter.light;
+        tones.light = {float(dark.r), float(dark.g), float(dark.b)};
+        float way[] = {float(light.r - dark.r), float(light.g - dark.g), float(light.b - dark.b)};
+        for (size_t from = 0; from < 3; ++from)
+            for (size_t to = 0; to < 3; ++to) tones.mix[from * 3 + to] = grey[from] * way[to];
+    }
+    return tones;
+}
+
+Batch::Batch(Textures& textures)
+    : programs_{link(plainFragment), link(richFragment), link(blurFragment), link(fillFragment)},
+      white_(textures.add({1, 1, {~0u}})),
+      vertices_(maxVertices),
+      indices_(maxVertices * 3) {
+    glGenBuffers(2, buffers_);
+}
+
+Batch::~Batch() {
+    for (GLuint program : programs_) glDeleteProgram(program);
+    glDeleteBuffers(2, buffers_);
+}
+
+void Batch::setSurface(const Surface& surface) {
+    flush();
+    surface_ = surface;
+    glBindFramebuffer(GL_FRAMEBUFFER, surface.framebuffer);
+    glViewport(0, 0, surface.area.width(), surface.area.height());
+    clip_ = surface.area;
+    setScissor();
+}
+
+void Batch::clear(const Color& color) {
+    flush();
+    glClearColor(float(color.r * color.a), float(color.g * color.a), float(color.b * color.a), float(color.a));
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Batch::setClip(const PixelBox& clip) {
+    if (clip == clip_) return;
+    flush();
+    clip_ = clip;
+    setScissor();
+}
+
+void Batch::setScissor() {
+    int top = surface_.isWindow ? surface_.area.bottom - clip_.bottom : clip_.top - surface_.area.top;
+    glScissor(clip_.left - surface_.area.left, top, std::max(0, clip_.width()), std::max(0, clip_.height()));
+}
+
+void Batch::setLook(const Look& look) {
+    if (look.isPlain && look_.isPlain) return;
+    flush();
+    look_ = look;
+    kind_ = look.isPlain ? plain : rich;
+    if (!look_.mask.texture) look_.mask = {white_, {0, 0, 0, 0, 0.5, 0.5}};
+}
+
+void Batch::startWith(const TexturePage& page) {
+    flush();
+    page_ = &page;
+}
+
+void Batch::addTriangles(const Mesh& mesh) {
+    for (uint16_t corner : mesh.corners) indices_[indexCount_++] = uint16_t(vertexCount_ + corner);
+    for (auto& point : mesh.points) vertices_[vertexCount_++] = point;
+}
+
+void Batch::mesh(const Mesh& mesh) {
+    bool hasWhite = page_ && page_->isShared;
+    if (!hasWhite || vertexCount_ + mesh.points.size() > maxVertices ||
+        indexCount_ + mesh.corners.size() > indices_.size())
+        startWith(hasWhite ? *page_ : *white_->page);
+    size_t first = vertexCount_;
+    addTriangles(mesh);
+    for (size_t i = first; i < vertexCount_; ++i)
+        vertices_[i].u = 2.0f / float(page_->width), vertices_[i].v = 2.0f / float(page_->height);
+}
+
+void Batch::generated(const Mesh& mesh, const Fill& f) {
+    startWith(*white_->page);
+    Kind before = std::exchange(kind_, fill);
+    glUseProgram(programs_[fill]);
+    setColor(uniform("from"), f.from);
+    setColor(uniform("to"), f.to);
+    setColor(uniform("base"), f.base);
+    glUniform4f(uniform("form"), float(f.x), float(f.y), float(f.inner), float(f.outer));
+    glUniform1f(uniform("aspect"), float(f.aspect));
+    glUniform1f(uniform("seed"), float(f.seed));
+    glUniform1f(uniform("rays"), f.kind == Fill::Kind::rays);
+    addTriangles(mesh);
+    flush();
+    kind_ = before;
+}
+
+void Batch::blurred(const TexturePage& page, const Vertex* corners, Point step, double sigma) {
+    startWith(page);
+    Kind before = std::exchange(kind_, blur);
+    glUseProgram(programs_[blur]);
+    glUniform2f(uniform("way"), float(step.x), float(step.y));
+    glUniform1f(uniform("sigma"), float(sigma));
+    quad(page, corners);
+    flush();
+    kind_ = before;
+}
+
+void Batch::flush() {
+    if (!indexCount_) return;
+    glUseProgram(programs_[kind_]);
+    float width = float(surface_.area.width()), height = float(surface_.area.height());
+    float up = surface_.isWindow ? -1 : 1;  // the window counts its rows from below
+    glUniform4f(uniform("view"), 2 / width, up * 2 / height, -1 - 2 * float(surface_.area.left) / width,
+                up * (-1 - 2 * float(surface_.area.top) / height));
+    if (kind_ == rich) {
+        auto& [texture, t] = look_.mask;
+        float w = float(texture->page->width), h = float(texture->page->height);
+        float x = float(texture->x) / w, y = float(texture->y) / h;
+        float right = float(texture->width) / w, bottom = float(texture->height) / h;
+        glUniformMatrix3fv(uniform("tones"), 1, false, look_.tones.mix.data());
+        glUniform3fv(uniform("light"), 1, look_.tones.light.data());
+        glUniform3f(uniform("maskX"), float(t.a), float(t.c), float(t.tx));
+        glUniform3f(uniform("maskY"), float(t.b), float(t.d), float(t.ty));
+        glUniform4f(uniform("maskPart"), x, y, right, bottom);
+        glUniform4f(uniform("maskEdge"), x + 0.5f / w, y + 0.5f / h, x + right - 0.5f / w, y + bottom - 0.5f / h);
+        glUniform1i(uniform("mask"), 1);
+        glActiveTexture(GL_TEXTURE1);
+        glBindTexture(GL_TEXTURE_2D, texture->page->id);
+        glActiveTexture(GL_TEXTURE0);
+    }
+    glBindTexture(GL_TEXTURE_2D, page_->id);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glEnable(GL_SCISSOR_TEST);
+    send();
+    vertexCount_ = indexCount_ = 0;
+    ++drawCalls;
+}
+
+void Batch::send() {
+    glBindBuffer(GL_ARRAY_BUFFER, buffers_[0]);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexCount_ * sizeof(Vertex)), vertices_.data(), GL_STREAM_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers_[1]);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount_ * 2), indices_.data(), GL_STREAM_DRAW);
+    auto field = [](GLuint index, GLint size, GLenum type, size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex), (void*)offset);
+    };
+    field(0, 2, GL_FLOAT, offsetof(Vertex, x));
+    field(1, 2, GL_FLOAT, offsetof(Vertex, u));
+    field(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    glDrawElements(GL_TRIANGLES, GLsizei(indexCount_), GL_UNSIGNED_SHORT, nullptr);
+}

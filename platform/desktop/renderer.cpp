@@ -1,0 +1,383 @@
+#include "platform/desktop/renderer.h"
+
+#include <SDL2/SDL_image.h>
+
+#include "platform/desktop/shapes.h"
+#include "platform/stage.h"
+
+namespace {
+constexpr double largestLetter = 320;  // pixels; larger ones are stretched
+constexpr double spill = 6;            // units by which outlines and edges reach beyond an object's box
+constexpr int blurReach = 12;          // pixels; a wider blur is drawn smaller
+
+struct Painted : Picture {
+    std::shared_ptr<Texture> texture;
+    double unitWidth, unitHeight;
+    Painted(std::shared_ptr<Texture> texture, double width, double height)
+        : texture(std::move(texture)), unitWidth(width), unitHeight(height) {}
+    double width() const override { return unitWidth; }
+    double height() const override { return unitHeight; }
+};
+
+Transform scaled(double x, double y) { return {x, 0, 0, y, 0, 0}; }
+Transform moved(double x, double y) { return {1, 0, 0, 1, x, y}; }
+double scaleOf(const Transform& t) { return std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d)); }
+
+// Corners in the order of Batch::quad.
+void corners(const Transform& t, const Box& box, Point* points) {
+    points[0] = t(Point{box.x, box.y}), points[1] = t(Point{box.right(), box.y});
+    points[2] = t(Point{box.right(), box.bottom()}), points[3] = t(Point{box.x, box.bottom()});
+}
+
+bool isOutside(const Point* p, const PixelBox& clip) {
+    auto [left, right] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
+    auto [top, bottom] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
+    return right <= clip.left || left >= clip.right || bottom <= clip.top || top >= clip.bottom;
+}
+}  // namespace
+
+Renderer::Renderer(FontBook& fonts) : fonts_(fonts), batch_(textures_) {}
+
+void Renderer::draw() {
+    auto& area = stage->area;
+    batch_.setSurface({0, {0, 0, int(area.pixelWidth), int(area.pixelHeight)}, true});
+    density_ = area.scale();
+    drawStage(scaled(density_, density_) * moved(-area.left(), -area.top()));
+}
+
+void Renderer::drawStage(const Transform& toPixels) {
+    batch_.clear(black);
+    here_ = {toPixels, 1};
+    onTop_.clear();
+    reachedTop_ = false;
+    show(*stage->root());
+    reachedTop_ = true;
+    for (auto& [object, where] : onTop_) {
+        here_ = where;
+        show(*object);
+    }
+    here_ = {toPixels, 1};
+    show(*stage->native());
+    batch_.flush();
+}
+
+std::shared_ptr<Picture> Renderer::paint(const Ref<Object>& object, double width, double height) {
+    density_ = stage->area.scale();
+    int columns = int(std::ceil(width * density_)), rows = int(std::ceil(height * density_));
+    if (!object || columns <= 0 || rows <= 0) return {};
+    auto texture = textures_.addAlone(columns, rows);
+    batch_.setSurface({texture->page->framebuffer(), {0, 0, columns, rows}});
+    batch_.clear(black.withAlpha(0));
+    Point middle = object->transform()(object->box()).centre();
+    here_ = {moved(columns / 2.0, rows / 2.0) * scaled(density_, density_) * moved(-middle.x, -middle.y), 1};
+    reachedTop_ = true;
+    show(*object);
+    batch_.flush();
+    return std::make_shared<Painted>(texture, width, height);
+}
+
+std::vector<uint32_t> Renderer::pixels(const Box& part, int width, int height) {
+    std::vector<uint32_t> result(size_t(width) * size_t(height));
+    auto texture = textures_.addAlone(width, height);
+    batch_.setSurface({texture->page->framebuffer(), {0, 0, width, height}});
+    density_ = height / part.height;
+    drawStage(scaled(width / part.width, density_) * moved(-part.x, -part.y));
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, result.data());
+    return result;
+}
+
+bool Renderer::save(const std::string& file, const Box& part, int width, int height) {
+    if (width <= 0 || height <= 0 || part.width <= 0 || part.height <= 0) return false;
+    auto drawn = pixels(part, width, height);
+    auto* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(drawn.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    bool isPng = file.ends_with(".png");
+    bool saved = surface && !(isPng ? IMG_SavePNG(surface, file.c_str()) : IMG_SaveJPG(surface, file.c_str(), 90));
+    SDL_FreeSurface(surface);
+    return saved;
+}
+
+void Renderer::freeUnused() {
+    batch_.flush();
+    std::erase_if(letters_, [](auto& entry) { return !entry.second.used; });
+    for (auto& [key, letter] : letters_) letter.used = false;
+    layers_.clear();
+    textures_.freeUnused();
+}
+
+void Renderer::show(Object& object) {
+    if (!object.visible || object.alpha <= 0) return;
+    if (object.liesOnTop() && !reachedTop_) {
+        onTop_.push_back({&object, here_});
+        return;
+    }
+    Here before = here_;
+    here_.toPixels = here_.toPixels * object.transform();
+    here_.alpha *= object.alpha;
+    if (object.filter.kind != Filter::none || object.mask())
+        showWithEffects(object);
+    else
+        object.draw(*this);
+    here_ = before;
+}
+
+void Renderer::showWithEffects(const Object& object) {
+    const Filter& filter = object.filter;
+    Look look{false, Tones::of(filter), {}};
+    bool isBlurred = filter.kind == Filter::blur && filter.amount > 0;
+    PixelBox area = areaOf(object, spill, isBlurred ? filter.amount : 0);
+    if (auto& mask = object.mask(); mask && (look.mask.texture = textureOf(*mask))) {
+        Box box = mask->box();
+        Transform toPixels = here_.toPixels * mask->transform() * moved(box.x, box.y) * scaled(box.width, box.height);
+        if (toPixels.determinant() == 0) return;
+        look.mask.fromPixels = toPixels.inverse();
+        area = area.cut(PixelBox::round(toPixels({0, 0, 1, 1})));
+    }
+    if (area.isEmpty()) return;
+    Here before = here_;
+    if (isBlurred) {
+        double radius = filter.amount * scaleOf(here_.toPixels), zoom = 1;
+        while (radius / zoom > blurReach) zoom *= 2;
+        here_ = {scaled(1 / zoom, 1 / zoom) * here_.toPixels, 1};
+        PixelBox small =
+            PixelBox::round({area.left / zoom, area.top / zoom, area.width() / zoom, area.height() / zoom});
+        auto layer = blurred(object, small, radius / zoom);
+        batch_.setLook(look);
+        drawLayer(*layer, small, before.alpha, nullptr, zoom);
+    } else if (dynamic_cast<const Group*>(&object)) {
+        bool asOnePicture = filter.kind != Filter::none;
+        if (asOnePicture) here_.alpha = 1;
+        auto layer = inLayer(area, [&] { object.draw(*this); });
+        batch_.setLook(look);
+        drawLayer(*layer, area, asOnePicture ? before.alpha : 1);
+    } else {
+        batch_.setLook(look);
+        object.draw(*this);
+    }
+    batch_.setLook({});
+}
+
+PixelBox Renderer::areaOf(const Object& object, double margin, double blur) const {
+    double scale = scaleOf(here_.toPixels);
+    auto& clip = batch_.clip();  // what lies beyond it shines in
+    Box inSight{double(clip.left), double(clip.top), double(clip.width()), double(clip.height())};
+    PixelBox whole = PixelBox::round(here_.toPixels(object.box()), (margin + blur) * scale);
+    return whole.cut(PixelBox::round(inSight, blur * scale));
+}
+
+std::shared_ptr<Texture> Renderer::inLayer(const PixelBox& area, const Callback<>& contents) {
+    std::shared_ptr<Texture> layer;
+    for (auto& free : layers_)
+        if (free.use_count() == 1 && free->width >= area.width() && free->height >= area.height()) layer = free;
+    if (!layer) {
+        auto roomy = [](int size) { return (size + 63) / 64 * 64; };
+        layer = textures_.addAlone(roomy(area.width()), roomy(area.height()));
+        layers_.push_back(layer);
+    }
+    Surface outer = batch_.surface();
+    PixelBox clip = batch_.clip();
+    Look look = batch_.look();
+    batch_.setLook({});
+    batch_.setSurface({layer->page->framebuffer(), area});
+    batch_.clear(black.withAlpha(0));
+    contents();
+    batch_.setSurface(outer);
+    batch_.setClip(clip);
+    batch_.setLook(look);
+    return layer;
+}
+
+std::shared_ptr<Texture> Renderer::blurred(const Object& object, const PixelBox& area, double radius) {
+    auto sharp = inLayer(area, [&] { object.draw(*this); });
+    auto pass = [&](const Texture& from, Point step) {
+        return inLayer(area, [&] {
+            float right = float(area.width()) / float(from.width), bottom = float(area.height()) / float(from.height);
+            float x = float(area.left), y = float(area.top), x2 = float(area.right), y2 = float(area.bottom);
+            Vertex points[] = {
+                {x, y, 0, 0, ~0u}, {x2, y, right, 0, ~0u}, {x2, y2, right, bottom, ~0u}, {x, y2, 0, bottom, ~0u}};
+            batch_.blurred(*from.page, points, step, std::max(0.3, radius / 2));
+        });
+    };
+    auto across = pass(*sharp, {1.0 / sharp->width, 0});
+    return pass(*across, {0, 1.0 / across->height});
+}
+
+void Renderer::drawLayer(const Texture& layer, const PixelBox& area, double alpha, const Point* corner, double zoom) {
+    Point all[4];
+    if (!corner) corners(scaled(zoom, zoom), {area.left, area.top, area.width(), area.height()}, all);
+    Vertex points[4];
+    uint32_t color = packed(white, alpha);
+    for (size_t i = 0; i < 4; ++i) {
+        Point p = corner ? corner[i] : all[i];
+        points[i] = {float(p.x), float(p.y), float((p.x / zoom - area.left) / layer.width),
+                     float((p.y / zoom - area.top) / layer.height), color};
+    }
+    batch_.quad(*layer.page, points);
+    batch_.flush();  // before the layer is used for something else
+}
+
+// What is drawn in several goes must first become one picture when it is half transparent, or has a filter or mask.
+bool Renderer::flatten(const Object& object, double margin, const Callback<>& contents) {
+    if (here_.alpha == 1 && batch_.look().isPlain) return false;
+    PixelBox area = areaOf(object, margin);
+    if (area.isEmpty()) return true;
+    double alpha = std::exchange(here_.alpha, 1);
+    auto layer = inLayer(area, contents);
+    drawLayer(*layer, area, alpha);
+    return true;
+}
+
+void Renderer::draw(const Group& group) {
+    for (auto& child : group.children()) show(*child);
+}
+
+void Renderer::draw(const Clip& clip) {
+    const Transform& t = here_.toPixels;
+    Box box = t(clip.box());
+    auto whole = [](double x) { return int(std::lround(std::clamp(x, -1e6, 1e6))); };
+    PixelBox before = batch_.clip();
+    PixelBox inside = before.cut({whole(box.x), whole(box.y), whole(box.right()), whole(box.bottom())});
+    if (inside.isEmpty()) return;
+    bool isUpright = std::min(std::abs(t.b) + std::abs(t.c), std::abs(t.a) + std::abs(t.d)) < 1e-9;
+    if (isUpright) {
+        batch_.setClip(inside);
+        draw(static_cast<const Group&>(clip));
+        batch_.setClip(before);
+        return;
+    }
+    auto layer = inLayer(inside, [&] { draw(static_cast<const Group&>(clip)); });
+    Point edge[4];
+    corners(t, clip.box(), edge);
+    drawLayer(*layer, inside, 1, edge);
+}
+
+void Renderer::draw(const Shape& shape) {
+    Point corner[4];
+    double edge = shape.strokeWidth / 2 + 1;
+    Box box = shape.box();
+    corners(here_.toPixels, {box.x - edge, box.y - edge, box.width + 2 * edge, box.height + 2 * edge}, corner);
+    if (isOutside(corner, batch_.clip()) || here_.toPixels.determinant() == 0) return;
+    bool isGenerated = shape.fill.kind == Fill::Kind::radial || shape.fill.kind == Fill::Kind::rays;
+    if (isGenerated && !batch_.look().isPlain) {
+        flatten(shape, edge, [&] { draw(shape); });
+        return;
+    }
+    if (isGenerated) {
+        Fill fill = shape.fill;
+        for (Color* color : {&fill.from, &fill.to, &fill.base}) *color = *color * shape.tint;
+        batch_.generated(insideOf(shape, here_.toPixels, here_.alpha), fill);
+    } else if (box.width > 0 && box.height > 0 && (shape.fill.from.a > 0 || shape.fill.to.a > 0)) {
+        batch_.mesh(insideOf(shape, here_.toPixels, here_.alpha));
+    }
+    if (shape.strokeWidth > 0 && shape.stroke.a > 0) batch_.mesh(strokeOf(shape, here_.toPixels, here_.alpha));
+}
+
+std::shared_ptr<Texture> Renderer::textureOf(const Image& image) {
+    if (auto* painted = dynamic_cast<Painted*>(image.picture.get())) return painted->texture;
+    auto& texture = image.texture;
+    if (auto* moving = dynamic_cast<PixelPicture*>(image.picture.get())) {
+        if (moving->columns <= 0 || moving->rows <= 0) return {};
+        bool fits = texture && !texture->lost() && texture->width == moving->columns && texture->height == moving->rows;
+        if (!fits) texture = textures_.addAlone(moving->columns, moving->rows);
+        if (fits && texture->version == moving->version) return texture;
+        Bitmap bitmap{moving->columns, moving->rows, moving->pixels};
+        bitmap.premultiply();
+        textures_.update(*texture, bitmap);
+        texture->version = moving->version;
+        return texture;
+    }
+    if (!texture || texture->lost() || texture->file != image.file) texture = textures_.load(image.file, image.smooth);
+    return texture;
+}
+
+void Renderer::draw(const Image& image) {
+    Point corner[4];
+    corners(here_.toPixels, image.box(), corner);
+    if (isOutside(corner, batch_.clip())) return;
+    if (image.picture || !image.texture || image.texture->lost() || image.texture->file != image.file)
+        if (!textureOf(image)) return;
+    const Texture& texture = image.picture ? *textureOf(image) : *image.texture;
+    double xUnit = 1.0 / texture.page->width, yUnit = 1.0 / texture.page->height;
+    Box part = image.part.width > 0 ? image.part : Box{0, 0, double(texture.width), double(texture.height)};
+    float left = float((texture.x + part.x) * xUnit), right = float((texture.x + part.right()) * xUnit);
+    float top = float((texture.y + part.y) * yUnit), bottom = float((texture.y + part.bottom()) * yUnit);
+    uint32_t color = packed(image.tint, here_.alpha);
+    Vertex points[] = {{float(corner[0].x), float(corner[0].y), left, top, color},
+                       {float(corner[1].x), float(corner[1].y), right, top, color},
+                       {float(corner[2].x), float(corner[2].y), right, bottom, color},
+                       {float(corner[3].x), float(corner[3].y), left, bottom, color}};
+    batch_.quad(*texture.page, points);
+}
+
+void Renderer::draw(const Text& text) {
+    if (text.text.empty() || areaOf(text, spill).isEmpty()) return;
+    if (text.outline > 0 || text.embossed) {
+        if (flatten(text, text.outline + spill, [&] { draw(text); })) return;
+    }
+    if (text.outline > 0) drawLetters(text, {text.outlineColor, {}, text.outline});
+    if (text.embossed) {  // lit from above
+        double edge = std::max(0.5, text.size / 40);
+        drawLetters(text, {black.withAlpha(0.7), {edge, edge}});
+        drawLetters(text, {white.withAlpha(0.8), {-edge / 2, -edge / 2}});
+    }
+    drawLetters(text, {text.fill});
+}
+
+const Renderer::Letter& Renderer::letter(const Glyph& glyph, double pixels, int outline) {
+    uint64_t key =
+        uint64_t(reinterpret_cast<uintptr_t>(&glyph)) >> 4 << 20 | uint64_t(pixels * 4) << 8 | uint64_t(outline);
+    auto [place, isNew] = letters_.try_emplace(key);
+    Letter& letter = place->second;
+    letter.used = true;
+    if (!isNew) return letter;
+    auto drawn = fonts_.draw(glyph, pixels, outline);
+    letter = {nullptr, drawn.left, drawn.top, drawn.zoom, drawn.coloured};
+    Bitmap bitmap{drawn.width, drawn.height, std::move(drawn.pixels)};
+    bitmap.premultiply();
+    for (; letter.zoom < 0.5; letter.zoom *= 2, letter.left /= 2, letter.top /= 2) bitmap = bitmap.halved();
+    letter.texture = textures_.add(bitmap);
+    return letter;
+}
+
+void Renderer::drawLetters(const Text& text, const Ink& ink) {
+    auto& lines = fonts_.lines(text);
+    const Transform& t = here_.toPixels;
+    double scale = scaleOf(t), size = text.size * scale;
+    // As sharp as can be at rest; a text that is being scaled is drawn in few sizes and stretched between them.
+    bool isExact = std::abs(scale - density_) < density_ * 1e-3;
+    double pixels = isExact ? std::round(size * 4) / 4 : std::exp2(std::ceil(std::log2(std::max(size, 4.0)) * 6) / 6);
+    pixels = std::clamp(pixels, 1.0, largestLetter);
+    bool isSnapped = isExact && t.a > 0 && t.d > 0 && std::abs(t.b) + std::abs(t.c) < 1e-9 && pixels < largestLetter;
+    double unit = text.size / pixels;
+    int outline = ink.outline > 0 ? std::clamp(int(std::lround(ink.outline / unit)), 1, 255) : 0;
+
+    Point origin{-text.anchorX * lines.width + ink.shift.x, -text.anchorY * lines.height + ink.shift.y};
+    Point start = t(origin);
+    for (auto& [glyph, x, y] : lines.letters) {
+        const Letter& drawn = letter(*glyph, pixels, outline);
+        if (!drawn.texture || (ink.outline > 0 && drawn.coloured)) continue;
+        const Texture& texture = *drawn.texture;
+        Box box{origin.x + x + drawn.left * drawn.zoom * unit, origin.y + y + drawn.top * drawn.zoom * unit,
+                texture.width * drawn.zoom * unit, texture.height * drawn.zoom * unit};
+        Point corner[4];
+        if (isSnapped && !drawn.coloured) {  // pixel on pixel
+            double left = std::round(start.x) + std::round(x * scale) + drawn.left;
+            double top = std::round(start.y) + std::round(y * scale) + drawn.top;
+            corners({}, {left, top, double(texture.width), double(texture.height)}, corner);
+        } else {
+            corners(t, box, corner);
+        }
+        if (isOutside(corner, batch_.clip())) continue;
+        float w = float(texture.page->width), h = float(texture.page->height);
+        Vertex points[4];
+        for (int i = 0; i < 4; ++i) {
+            bool right = i == 1 || i == 2, bottom = i >= 2;
+            double share = (box.x + (right ? box.width : 0) - origin.x) / lines.width;
+            double down = (box.y + (bottom ? box.height : 0) - origin.y) / lines.height;
+            Color color = drawn.coloured ? white : colorAt(ink.fill, share, down) * text.tint;
+            points[i] = {float(corner[i].x), float(corner[i].y), float(texture.x + (right ? texture.width : 0)) / w,
+                         float(texture.y + (bottom ? texture.height : 0)) / h, packed(color, here_.alpha)};
+        }
+        batch_.quad(*texture.page, points);
+    }
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include <GLES2/gl2.h>
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// Pixels on their way to the graphics card: RGBA, colours multiplied with alpha.
+struct Bitmap {
+    int width = 0, height = 0;
+    std::vector<uint32_t> pixels;
+
+    void premultiply();
+    Bitmap halved() const;
+};
+Bitmap readBitmap(const std::string& file);  // empty when it is missing or no picture
+
+// A texture of the graphics card that holds one large picture, or shares its room among small ones; then its first
+// pixels are white.
+class TexturePage {
+public:
+    TexturePage(int width, int height, bool smooth);
+    ~TexturePage() { release(); }
+    TexturePage(const TexturePage&) = delete;
+    bool place(int width, int height, int& x, int& y);
+    void release();
+    GLuint framebuffer();  // to draw into it
+
+    GLuint id = 0;
+    int width, height;
+    long used = 0;  // pixels of living pictures
+    bool isShared = false;
+
+private:
+    GLuint framebuffer_ = 0;
+    struct Step {
+        int x, y, width;
+    };
+    std::vector<Step> skyline_;  // the upper edge of what is placed, from left to right
+};
+
+// A picture on a page. The room is free again when nobody holds it any more.
+class Texture {
+public:
+    Texture(std::shared_ptr<TexturePage> page, int x, int y, int width, int height);
+    ~Texture() { page->used -= area(); }
+    Texture(const Texture&) = delete;
+    long area() const { return long(width) * height; }
+    bool lost() const { return stale || !page->id; }
+
+    std::shared_ptr<TexturePage> page;
+    int x, y, width, height;
+    std::string file;
+    long version = 0;
+    bool stale = false;  // its file was replaced
+};
+
+// All pictures on the graphics card. Small ones share pages, so that many can be drawn in one go.
+class Textures {
+public:
+    Textures() = default;
+    ~Textures();
+    std::shared_ptr<Texture> add(const Bitmap& bitmap, bool smooth = true);
+    std::shared_ptr<Texture> addAlone(int width, int height, bool smooth = true);
+    void update(Texture& texture, const Bitmap& bitmap);
+    std::shared_ptr<Texture> load(const std::string& file, bool smooth);  // none when it is missing or no picture
+    void forget(const std::string& file);
+    void freeUnused();
+    size_t bytes() const;
+
+private:
+    std::shared_ptr<Texture> place(int width, int height);
+    void compact();
+
+    std::vector<std::shared_ptr<TexturePage>> shared_;
+    std::vector<std::weak_ptr<TexturePage>> alone_;
+    std::vector<std::weak_ptr<Texture>> small_;
+    std::unordered_map<std::string, std::shared_ptr<Texture>> files_;
+};

@@ -1,0 +1,152 @@
+#include "platform/desktop/window.h"
+
+#include <SDL2/SDL.h>
+#include <glib.h>
+
+#include <stdexcept>
+
+#include "platform/device.h"
+#include "platform/native.h"
+#include "platform/stage.h"
+#include "platform/unicode.h"
+
+int inputOf(SDL_Window* window);  // where the display server's messages come in; -1: nowhere
+
+namespace {
+constexpr Millis frameTime = 16ms, longestRest = 1h;
+
+[[noreturn]] void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+}  // namespace
+
+Window::Window(const Options& options) : isHidden_(options.hidden) {
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("There is no display");
+    if (options.hidden) SDL_GL_LoadLibrary(nullptr);  // tests open many windows: the driver stays for the next one
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    window_ = SDL_CreateWindow(options.title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                               options.height, SDL_WINDOW_OPENGL);
+    if (!window_) fail("The window cannot be opened");
+    context_ = SDL_GL_CreateContext(window_);
+    if (!context_) fail("The graphics card cannot be used");
+    SDL_GL_SetSwapInterval(options.hidden ? 0 : 1);
+    screen.bind(std::make_unique<Renderer>(bindFonts()));
+}
+
+Window::~Window() {
+    screen.release();
+    fonts.release();
+    SDL_GL_DeleteContext(context_);
+    SDL_DestroyWindow(window_);
+    if (!isHidden_) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::show() { SDL_GL_SwapWindow(window_); }
+
+void Window::run() {
+    loop->wake = [] { g_main_context_wakeup(nullptr); };
+    device->quit = [this] { quit(); };
+    stepped_ = Clock::now();
+    while (isOpen_) {
+        readEvents();
+        advance();
+        auto begun = Clock::now();
+        bool draws = loop->needsDrawing() && !isSuspended_;
+        if (draws) {
+            screen->draw();
+            show();
+        }
+        auto spent = std::chrono::duration_cast<Millis>(Clock::now() - begun);
+        bool isMoving = draws || (loop->hasFrames() && !isSuspended_);
+        wait(isMoving ? std::max(0ms, frameTime - spent) : loop->untilNextTimer(longestRest));
+    }
+    loop->run([] { device->system(SystemEvent::exit); });
+}
+
+void Window::advance() {
+    auto passed = std::chrono::duration_cast<Millis>(Clock::now() - stepped_);
+    stepped_ += passed;
+    loop->step(passed);
+}
+
+// Rests until something comes in; network and pages of the web live on the same main context.
+void Window::wait(Millis atMost) {
+    auto* context = g_main_context_default();
+    if (!g_main_context_acquire(context)) return;
+    int priority, timeout;
+    g_main_context_prepare(context, &priority);
+    std::vector<GPollFD> sources(16);
+    int count;
+    while ((count = g_main_context_query(context, priority, &timeout, sources.data(), int(sources.size()))) >
+           int(sources.size()))
+        sources.resize(size_t(count));
+    sources.resize(size_t(count));
+    if (int input = inputOf(window_); input >= 0)
+        sources.push_back({input, G_IO_IN, 0});
+    else if (!isHidden_)
+        atMost = std::min(atMost, frameTime);
+    int rest = int(atMost.count());
+    g_poll(sources.data(), guint(sources.size()), timeout < 0 ? rest : std::min(timeout, rest));
+    advance();  // whoever is called now must find the right time
+    if (g_main_context_check(context, priority, sources.data(), count)) g_main_context_dispatch(context);
+    g_main_context_release(context);
+}
+
+void Window::readEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) handle(event);
+}
+
+void Window::handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            return quit();
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT) finger(Touch::began, event.button.x, event.button.y);
+            return;
+        case SDL_MOUSEMOTION:
+            if (event.motion.state & SDL_BUTTON_LMASK) finger(Touch::moved, event.motion.x, event.motion.y);
+            return;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) finger(Touch::ended, event.button.x, event.button.y);
+            return;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return key(event);
+        case SDL_TEXTINPUT:
+            if (keyboard) loop->run([&] { keyboard->type(event.text.text); });
+            return;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) suspend(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) suspend(false);
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED) loop->redraw();
+    }
+}
+
+void Window::finger(Touch::Phase phase, int x, int y) {
+    auto& area = stage->area;
+    stage->touch(phase, {x / area.scale() + area.left(), y / area.scale() + area.top()});
+}
+
+void Window::key(const SDL_Event& event) {
+    bool isUp = event.type == SDL_KEYUP;
+    SDL_Keycode code = event.key.keysym.sym;
+    std::string name = code == SDLK_ESCAPE ? "back" : utf8Lower(SDL_GetKeyName(code));
+    if (keyboard && keyboard->focused() && name != "back") {
+        if (!isUp) loop->run([&] { keyboard->press(name); });
+        return;
+    }
+    if (event.key.repeat) return;
+    bool isHandled = false;
+    loop->run([&] { isHandled = device->onKey && device->onKey({name, code, isUp}); });
+    if (name == "back" && isUp && !isHandled) quit();
+}
+
+void Window::suspend(bool suspended) {
+    if (std::exchange(isSuspended_, suspended) == suspended) return;
+    if (!suspended) loop->unsuspend();
+    loop->run([&] { device->system(suspended ? SystemEvent::suspend : SystemEvent::resume); });
+    if (suspended) loop->suspend();
+}
