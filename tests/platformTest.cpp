@@ -62,6 +62,19 @@ TEST_F(TimersTest, NothingOfAnEndedScopeRuns) {
     EXPECT_EQ(shape->x, 0);
 }
 
+TEST_F(TimersTest, WhatBeginsAfterALongRestBeginsAtItsBeginning) {
+    Scope scope;
+    double frames = 0;
+    auto shape = box(0, 0);
+    scope.after(990ms, [&] { scope.eachFrame([&](double passed) { frames += passed; }); });
+    loop->post([&] { scope.to(shape, {.x = 100}, {.time = 100ms}); });
+    loop->step(1s);
+    EXPECT_NEAR(frames, 0.3, 1e-9);
+    EXPECT_EQ(shape->x, 0);
+    loop->step(50ms);
+    EXPECT_EQ(shape->x, 50);
+}
+
 TEST_F(TimersTest, AnErrorIsReportedAndTheRestGoesOn) {
     std::string error;
     loop->onError = [&](const std::string& text) { error = text; };
