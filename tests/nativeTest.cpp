@@ -1,6 +1,10 @@
+#include <filesystem>
+
+#include "platform/desktop/audio.h"
 #include "platform/desktop/fonts.h"
 #include "platform/device.h"
 #include "platform/scriptedWeb.h"
+#include "platform/silentAudio.h"
 #include "tests/platformFixture.h"
 
 namespace {
@@ -50,6 +54,21 @@ struct NativeTest : Platform {
 using AlertTest = NativeTest;
 using TypingTest = NativeTest;
 using WebViewTest = NativeTest;
+
+struct AudioTest : NativeTest {
+    std::string folder = std::filesystem::temp_directory_path() / "audioTest";
+    AudioTest() { makeFolder(folder); }
+    ~AudioTest() override { removeFolderTree(folder); }
+    // A file of silence.
+    std::string writeWave(Millis length) {
+        auto bytes = uint32_t(44100 * 2 * length.count() / 1000);
+        auto number = [](uint32_t n) { return std::string(reinterpret_cast<char*>(&n), 4); };
+        std::string head = "WAVEfmt " + number(16) + number(0x10001) + number(44100) + number(88200) + number(0x100002);
+        writeFile(folder + "/a.wav",
+                  "RIFF" + number(bytes + 36) + head + "data" + number(bytes) + std::string(bytes, 0));
+        return folder + "/a.wav";
+    }
+};
 }  // namespace
 
 TEST_F(AlertTest, IsLeftByAButtonOnlyAndSeveralWaitForOneAnother) {
@@ -180,4 +199,35 @@ TEST_F(WebViewTest, APageTalksToTheAppAndIsFeltAboveAllThatIsDrawn) {
     EXPECT_TRUE(web.pages.empty());
     view->load("http://late/");
     webEngine.release();
+}
+
+TEST_F(AudioTest, AChannelPlaysOneSoundAtATimeToItsEnd) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    std::string sound = writeWave(500ms);
+    for (bool silent : {true, false}) {
+        audio.bind(silent ? std::make_unique<SilentAudio>() : openAudio());
+        if (silent) static_cast<SilentAudio&>(*audio).soundLength = 500ms;
+        EXPECT_EQ(bool(dynamic_cast<SilentAudio*>(&*audio)), silent);
+        auto note = [&](const char* name) {
+            return [this, name](bool complete) { heard += name + std::to_string(complete); };
+        };
+
+        EXPECT_EQ(audio->play("missing.mp3"), 0);
+        EXPECT_EQ(audio->play(sound, {.channel = 1, .onComplete = note("a")}), 1);
+        EXPECT_EQ(audio->play(sound, {.loops = -1, .onComplete = note("b")}), 2);
+        audio->play(sound, {.channel = 1, .loops = 1, .onComplete = note("c")});
+        EXPECT_EQ(heard, "");
+        wait(900ms);
+        EXPECT_EQ(events(), "a0");
+        wait(200ms);
+        EXPECT_EQ(events(), "c1");
+        EXPECT_TRUE(audio->isPlaying(2));
+        audio->release(sound);
+        audio->stop(2);
+        audio->stop(7);
+        EXPECT_EQ(events(), "b0");
+        audio->setVolume(1.1, 3);
+        EXPECT_EQ(audio->volume(3), 1);
+        audio.release();
+    }
 }
