@@ -135,3 +135,13 @@ Image::Image(const Options& o)
 
 double Text::width() const { return fonts->measure(*this).width; }
 double Text::height() const { return fonts->measure(*this).height; }
+
+void Text::draw(Painter& painter) const {
+    if (shadow > 0) {
+        Text below({text, font, size, black.withAlpha(shadow), wrap, maxHeight, align});
+        below.x = below.y = 1;
+        below.anchorX = anchorX, below.anchorY = anchorY;
+        painter.show(below);
+    }
+    painter.draw(*this);
+}

@@ -256,6 +256,7 @@ public:
         double outline = 0;  // width of a line round the letters
         Color outlineColor = black;
         bool embossed = false;  // with a light and a dark edge
+        double shadow = 0;      // how dark it is: a unit below and beside the letters
     };
     std::string text, font = "Lato-Regular";
     double size = 12, wrap = 0, maxHeight = 0;
@@ -264,6 +265,7 @@ public:
     double outline = 0;
     Color outlineColor = black;
     bool embossed = false;
+    double shadow = 0;
     Text() = default;
     explicit Text(const Options& o)
         : text(o.text),
@@ -275,13 +277,14 @@ public:
           align(o.align),
           outline(o.outline),
           outlineColor(o.outlineColor),
-          embossed(o.embossed) {}
+          embossed(o.embossed),
+          shadow(o.shadow) {}
     double width() const override;
     double height() const override;
     void resize(double width, double height) override { wrap = width, maxHeight = height; }
     double letterSize() const override { return size; }
     void setLetterSize(double s) override { size = s; }
-    void draw(Painter& painter) const override { painter.draw(*this); }
+    void draw(Painter& painter) const override;
 };
 
 // Measures texts as they will be drawn. Bound by whoever draws.

@@ -1,0 +1,67 @@
+#include "src/view/ui/genericButton.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+
+namespace {
+constexpr double overlap = 3;  // of the caps and the piece between them
+
+Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
+    auto plate = std::make_shared<Group>();
+    auto piece = [&](const char* name) {
+        auto image = plate->insert(assetManager->getImageRect(name));
+        image->anchorX = 0;
+        return image;
+    };
+    auto middle = piece("common/button_mid"), right = piece("common/button_r"), left = piece("common/button_l");
+    double cap = left->width(), scale = o.height / left->height();
+    double length = o.width / scale + 2 + theme.sizeCorrection;
+    middle->resize(length, middle->height());
+    left->x = -length / 2 - cap / 2 + theme.leftCorrection - theme.middleCorrection;
+    middle->x = -length / 2 + cap / 2 - overlap + theme.leftCorrection;
+    right->x = middle->x + length - overlap + theme.middleCorrection;
+    plate->add<Shape>({.x = theme.recX, .y = theme.recY},
+                      {.width = length + cap + right->width() + theme.width,
+                       .height = left->height() + theme.height,
+                       .radius = theme.recRounded,
+                       .fill = o.color.value_or(themeManager->getDefaultButtonColor()).withAlpha(theme.recAlpha),
+                       .stroke = theme.strokeColor,
+                       .strokeWidth = theme.strokeSize});
+    plate->xScale = plate->yScale = scale;
+    return plate;
+}
+
+// Beside the icon, if there is one, and as large as fits.
+void label(const Ref<Group>& button, const GenericButton::Options& o, double iconWidth, double y) {
+    double room = o.width - 6 - iconWidth, size = o.fontSize ? o.fontSize : o.twoLines ? 11 : 20;
+    auto text = button->add<Text>({.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
+                                                                     .font = uiManager->getBoldFont(),
+                                                                     .size = size,
+                                                                     .width = o.twoLines ? room : 0,
+                                                                     .align = Align::center,
+                                                                     .shadow = 0.6});
+    if (o.fontSize || o.twoLines) return;
+    if (double wide = text->width(); wide > 1.1 * room) text->size *= 1.1 * room / wide;
+}
+}  // namespace
+
+GenericButton::GenericButton(const Options& o) : TouchGroupButton({.display = build(o), .onTap = o.onTap}) {}
+
+Ref<Group> GenericButton::build(const Options& o) {
+    Ref<Group> button = std::make_shared<Group>();
+    ButtonTheme theme = themeManager->getButtonTheme();
+    button->insert(plate(o, theme));
+    if (o.content) {
+        button->insert(o.content);
+        return button;
+    }
+    double iconWidth = 0;
+    if (!o.icon.empty()) {
+        auto icon = assetManager->getImageRectAdd(button, o.icon);
+        iconWidth = icon->width();
+        icon->x = -o.width / 2 + iconWidth / 2 + 5;
+    }
+    label(button, o, iconWidth, theme.recTextY);
+    return button;
+}
