@@ -94,7 +94,9 @@ void Group::clear() {
 
 void Group::onRemove() {
     Object::onRemove();
-    for (auto& child : std::exchange(children_, {})) {
+    while (!children_.empty()) {  // one that ends may take another elsewhere
+        auto child = children_.back();
+        children_.pop_back();
         child->parent_ = nullptr;
         child->onRemove();
     }

@@ -295,7 +295,8 @@ public:
 };
 inline Service<Fonts> fonts;
 
-// A piece that several views use: a group that also owns what it starts. It ends when it leaves the display.
+// A piece that several views use: a group that also owns what it starts. It ends when it leaves the display, its memory
+// when the running callback has returned.
 class Widget : public Group, protected Scope {
 public:
     using Group::Group;
@@ -304,5 +305,6 @@ protected:
     void onRemove() override {
         Scope::end();
         Group::onRemove();
+        loop->bury(shared_from_this());  // it may be in the middle of a function
     }
 };

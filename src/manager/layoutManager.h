@@ -21,6 +21,7 @@ public:
     double getHeight() const { return getContentSize().height; }
     double getCenterX() const { return getLeft() + getWidth() / 2; }
     double getCenterY() const { return getTop() + getActualSize().height / 2; }
+    Place getCenter() const { return {.x = getCenterX(), .y = getCenterY()}; }
     double getScreenWidth() const { return getWidth(); }
     std::optional<double> getScreenHeight(const std::string& orientation) const;
     double getActualRight() const { return getWidth(); }

@@ -31,6 +31,7 @@ UiManager::UiManager() {
 UiManager::~UiManager() {
     end();
     if (overlay_) overlay_->close(overlay_);
+    for (auto& layer : layers_) layer->View::close(layer);
     device->onKey = {};
 }
 

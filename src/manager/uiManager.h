@@ -1,6 +1,9 @@
 #pragma once
 #include <deque>
 
+#include "src/data/vo/featureLoaderParamsVO.h"
+#include "src/data/vo/messageLayerVO.h"
+#include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/roles.h"
 #include "src/manager/scenes.h"
 
@@ -61,6 +64,27 @@ public:
     void displayGroupHidden();
     int getDisplayGroupCount() const { return groups_; }
 
+    // ---- layers: over everything, and not more than a few steps of the player
+    std::weak_ptr<Layer> showLayer(const std::string& name, const Params& params = {});  // counted until it closes
+    void hideLayer(const Layer& layer, Millis fade = 0ms);
+    void showMessageLayer(const MessageLayerVO& message) { showLayer("src.view.ui.messageLayer", message); }
+    // One for all who ask, at most 30 s. A view calls its own showWaitBlocker(), which goes with the view.
+    Ref<Group> showWaitBlocker();  // none when there is one already
+    void hideWaitBlocker();
+    void showBadConnectionLayer();  // at most once in 20 s
+
+    // ---- features: each opens its screen in the right way
+    void initFeature(const FeatureLoaderParamsVO& feature);  // its pictures first, if need be
+    void openShop();                                         // over anything
+    void showFortuneWheel();
+    void showMagicCards(bool queue = false);
+    void showInsurance(Millis delay = 0ms, const Params& params = {});
+    void showAdvPayResponse(const MessageLayerVO& thanks);
+    void showJackpot(Value jackpotWon, bool legacy = false);
+    void showBigLevelUp(const Value& levelUp);
+    bool checkAndOpenRealPrizeLayer(const RealPrizeLayerParamsVO& prize);  // true: it is chips, and nothing opens
+    void showWelcomeMessage(const Value& data);                            // {slug, rewards}
+
     // ---- start and login: the splash shows how far they are, and its panel asks when a login needs the player
     void showSplash();
     void updateLoginProgess(double part);
@@ -87,6 +111,7 @@ private:
     void clearQueue();
     void collectMemory();
     void showGamePage();
+    void turnSpinner(const Ref<Object>& spinner);
 
     std::vector<std::string> history_;
     Millis blockEnd_{0};
@@ -99,6 +124,12 @@ private:
     Callback<> hideCallback_;
     int groups_ = 0;
     std::deque<OverlayRequestVO> queue_;
+
+    std::vector<std::shared_ptr<Layer>> layers_;
+    std::weak_ptr<Layer> welcome_;
+    Ref<Group> waitBlocker_, badConnection_;
+    long waitBlockTimer_ = 0;
+    double nextBadConnectionLayer_ = 0;  // server time in seconds
 };
 inline Service<UiManager> uiManager;
 

@@ -1,9 +1,19 @@
 #include "src/manager/view.h"
 
+#include "src/manager/uiManager.h"
+
 void View::close(const std::shared_ptr<View>& self) {
     end();
     root_->removeSelf();
     loop->bury(self);
+}
+
+void View::showWaitBlocker() {
+    if (auto blocker = uiManager->showWaitBlocker()) onEnd([blocker] { blocker->removeSelf(); });
+}
+
+void Layer::close(Millis fade) {
+    if (!ended()) uiManager->hideLayer(*this, fade);
 }
 
 void Scene::renew() {

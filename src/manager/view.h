@@ -16,6 +16,10 @@ public:
     void close(const std::shared_ptr<View>& self);
 
 protected:
+    // Nobody can touch anything until the answer is there and uiManager->hideWaitBlocker() is called, or this view
+    // ends.
+    void showWaitBlocker();
+
     Ref<Group> root_ = std::make_shared<Group>();
 };
 
@@ -23,6 +27,14 @@ protected:
 class Overlay : public View {
 public:
     virtual void init(const Params& params) = 0;
+};
+
+// Something over everything that is no overlay: a message, a reward. Several may be open, and what waits in the queue
+// of overlays waits for all of them. uiManager->showLayer opens one by its name.
+class Layer : public View {
+public:
+    virtual void init(const Params& params) = 0;
+    void close(Millis fade = 0ms);  // once is enough; no longer counted while it fades
 };
 
 // Kept while the scene manager keeps it, but what it started ends each time it hides.

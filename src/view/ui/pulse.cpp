@@ -1,4 +1,4 @@
-#include "src/view/ui/effects.h"
+#include "src/view/ui/pulse.h"
 
 #include "platform/display.h"
 

@@ -1,0 +1,66 @@
+#include <algorithm>
+
+#include "src/manager/assetManager.h"
+#include "src/manager/darkener.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+
+std::weak_ptr<Layer> UiManager::showLayer(const std::string& name, const Params& params) {
+    auto layer = makeView<Layer>(name);
+    if (!layer) {
+        __w("showLayer: there is no " + name);
+        return {};
+    }
+    displayGroupShown();
+    layers_.push_back(layer);
+    stage->root()->insert(layer->root());
+    layer->init(params);
+    return layer;
+}
+
+void UiManager::hideLayer(const Layer& closing, Millis fade) {
+    auto found = std::ranges::find(layers_, &closing, &std::shared_ptr<Layer>::get);
+    if (found == layers_.end()) return;
+    std::shared_ptr<View> layer = *found;
+    layers_.erase(found);
+    displayGroupHidden();
+    if (fade == 0ms) return layer->close(layer);
+    to(layer->root(), {.alpha = 0}, {.time = fade, .onComplete = [layer] { layer->close(layer); }});
+}
+
+Ref<Group> UiManager::showWaitBlocker() {
+    if (waitBlocker_) return {};
+    waitBlocker_ = stage->root()->add<Group>(layoutManager->getCenter());
+    waitBlocker_->hitTestable = true;  // felt at once, seen only when the answer takes its time
+    waitBlocker_->add<Darkener>();
+    waitBlocker_->alpha = 0;
+    to(waitBlocker_, {.alpha = 1}, {.time = 2ms, .delay = 50ms});
+    turnSpinner(assetManager->getImageRectAdd(waitBlocker_, "common/loading"));
+    cancel(waitBlockTimer_);
+    waitBlockTimer_ = after(30s, [this] { hideWaitBlocker(); });
+    return waitBlocker_;
+}
+
+// What has been opened meanwhile lies below it again at the next turn.
+void UiManager::turnSpinner(const Ref<Object>& spinner) {
+    waitBlocker_->toFront();
+    spinner->rotation = 0;
+    to(spinner, {.rotation = 360}, {.time = 1s, .onComplete = [=, this] { turnSpinner(spinner); }});
+}
+
+void UiManager::hideWaitBlocker() { waitBlocker_->removeSelf(); }
+
+void UiManager::showBadConnectionLayer() {
+    double now = dataManager->getServerTime();
+    if (badConnection_ || now < nextBadConnectionLayer_) return;
+    nextBadConnectionLayer_ = now + 20;
+    __log("showBadConnectionLayer");
+    badConnection_ = stage->root()->add<Group>(layoutManager->getCenter());
+    badConnection_->add<Shape>({}, {.width = 300, .height = 40, .radius = 10, .fill = black.withAlpha(0.6)});
+    badConnection_->add<Text>({}, {.text = _S("general.bad_internet"), .font = getRegularFont(), .size = 14});
+    to(badConnection_, {.alpha = 0},
+       {.time = 1500ms, .delay = 4s, .onComplete = [this] { badConnection_->removeSelf(); }});
+}
