@@ -1,18 +1,45 @@
 #pragma once
+#include <map>
 #include <vector>
 
-#include "platform/scope.h"
-#include "platform/value.h"
 #include "src/data/vo/changeEventVO.h"
+#include "src/manager/connection/serviceSocket.h"
 
 struct ChatListenerEventVO {
     std::string cmd;  // "connected" or "msg"
     Value data = {};  // the line
 };
 
+enum HeartbeatResult { HEARTBEAT_OK = 1, HEARTBEAT_SESSION_LOST, HEARTBEAT_FAILED };
+
+struct CollectBonusVO {
+    std::string type = "magicwheel";
+    Callback<> onCollected = {}, onRainDone = {}, onError = {};
+    bool noChangeEvent = false;
+    Millis rainDelay = 1000ms;
+};
+
+// A purchase in the store of the device, to be booked by the service.
+struct PurchaseReportVO {
+    std::string productId, currency, receipt;
+    Value price;
+    Value transaction;  // as the store reported it: {receipt, signature, date}
+    Value shopItem = {}, shoppingCartId = {}, offerId = {};
+};
+
 // The app's side of the game service.
+//
+// An operation sends what it is given and calls back with the answer, or with the part of it that the caller needs.
+// Without a connection and during maintenance the request is sent again, and the caller waits. What the service refuses
+// goes to `failed`, with the answer if there was a readable one. Operations without `failed` call `done` with an absent
+// value then, or nobody where it says "success only".
 class ConnectionManager : protected Scope {
 public:
+    using Answered = Callback<const Value&>;
+    using HeartbeatAnswered = Callback<HeartbeatResult, const Value&>;
+
+    ConnectionManager();
+
     // ---- who wants to know: listen(connectionManager->updates, "walletComponent", …)
     Listeners<const ChangeEventVO&> updates;  // wallet, level and what belongs to them
     Listeners<const Value&> messages;         // private messages
@@ -24,7 +51,248 @@ public:
     // What was said before, oldest first, for a view that begins to listen.
     void replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost = 50) const;
 
+    // ---- what news does to the app: src/init/ plugs it in
+    Callback<const Value& /*answer*/, bool /*first of a login*/, Callback<> /*to call once it is applied*/> onHeartbeat;
+    Callback<const Value& /*message*/> onLiveUpdate;
+
+    // ---- session
+    void setLoginStatus(bool loggedIn) { loggedOut_ = !loggedIn; }
+    bool isUserLoggedIn() const { return !loggedOut_; }
+    bool isUserLoggedOut() const { return loggedOut_; }
+    void setLastDlLogin(const std::string& token) { lastDlLogin_ = token; }  // of a link; each is tried once
+    const std::string& getLastDlLogin() const { return lastDlLogin_; }
+    void logout();
+
+    void startHeartbeat();  // every 40 s
+    void stopHeartbeat();
+    void makeHeartbeat(HeartbeatAnswered done = {});  // one now
+    void heartBeatInit(HeartbeatAnswered done);       // the first one of a login
+    // For an answer with `config`: goes on unless the app is too old for the service.
+    void _handleUpdate(const Value& answer, Callback<> goOn);
+
+    void startWebSocketService(Callback<int /*1 open, 2 failed*/> onOpenResult = {});
+    void startChatSocketService(const std::string& token = "");
+    void sendToSocket(const Value& command);  // to the chat
+    void reconnectChat();
+    void resetConnections();
+
+    // ---- device and account
+    void initDeviceData(const Value& device, Answered done);
+    void getAppConfig(Answered done);
+    void quickSignupCall(const Value& body, Answered done, Answered failed);
+    void executeEmailLogin(const Value& body, Answered done, Answered failed);
+    void executeRegisterEmail(const Value& body, Answered done, Answered failed);
+    void directUserLogin(const Value& body, Answered done, Answered failed);
+    void facebookLogin(const Value& body, Answered done, Answered failed);
+    void sendPasswordEmail(const std::string& email, Answered done, Answered failed);
+    void getAppTransferCode(Answered done);  // success only
+    void retrieveMobile2Web(Answered done, Answered failed);
+    void setLocale(const std::string& locale);  // "de_DE"
+    void bailoutGenderSelection(const std::string& gender, Answered done, Answered failed = {});
+    void getPortalURL(const std::string& target, Answered done);  // success only
+    void registerPushNotification(const std::string& token, bool add, bool reset = false);
+    void getCDNInformation(Answered done, Answered failed = {});
+    void getCDNCVTags(const std::string& tag, Answered done, Answered failed = {});
+
+    // ---- games
+    void loadGameList(Answered done);
+    void playGame(const Value& game, Callback<const std::string& /*address*/, const Value& /*spindash*/> done);
+    void doSetMultiplier(const Value& multiplier, Answered done);  // success only
+
+    // ---- bonuses and big wins
+    void collectBonus(const CollectBonusVO& how);
+    void claimDoubleWin(double winAmount, Callback<> done);
+    void claimBiggestWin(double rewardAmount, Callback<> done = {});
+    void getBiggestWinnerDataFromServer(Answered done, Answered failed);
+    void christmasNuts(int singleNuts, int doubleNuts, Answered done = {});
+
+    // ---- fortune wheel
+    void loadFortuneWheelData(Answered done);
+    void updateFortuneWheelData(Callback<> done);  // only when it is older than 5 minutes
+    void getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done);
+    void spinFortuneWheel(const Value& prizeId, const Value& slotId, const std::string& slug, Answered done);
+    void spinFortuneWheelWithout(Answered done);  // for chips
+    void loadFortuneWheel3(Answered done);        // the edition with prize groups
+    void getWheelDataBySlug(const std::string& slug, Answered done);
+    void spinWheel(const std::string& slug, Answered done);
+    void sendDetails(const Value& fields, Callback<> done);  // success only
+
+    // ---- real prizes
+    void findPrizes(Answered done);
+    void sendDetailsNew(const Value& form, Callback<> done);                  // success only
+    void getAlternateChips(double amount, Callback<> done, const Value& id);  // success only
+
+    // ---- multiplier wheel
+    void getSpinsFromServer(Answered done, Answered failed);
+    void fakeBuyMultiWheel(const Value& id, Answered done, Answered failed);
+    void spinMultiWheel(const Value& id, Answered done, Answered failed);
+    void caimMultiWheelReward(const Value& id, Answered done, Answered failed);
+
+    // ---- achievements
+    void loadAchievements(Answered done);  // success only
+    void collectAchievement(const Value& aId, Answered done = {});
+
+    // ---- scrapbook
+    void loadScrapbookConfig(Answered done);                                              // success only
+    void openScrapbookParts(const Value& configId, Answered done);                        // success only
+    void loadScapbookCollection(const Value& configId, Answered done);                    // success only
+    void collectStageReward(const Value& configId, const Value& stageId, Answered done);  // success only
+    void collectGroupReward(const Value& configId, const Value& groupId,
+                            Callback<double /*chips*/> done);  // success only
+    void playRiskGame(const Value& configId, Answered done);   // success only
+    void getScrapbookWinner(const Value& configId, Answered done);
+
+    // ---- football event
+    void getEMOfferConfig(Answered done, Answered failed = {});
+    void getEMGames(Answered done, Answered failed = {});
+    void getEMCollect(Answered done, Answered failed = {});
+
+    // ---- journey; success only
+    void getJourneyList(Answered done);
+    void getJourneyStatus(const Value& configId, Answered done);
+    void startChallenge(const Value& journeyConfigId, const Value& configId, Answered done);
+    void cancelChallenge(const Value& journeyConfigId, const Value& configId, Answered done);
+    void collectStars(const Value& configId, const Value& journeyConfigId, Answered done);
+    void getChallengeProgress(Answered done);
+    void claimJackpot(const Value& configId, Answered done);
+
+    // ---- daily challenges
+    void getDailyChallenges(Answered done);
+    void getDailyCurrentStatus(Answered done);
+    void getDailyReward(const Value& compilationId, Answered done);
+    void collectDailyReward(const Value& compilationId, Answered done);
+
+    // ---- advent calendar
+    void getQuest(Answered done);
+    void unlockQuest(const Value& configId, Answered done);
+    void collectQuest(const Value& questConfigId, const Value& configId, Answered done);
+    void getXMAS2016Winner(Answered done);
+    void getXMAS2016WinnerRaffle(Answered done);
+    void getQuestProgress(Answered done);
+    void loadQuestList(Answered done);  // success only
+
+    // ---- shop, offers, adverts, rewards, items
+    void purchased(const PurchaseReportVO& purchase, Answered done, Answered failed);
+    std::string encodeIOSReceipt(std::string_view receipt) const;  // "<61 62>" as Base64
+    void setPurchaseCustomInfo(std::string_view customData, Answered done = {}, Answered failed = {});  // "team=de&x=1"
+    void useInventoryItem(const Value& body, Answered done, Answered failed);
+    void getOfferLayerURL(const std::string& slug, Answered done, Answered failed = {}, bool silent = false);
+    void getOfferLayerURLCartAbandonment(Answered done, Answered failed = {}, bool silent = false);
+    void getOfferLayerURLAfterBuyUpsell(Answered done, Answered failed = {}, bool silent = false);
+    void getEMOfferLayerURL(const Value& gameId, Answered done, Answered failed = {}, bool silent = false);
+    void adminGetOffers(Answered done, Answered failed = {});
+    void trackOfferImpression(const Value& offerId);
+    void trackOfferClick(const Value& offerId, const std::string& shopItemSlug);
+    void deactivateLayer(const Value& layerId, const Value& seconds, Answered done);  // success only
+    void isBookableAdBonus(Answered done);                                            // success only, as the next three
+    void doVideoBonus(Answered done, const std::string& provider);
+    void doKwizzAdBonus(Answered done, double amount);
+    void doWagawinAdBonus(Answered done);
+    void redeemReward(const std::string& code, Answered done, Answered failed = {});
+    void redeemCoupon(const std::string& code, Answered done, Answered failed = {});
+    void getRewardInfo(const std::string& rewardId, Answered done, Answered failed = {});
+    // What a page asks for by itself; success only.
+    void callCustomService(const std::string& name, const std::string& key, const Value& value, Answered done);
+
+    // ---- friends and players
+    void loadFriendList(Answered done);
+    void getFriendRequests(Answered done, const std::string& type = "");
+    void requestFriendConfirm(const Value& userIds, Answered done);
+    void confirmFriendRequests(const Value& userIds, Answered done);
+    void declineFriendRequests(const Value& userIds, Answered done = {});
+    void removeFriends(const Value& userIds, Answered done);
+    void inviteFriends(const Value& invites, Answered done);  // success only
+    void searchUser(const std::string& term, Answered done);
+    void loadProfile(const std::string& userId, Answered done);
+    void like(const std::string& userId, Answered done);  // success only
+    void sendFeedback(const std::string& feedback);
+    void getLeaderBoardData(const std::string& type, const std::string& span, Answered done, Answered failed);
+
+    // ---- guestbook
+    void loadGuestBook(const std::string& userId, Answered done);
+    void writeGuestbookComment(const std::string& to, const std::string& message, Callback<bool> done);
+    void writeGuestbookPost(const std::string& to, const std::string& message, Callback<bool> done);
+    void deleteGuestbookComment(const std::string& slug, Callback<bool> done);
+    void deleteGuestbookPost(const std::string& slug, Callback<bool> done);
+
+    // ---- private messages
+    void loadInbox(Answered done);
+    void readMessage(const std::string& receiver, int offset, Answered done);  // ten from the offset on
+    void sendMessage(const std::string& receiver, const std::string& text, Answered done);
+    void removeMessage(const std::string& receiver, Answered done = {});
+
+    // ---- gifts
+    void loadGiftingList(Answered done);
+    void loadGiftingReceivedList(Answered done = {});
+    void sendGift(const std::string& gift, const std::string& receiver, const std::string& text, Answered done);
+    void openGift(const std::string& slug, Answered done);
+
+    // Anything else.
+    void call(const std::string& path, const Value& body, Answered done, Answered failed = {});
+
 private:
+    // How a refusal shows. A retry repeats the request until it succeeds; whoever cancels gets the call of `failed`.
+    struct OnError {
+        enum Kind { report, retry, cancelOrRetry };
+        std::string name = {};  // for the analytics
+        Kind kind = report;
+        std::string message = {};  // key of the alert's text
+    };
+    struct Request {
+        std::string path;
+        Value fields = {};
+        OnError onError = {};
+        Answered done = {}, failed = {};
+        bool withSession = true;  // `deviceId` and `sessionId` go along
+        bool patient = false;     // the first attempt may take as long as it likes
+    };
+    void send(Request request);
+    void sendCached(int seconds, Request request);
+    void post(const Request& request, Millis timeout);
+    void takeReply(const Request& request, const HttpReply& reply);
+    void sendAgain(const Request& request);
+    void showMaintenance(const Request& request);
+    void refuse(const Request& request, const Value& answer);
+
+    void sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done);
+    void refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done);
+
+    // For a caller who only needs to know that nothing came.
+    static Answered nothing(Answered done) {
+        return [done](const Value&) { done({}); };
+    }
+
+    // The balance that an answer brings. Without one the wallet stays as it is, and this gives false.
+    bool takeBalance(const Value& chips);
+    bool takeWallet(const Value& answer) { return takeBalance(answer["user"]["wallet"]["chips"]); }
+    void showWallet(const Value& answer) {
+        if (takeWallet(answer)) _dispatchChangeEvent();
+    }
+
+    // ---- what several operations share
+    void drawFortune(const Value& prize, const std::string& name, Answered done);
+    void askForOffer(Request request, bool silent);
+    void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done);
+    void changeGuestbook(const std::string& path, const Value& fields, const std::string& name, Callback<bool> done);
+
+    void getChatToken(Answered done);
+    void connectToChatService();
+    void takeChatMessage(const Value& message);
+
+    struct CachedRequestVO {
+        double timestamp = 0;
+        std::string sessionId;  // of the player who asked
+        Value data;
+    };
+    std::map<std::string, CachedRequestVO> lastCachedRequests_;  // by path
+    int failures_ = 0;                                           // of the network, since the last answer to anything
+
+    bool loggedOut_ = false;
+    std::string lastDlLogin_, chatToken_;
+    long heartbeat_ = 0;
+    double lastFortuneWheelDataRefresh_ = 0;
     std::vector<ChatListenerEventVO> chatHistory_;
+    Callback<int> onOpenResult_;
+    ServiceSocket live_, chat_;
 };
 inline Service<ConnectionManager> connectionManager;

@@ -1,0 +1,85 @@
+// The device, its player's account and what the service tells before a login.
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/utils/log.h"
+
+void ConnectionManager::initDeviceData(const Value& device, Answered done) {
+    send({.path = "init",
+          .fields = device,
+          .onError = {"Init Error", OnError::retry, "connection.server_error_init"},
+          .done = done,
+          .withSession = false});
+}
+
+void ConnectionManager::getAppConfig(Answered done) {
+    send({.path = "config", .done = done, .failed = nothing(done), .withSession = false});
+}
+
+void ConnectionManager::quickSignupCall(const Value& body, Answered done, Answered failed) {
+    send({.path = "quickSignup", .fields = body, .done = done, .failed = failed, .withSession = false});
+}
+
+void ConnectionManager::executeEmailLogin(const Value& body, Answered done, Answered failed) {
+    send({.path = "login", .fields = body, .done = done, .failed = failed, .withSession = false});
+}
+
+void ConnectionManager::executeRegisterEmail(const Value& body, Answered done, Answered failed) {
+    send({.path = "signup", .fields = body, .done = done, .failed = failed});
+}
+
+void ConnectionManager::directUserLogin(const Value& body, Answered done, Answered failed) {
+    send({.path = "userLogin", .fields = body, .done = done, .failed = failed, .withSession = false});
+}
+
+void ConnectionManager::facebookLogin(const Value& body, Answered done, Answered failed) {
+    send({.path = "fbLogin", .fields = body, .done = done, .failed = failed, .withSession = false});
+}
+
+void ConnectionManager::sendPasswordEmail(const std::string& email, Answered done, Answered failed) {
+    send({.path = "forgotPassword", .fields = {{"email", email}}, .done = done, .failed = failed});
+}
+
+void ConnectionManager::getAppTransferCode(Answered done) { send({.path = "transfer/get", .done = done}); }
+
+void ConnectionManager::retrieveMobile2Web(Answered done, Answered failed) {
+    send({.path = "codes/retrieveTransfer", .onError = {"codes/retrieveTransfer"}, .done = done, .failed = failed});
+}
+
+void ConnectionManager::setLocale(const std::string& locale) {
+    send({.path = "user/setLocale", .fields = {{"locale", locale}}, .onError = {"user setLocale"}});
+}
+
+void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done, Answered failed) {
+    send({.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = failed, .patient = true});
+}
+
+void ConnectionManager::getPortalURL(const std::string& target, Answered done) {
+    send({.path = "directLink",
+          .fields = {{"target", target}},
+          .onError = {"Direct Link", OnError::cancelOrRetry, "connection.server_error"},
+          .done = done});
+}
+
+void ConnectionManager::registerPushNotification(const std::string& token, bool add, bool reset) {
+    if (reset) dataManager->storeTable("pushnotification", Value::record());
+    if (add && dataManager->loadTable("pushnotification")["registeredWithServer"].isTrue())
+        return __d("push notification token already connected with server");
+    std::string type = add ? "add" : "remove";
+    auto remember = [=](bool registered) {
+        dataManager->storeTable("pushnotification",
+                                {{"token", token}, {"registeredWithServer", registered}, {"type", type}});
+    };
+    send({.path = "pushSignup",
+          .fields = {{"token", token}, {"type", type}},
+          .done = [=](const Value&) { remember(true); },
+          .failed = [=](const Value&) { remember(false); }});
+}
+
+void ConnectionManager::getCDNInformation(Answered done, Answered failed) {
+    send({.path = "config/cv", .done = done, .failed = failed, .patient = true});
+}
+
+void ConnectionManager::getCDNCVTags(const std::string& tag, Answered done, Answered failed) {
+    send({.path = "cdn/production/cv.json?__cv=" + tag, .done = done, .failed = failed, .patient = true});
+}

@@ -1,0 +1,114 @@
+// The session: whether it is alive, and whether the app is still new enough for the service.
+#include "platform/device.h"
+#include "platform/native.h"
+#include "src/manager/appConfig.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+#include "src/utils/tables.h"
+
+void ConnectionManager::logout() {
+    __i("LOGOUT!!!!!");
+    apteligentManager->logBreadcrump("LOGOUT!");
+    dataManager->clear();
+    stopHeartbeat();
+    setLoginStatus(false);
+    resetConnections();
+    uiManager->reset();
+}
+
+void ConnectionManager::startHeartbeat() {
+    stopHeartbeat();
+    heartbeat_ = every(40s, [this] { makeHeartbeat(); });
+}
+
+void ConnectionManager::stopHeartbeat() { cancel(heartbeat_); }
+
+void ConnectionManager::makeHeartbeat(HeartbeatAnswered done) {
+    if (isUserLoggedIn()) sendHeartbeat(false, done);
+}
+
+void ConnectionManager::heartBeatInit(HeartbeatAnswered done) { sendHeartbeat(true, done); }
+
+void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done) {
+    auto& data = *dataManager;
+    // What comes after a logout or a change of player would bring back the old one.
+    auto isOver = [this, firstOfLogin, sessionId = data.sessionId] {
+        return dataManager->sessionId != sessionId || (isUserLoggedOut() && !firstOfLogin);
+    };
+    send({.path = "heartbeat",
+          .fields = {{"version", data.getVersion()},
+                     {"configRevision", data.getConfigRevision()},
+                     {"screen", data.getLastScreen()},
+                     {"chat", firstOfLogin ? Value(1) : Value()}},
+          .done =
+              [=, this](const Value& answer) {
+                  if (!isOver()) onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
+              },
+          .failed =
+              [=, this](const Value& answer) {
+                  if (!isOver()) refuseHeartbeat(answer, done);
+              }});
+}
+
+void ConnectionManager::refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done) {
+    auto is = [&](int status, int code) { return answer["status"] == status && answer["errors"][0]["code"] == code; };
+    bool expired = is(403, 6), unknown = is(404, 2), unverified = is(400, 4);
+    if (expired || unknown) {
+        googleAnalyticsManager->trackErrorWithData(expired ? "Heartbeat 403" : "Heartbeat 404");
+        return done(HEARTBEAT_SESSION_LOST, answer);
+    }
+    googleAnalyticsManager->trackErrorWithData("Heartbeat");
+    if (unverified) {
+        alert(_S("login.alert_reg_verify_title"), _S("login.alert_reg_verify_desc"));
+        uiManager->showSplash();
+        uiManager->removeCurrentScene();
+        uiManager->showFallbackLogin();
+    } else {
+        uiManager->showWaitBlocker();
+    }
+    done(HEARTBEAT_FAILED, answer);
+}
+
+// ---- update check
+
+namespace {
+double versionNumber(const std::string& version) {  // "3.7.22" or "3_7_22"
+    auto parts = splitString(version, "._");
+    parts.resize(3);
+    return Value(parts[0]).number(0) * 1'000'000 + Value(parts[1]).number(0) * 1'000 + Value(parts[2]).number(0);
+}
+
+void openStorePage() {
+    if (device->info.isIos())
+        device->openAddress("https://apps.apple.com/app/id" + dataManager->config["apple_store_id"].text());
+    else if (device->info.isAndroid())
+        device->openAddress("https://play.google.com/store/apps/details?id=" + dataManager->getBundleId());
+}
+
+void demandUpdate() {
+    uiManager->showWaitBlocker();
+    alert(_S("general.important_update_title"), _S("general.important_update_desc"),
+          {_S("general.important_update_download_btn")}, [](int) {
+              openStorePage();
+              demandUpdate();
+          });
+}
+}  // namespace
+
+void ConnectionManager::_handleUpdate(const Value& answer, Callback<> goOn) {
+    auto config = answer["config"];
+    if (auto url = config["serviceUrl"].text(); !url.empty()) appConfig->serviceUrl = url;
+    double app = versionNumber(dataManager->getVersion());
+    if (app >= versionNumber(config["currentVersion"].text())) return goOn();
+    if (app < versionNumber(config["minVersion"].text())) return demandUpdate();
+    alert(_S("general.optional_update_title"), _S("general.optional_update_desc"),
+          {_S("general.optional_update_remind_me_later"), _S("general.update_download_btn")}, owned([goOn](int button) {
+              if (button == 2) openStorePage();
+              goOn();
+          }));
+}

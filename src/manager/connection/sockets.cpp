@@ -1,0 +1,96 @@
+// The two standing connections: live updates and the chat of the lobby.
+#include "platform/device.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/utils/log.h"
+
+ConnectionManager::ConnectionManager()
+    : live_({.ready =
+                 [this] {
+                     live_.send({{"type", "handshake"},
+                                 {"id", dataManager->userId},
+                                 {"device", device->info.isAndroid() ? "android" : "ios"}});
+                     std::exchange(onOpenResult_, {})(1);
+                 },
+             .message =
+                 [this](const Value& message) {
+                     message.isRecord() ? onLiveUpdate(message) : __w("Socket ERROR - not an object", message);
+                 },
+             .failed =
+                 [this] {
+                     googleAnalyticsManager->trackEvent("Web Socket", "Error", "", 0);
+                     std::exchange(onOpenResult_, {})(2);
+                 },
+             .startAgain = [this] { startWebSocketService(); }}),
+      chat_({.ready =
+                 [this] {  // a token is good for one connection
+                     chat_.send({{"cmd", "AUTH"}, {"token", std::exchange(chatToken_, "")}});
+                 },
+             .message = [this](const Value& message) { takeChatMessage(message); },
+             .startAgain = [this] { reconnectChat(); }}) {}
+
+void ConnectionManager::startWebSocketService(Callback<int> onOpenResult) {
+    if (isUserLoggedOut() || !dataManager->hasConfig()) return __d("Not logged websocket connection skip");
+    if (onOpenResult) onOpenResult_ = onOpenResult;
+    if (dataManager->sessionId.empty()) return __d("Cannot make WebSocket connection - no session id");
+    live_.open(dataManager->config["socket_urls"]["data"].text() + "/subscribe");
+}
+
+// ---- chat
+
+void ConnectionManager::startChatSocketService(const std::string& token) {
+    if (!token.empty()) chatToken_ = token;
+    if (isUserLoggedOut() || !dataManager->hasConfig()) return __d("Not logged chatsocket connection skip");
+    chatToken_.empty() ? getChatToken([this](const Value&) { connectToChatService(); }) : connectToChatService();
+}
+
+void ConnectionManager::getChatToken(Answered done) {
+    send({.path = "chat",
+          .done =
+              [this, done](const Value& answer) {
+                  if (!answer["chat"]) return;
+                  chatToken_ = answer["chat"]["token"].text();
+                  done(answer);
+              },
+          .failed = [](const Value&) { googleAnalyticsManager->trackError("Chat Token", "Error", 0); }});
+}
+
+void ConnectionManager::connectToChatService() {
+    if (!dataManager->hasConfig()) return;
+    if (chatToken_.empty()) return __d("no chat token!");
+    chatHistory_.clear();
+    chatClears();
+    if (!dataManager->sessionId.empty()) chat_.open(dataManager->config["socket_urls"]["chat"].text() + "/chat");
+}
+
+void ConnectionManager::takeChatMessage(const Value& message) {
+    if (message == 1000) return __w("CHAT AUTH FAILED");
+    if (!message.isRecord()) return __w("CHAT message corrupt");
+    auto command = message["cmd"].text();
+    if (command == "AUTH_OK") {
+        chatHistory_.clear();
+        chatMessages({.cmd = "connected"});
+    } else if (command == "MSG") {
+        chatHistory_.push_back({.cmd = "msg", .data = message});
+        chatMessages(ChatListenerEventVO(chatHistory_.back()));
+    }
+}
+
+void ConnectionManager::sendToSocket(const Value& command) {
+    if (chat_.isOpen()) return chat_.send(command);
+    startChatSocketService();
+    __logError("Error: chat socket not inited");
+}
+
+void ConnectionManager::reconnectChat() {
+    chat_.close();
+    chatToken_.clear();
+    startChatSocketService();
+}
+
+void ConnectionManager::resetConnections() {
+    live_.close();
+    chat_.close();
+    chatToken_.clear();
+}

@@ -1,0 +1,127 @@
+// Fortune wheel, real prizes and multiplier wheel.
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/uiManager.h"
+
+void ConnectionManager::loadFortuneWheelData(Answered done) {
+    send({.path = "fortune/all",
+          .onError = {"Fortune Wheel", OnError::retry, "connection.server_error_fortune"},
+          .done = [this, done](const Value& answer) {
+              lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
+              done(answer);
+          }});
+}
+
+void ConnectionManager::updateFortuneWheelData(Callback<> done) {
+    if (lastFortuneWheelDataRefresh_ + 300 >= dataManager->getServerTime()) return done();
+    uiManager->showWaitBlocker();
+    loadFortuneWheelData([done](const Value& answer) {
+        if (answer["fortune"]) dataManager->setFortuneWheel(answer["fortune"]);
+        uiManager->hideWaitBlocker();
+        done();
+    });
+}
+
+void ConnectionManager::getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done) {
+    send({.path = "fortune/get",
+          .fields = {{"prizeId", prizeId}},
+          .onError = {"Fortune Wheel Layout for Price", OnError::retry, "connection.server_error_fortune_get"},
+          .done = [done](const Value& answer) {
+              dataManager->setFortuneWheelLayout(answer["fortune"]);
+              done(answer);
+          }});
+}
+
+void ConnectionManager::spinFortuneWheel(const Value& prizeId, const Value& slotId, const std::string& slug,
+                                         Answered done) {
+    drawFortune({{"prizeId", prizeId}, {"slotId", slotId}, {"slug", slug}}, "Fortune Wheel", done);
+}
+
+void ConnectionManager::spinFortuneWheelWithout(Answered done) {
+    drawFortune(Value::record(), "Fortune Wheel Whithout", done);
+}
+
+void ConnectionManager::drawFortune(const Value& prize, const std::string& name, Answered done) {
+    send({.path = "fortune/draw",
+          .fields = prize,
+          .onError = {name, OnError::cancelOrRetry, "connection.server_error_fortune_draw"},
+          .done =
+              [this, done](const Value& answer) {
+                  dataManager->setFortuneWheelCharge(0);
+                  _dispatchChangeEvent();
+                  done(answer);
+              },
+          .failed = [](const Value&) { uiManager->hideOverlay(); }});
+}
+
+void ConnectionManager::sendDetails(const Value& fields, Callback<> done) {
+    send({.path = "fortune/details", .fields = fields, .done = [done](const Value&) { done(); }});
+}
+
+// ---- the edition with prize groups
+
+void ConnectionManager::loadFortuneWheel3(Answered done) {
+    send({.path = "fortune3/all",
+          .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
+          .done = done});
+}
+
+void ConnectionManager::getWheelDataBySlug(const std::string& slug, Answered done) {
+    send({.path = "fortune3/get",
+          .fields = {{"slug", slug}},
+          .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
+          .done = done});
+}
+
+void ConnectionManager::spinWheel(const std::string& slug, Answered done) {
+    send({.path = "fortune3/draw",
+          .fields = {{"slug", slug}},
+          .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
+          .done = done});
+}
+
+// ---- real prizes
+
+void ConnectionManager::findPrizes(Answered done) {
+    send({.path = "prizetool/open", .done = done, .failed = nothing(done), .patient = true});
+}
+
+void ConnectionManager::sendDetailsNew(const Value& form, Callback<> done) {
+    send({.path = "prizetool/update", .fields = form, .done = [done](const Value&) { done(); }});
+}
+
+// The service books the chips later; until then its balance lacks them.
+void ConnectionManager::getAlternateChips(double amount, Callback<> done, const Value& id) {
+    send({.path = "prizetool/chips",
+          .fields = {{"id", id}},
+          .done =
+              [this, amount, done](const Value& answer) {
+                  if (takeWallet(answer)) *dataManager->wallet += amount;
+                  _dispatchChangeEvent();
+                  done();
+              },
+          .failed =
+              [](const Value&) {
+                  googleAnalyticsManager->trackError("Alternative Chips", "Error", 0);
+                  uiManager->hideOverlay();
+              }});
+}
+
+// ---- multiplier wheel
+
+void ConnectionManager::getSpinsFromServer(Answered done, Answered failed) {
+    send({.path = "multiplierWheel/get", .done = done, .failed = failed});
+}
+
+void ConnectionManager::fakeBuyMultiWheel(const Value& id, Answered done, Answered failed) {
+    send({.path = "multiplierWheel/bought", .fields = {{"id", id}}, .done = done, .failed = failed});
+}
+
+void ConnectionManager::spinMultiWheel(const Value& id, Answered done, Answered failed) {
+    send({.path = "multiplierWheel/activate", .fields = {{"id", id}}, .done = done, .failed = failed});
+}
+
+void ConnectionManager::caimMultiWheelReward(const Value& id, Answered done, Answered failed) {
+    send({.path = "multiplierWheel/claim", .fields = {{"id", id}}, .done = done, .failed = failed});
+}
