@@ -7,7 +7,7 @@
 
 struct ChipRainOptionsVO {
     double amount = 0;
-    std::string title = {}, text = {};
+    std::string title = {}, titleGraphic = {}, text = {};
     Callback<> onComplete = {};
 };
 

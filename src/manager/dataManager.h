@@ -5,6 +5,7 @@
 #include "platform/callback.h"
 #include "platform/service.h"
 #include "src/data/vo/dailyBonusDataVO.h"
+#include "src/data/vo/notificationDataVO.h"
 
 // A number on a badge: it never falls below 0.
 class BadgeCount {
@@ -43,6 +44,7 @@ struct SessionData {
 
     Value fortuneWheel, magicWheelBonus, deals, timeOffer, video, inbox;
     std::optional<dailyBonusDataVO> dailyBonusData;
+    std::map<std::string, double> shownProgress;  // per cent that a banner has told of, by its slug
 };
 
 struct FreeSpinCount {
@@ -186,6 +188,12 @@ public:
     void removeInbox(const std::string& userId);
     int getMessagingUpdateCount() const;
 
+    // ---- banners that wait for their turn
+    void saveNotification(notificationDataVO record);
+    void saveCustomNotification(const std::string& type, std::any data);
+    void saveMotificationDataVO(const notificationDataVO& record) { notifications_[record.p_id] = record; }
+    std::map<int, notificationDataVO>& getIngameNotifications() { return notifications_; }  // by id
+
     // ---- edition
     std::string getBundleId() const;
     std::string getBundleName() const;  // "kelvaro", "kelvaroit", "palvane" …
@@ -207,5 +215,7 @@ private:
     double serverTimeOffset_ = 0;
     std::string lastScreen_ = "appStart";
     int gameStarts_ = 0;
+    std::map<int, notificationDataVO> notifications_;
+    int nextNotification_ = 0;
 };
 inline Service<DataManager> dataManager;

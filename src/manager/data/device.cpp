@@ -163,5 +163,6 @@ void DataManager::clear(bool all) {
         setFacebookToken("");
     }
     removeTable("pushnotification");
+    notifications_.clear();
     whenCleared();
 }

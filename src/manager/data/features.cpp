@@ -93,3 +93,16 @@ int DataManager::getMessagingUpdateCount() const {
     for (auto& entry : inbox.items()) unread += entry["meta"]["unreads"].number(0);
     return int(unread);
 }
+
+// ---- banners
+
+void DataManager::saveNotification(notificationDataVO record) {
+    auto& text = record.p_notificationText;  // keys are written with "_"
+    if (text.find(' ') == text.npos) std::replace(text.begin(), text.end(), '-', '_');
+    record.p_id = nextNotification_++;
+    saveMotificationDataVO(record);
+}
+
+void DataManager::saveCustomNotification(const std::string& type, std::any data) {
+    saveNotification({.p_notificationType = type, .p_custom = true, .p_notificationData = std::move(data)});
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <any>
+#include <string>
+
+#include "platform/loop.h"
+#include "platform/value.h"
+
+// What one banner over the lobby or a running game says. It waits in dataManager for its turn.
+struct notificationDataVO {
+    std::string p_notificationTarget = {}, p_notificationType = {};
+    std::string p_notificationText = {};  // a text's key, or words ready to show
+    std::string p_notificationSlug = {};
+    Value p_notificationParam = {};
+    Millis p_duration = 4000ms;
+    std::string p_offerSlug = {}, p_offerUrl = {};
+    std::optional<double> p_progress = {};  // 0 to 1
+    Value p_textParams = {};
+
+    bool p_custom = false;  // a banner with a look of its own, named by the type
+    std::any p_notificationData = {};
+
+    int p_id = -1;
+    bool p_show = true;  // false: its turn has come
+};

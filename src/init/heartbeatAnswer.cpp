@@ -1,0 +1,32 @@
+#include "src/init/news.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+
+void openNewsDoors() {
+    connectionManager->onHeartbeat = applyHeartbeatAnswer;
+    connectionManager->onLiveUpdate = applyLiveUpdate;
+}
+
+void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> applied) {
+    auto& data = *dataManager;
+    data.setSpinPoints(answer["spinpoints"].number(0));
+    data.setPaymentMultiplier(answer["paymentMulti"]);
+    data.setTimeOffer(answer["timeOffer"]);
+    if (answer["userStats"]) data.setUserStats(answer["userStats"]);
+    data.setServerTime(answer["time"].number());
+    data.setDeals(answer["deals"]);
+    data.setMagicWheelBonus(answer["magicwheelBonus"]);
+    data.setVideoStatus(answer["video"]);
+    data.updateUserData(answer["user"]);
+    connectionManager->_dispatchChangeEvent();
+
+    auto goOn = [=] {
+        applied();
+        dataManager->setDailyBonus(answer["dailyBonus"]);
+        if (!firstOfLogin) connectionManager->_dispatchChangeEvent();
+    };
+    if (!answer["config"]) return goOn();
+    data.setConfig(answer);
+    data.setLastConfigVersion(answer["config"]["revision"].number());
+    connectionManager->_handleUpdate(answer, goOn);
+}

@@ -1,0 +1,191 @@
+#include <cmath>
+
+#include "src/init/news.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+
+namespace {
+
+void takeBalance(const Value& user) {
+    auto chips = user["wallet"]["chips"].number();
+    if (!chips) return;
+    dataManager->previousWallet = dataManager->wallet;
+    dataManager->wallet = chips;
+}
+
+void wheelCharged(const Value& message) {
+    auto charge = message.at("payload::user::fortune::user::charge").number();
+    if (charge && *charge != dataManager->getFortuneWheelCharge()) {
+        dataManager->setFortuneWheelCharge(*charge);
+        if (*charge > 0 && std::fmod(*charge, 25) == 0) setupNotification(message);
+    }
+    connectionManager->_dispatchChangeEvent();
+}
+
+void insurancePaid(const Value& message) {
+    mainBar->bigChipRain({.amount = message.at("payload::rewards::chips").number(0),
+                          .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
+}
+
+void spinPointsWon(const Value& message) {
+    dataManager->setSpinPoints(message["payload"]["amount"].number(0));
+    connectionManager->_dispatchChangeEvent();
+}
+
+void friendAsked(const Value& message) {
+    dataManager->friendInvitationCount += 1;
+    connectionManager->_dispatchChangeEvent();
+    setupNotification(message);
+}
+
+void friendAccepted(const Value& message) {
+    connectionManager->_dispatchChangeEvent();
+    setupNotification(message);
+}
+
+void biggestWin(const Value& message) {
+    auto win = message["data"] ? message["data"] : message["payload"];
+    dataManager->setBiggestWin(win["winAmount"].number(0));
+}
+
+void giftArrived(const Value& message) {
+    if (!dataManager->isFeatureEnabled("gifting")) return;
+    setupNotification(message);
+    dataManager->giftNotificationCount += 1;
+    connectionManager->_dispatchChangeEvent();
+}
+
+void privateMessage(const Value& message) {
+    dataManager->updateInbox(message["payload"]);
+    connectionManager->_dispatchChangeEvent();
+    setupNotification(message);
+    connectionManager->messages(message["payload"]);
+}
+
+// Progress shows in steps of 5 per cent, each once.
+void notice(const Value& message) {
+    auto payload = message["payload"];
+    if (payload["type"].text() == "progress") {
+        double percent = std::floor(payload["progress"].number(0) * 100 + 0.5);
+        auto& shown = dataManager->shownProgress[payload["slug"].text()];
+        if (percent <= 0 || std::fmod(percent, 5) != 0 || percent == shown) return;
+        shown = percent;
+    }
+    setupNotification(message);
+}
+
+void walletChanged(const Value& message) {
+    takeBalance(message["payload"]["user"]);
+    connectionManager->_dispatchChangeEvent();
+}
+
+// ---- the game round
+
+void takeJackpots(const Value& jackpots) {
+    for (auto& jackpot : jackpots.items()) {
+        auto first = dataManager->getGameBySlug(jackpot["game"].text())["jackpots"][0];
+        if (first) first.set("amount", std::ceil(jackpot["amount"].number(0)));
+    }
+}
+
+void showJackpotWon(const Value& won) {
+    bool isGame = bool(dataManager->getGameBySlug(won["game"].text()));
+    auto style = won["style"].text(), slug = won["slug"].text();
+    bool isLegacy = slug == "jackpot-bronze" || slug == "jackpot-silver" || slug == "jackpot-gold";
+    if ((isGame && style == "jackpot") || isLegacy) {
+        auto shown = won.copy();
+        shown.set("isLegacyJackpot", !(isGame && style == "jackpot"));
+        uiManager->showOverlayOrQueue("src.view.jackpot.jackpot", shown);
+    } else if (isGame && style == "spinpot") {
+        uiManager->showOverlayOrQueue("src.view.freespins.overlay",
+                                      Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
+    }
+}
+
+void showLevelUp(const Value& levelUp) {
+    const std::string name = "src.view.levelup.overlay";
+    if (uiManager->getCurrentOverlayName() != name) uiManager->showOverlayOrQueue(name, levelUp);
+}
+
+// How long the game needs to show a win.
+Millis showingTime(const Value& game) {
+    double delay = game["mobile"]["delay"].number(0);
+    return delay > 0 ? Millis(long(delay)) : 2500ms;
+}
+
+void gameRound(const Value& message) {
+    auto& data = *dataManager;
+    auto payload = message["payload"], user = payload["user"], round = payload["round"];
+    auto played = data.getLastPlayedGames();
+    auto game = played.empty() ? "" : played.back();
+    if (user["wallet"]) {
+        takeBalance(user);
+        appsflyerManager->gameSpinDetected();
+        if (round["betAmount"].number(0) > data.wallet.value_or(0))
+            googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
+    }
+    if (auto level = user["level"].number()) data.level = level;
+    if (auto progress = user["levelProgress"].number()) data.levelProgress = progress;
+    if (auto multiplier = user["multiplier"].number()) data.multiplier = multiplier;
+    if (round) {
+        data.lastWinAmount = round["winAmount"].number();
+        data.lastBetAmount = round["betAmount"].number();
+    }
+    if (user["levelUp"]) showLevelUp(user["levelUp"]);
+    takeJackpots(user["jackpotData"]["jackpots"]);
+    if (auto won = user["jackpotData"]["jackpotWon"][0]) loop->after(3s, [won] { showJackpotWon(won); });
+
+    if (round["winAmount"].number(0) > 0)
+        loop->after(showingTime(data.getGameBySlug(game)), [] { connectionManager->_dispatchChangeEvent(); });
+    else
+        connectionManager->_dispatchChangeEvent(true);
+}
+
+// ---- which news is whose: the first rule that fits
+
+struct Rule {
+    std::string_view target, type;  // "": any
+    void (*apply)(const Value& message);
+    const char* needs = "payload";  // a place in the message that must be there
+    std::string_view event = "";
+};
+constexpr Rule rules[] = {
+    {"user", "payload", wheelCharged, "payload::user::fortune::user"},
+    {"user", "payload", insurancePaid, "payload", "insurance-used"},
+    {"user", "spinpoints", spinPointsWon},
+    {"user", "challenge", setupNotification},
+    {"user", "journey", setupNotification},
+    {"broadcast", "", setupNotification},
+    {"user", "friendRequest", friendAsked},
+    {"user", "friendAccept", friendAccepted},
+    {"user", "newBiggestWin", biggestWin, "type"},
+    {"user", "userLike", setupNotification},
+    {"user", "gifting", giftArrived},
+    {"user", "messaging", privateMessage},
+    {"user", "notification", notice},
+    {"user", "wallet", walletChanged},
+    {"user", "payload", gameRound},
+};
+
+bool fits(const Rule& rule, const Value& message) {
+    return (rule.target.empty() || message["target"].text() == rule.target) &&
+           (rule.type.empty() || message["type"].text() == rule.type) && message.at(rule.needs) &&
+           (rule.event.empty() || message["payload"]["event"].text() == rule.event);
+}
+
+}  // namespace
+
+void applyLiveUpdate(const Value& message) {
+    auto payload = message["payload"];
+    apteligentManager->logBreadcrump("Calling webSocketsEventHandler target:" + message["target"].text() +
+                                     "   type:" + message["type"].text() + "   event:" + payload["event"].text());
+    if (payload["inventory"]) dataManager->whenInventory(payload["inventory"]);
+    for (auto& rule : rules)
+        if (fits(rule, message)) return rule.apply(message);
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "platform/callback.h"
+#include "platform/value.h"
+
+// The two doors through which news of the game service comes into the app, and what each piece of news changes.
+
+// `applied` is called before the login bonus of the answer is held.
+void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> applied);
+
+// A message {target, type, payload} that the service has sent by itself.
+void applyLiveUpdate(const Value& message);
+
+// Some of them also show as a banner.
+void setupNotification(const Value& message);
+
+void openNewsDoors();  // once connectionManager is bound
