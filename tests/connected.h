@@ -1,0 +1,110 @@
+#pragma once
+#include <filesystem>
+
+#include "platform/desktop/fonts.h"
+#include "platform/device.h"
+#include "platform/files.h"
+#include "platform/random.h"
+#include "src/init/news.h"
+#include "src/manager/appConfig.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+#include "tests/platformFixture.h"
+#include "tests/serviceNetwork.h"
+
+struct MemorySecrets : Secrets {
+    std::map<std::string, std::string> held;
+    void set(const std::string& name, const std::string& secret) override { held[name] = secret; }
+    std::optional<std::string> get(const std::string& name) override {
+        return held.contains(name) ? std::optional(held[name]) : std::nullopt;
+    }
+    void remove(const std::string& name) override { held.erase(name); }
+};
+
+// The app without its screens: its services, a player who has logged in, and the game service in the same process.
+struct Connected : Platform {
+    std::string folder = std::filesystem::temp_directory_path() / ("casino-" + std::to_string(getpid()));
+    GameService service{{.now = [] { return loop->epoch(); }, .seed = 7}};
+    ServiceNetwork& line;
+    const std::string me = "100234";
+
+    Connected() : line(static_cast<ServiceNetwork&>(network.bind(std::make_unique<ServiceNetwork>(service)))) {
+        loop->setEpoch(1767225600);
+        makeFolder(folder);
+        files.bind(std::make_unique<Files>(Files::Places{folder, folder, folder, folder}));
+        secrets.bind(std::make_unique<MemorySecrets>());
+        randomly.bind(std::make_unique<Random>(7));
+        device.bind(std::make_unique<Device>(DeviceInfo{}));
+        bindFonts();
+        logRules.bind(std::make_unique<LogRules>());
+        appConfig.bind(std::make_unique<AppConfig>());
+        apteligentManager.bind(std::make_unique<ApteligentManager>());
+        googleAnalyticsManager.bind(std::make_unique<GoogleAnalyticsManager>());
+        appsflyerManager.bind(std::make_unique<AppsflyerManager>());
+        localizationManager.bind(std::make_unique<LocalizationManager>());
+        dataManager.bind(std::make_unique<DataManager>());
+        scenes.bind(std::make_unique<Scenes>());
+        uiManager.bind(std::make_unique<UiManager>());
+        connectionManager.bind(std::make_unique<ConnectionManager>());
+        openNewsDoors();
+        login();
+    }
+    ~Connected() override {
+        connectionManager.release();
+        uiManager.release();
+        scenes.release();
+        dataManager.release();
+        localizationManager.release();
+        appsflyerManager.release();
+        googleAnalyticsManager.release();
+        apteligentManager.release();
+        appConfig.release();
+        logRules.release();
+        stage->root()->clear();
+        fonts.release();
+        device.release();
+        randomly.release();
+        secrets.release();
+        files.release();
+        network.release();
+        removeFolderTree(folder);
+    }
+
+    void login() {
+        connectionManager->initDeviceData({{"uniqueId", "1"}, {"store", "de"}}, [](const Value& answer) {
+            dataManager->setConfig(answer);
+            dataManager->setLastConfigVersion(answer["config"]["revision"].number());
+        });
+        wait(100ms);
+        connectionManager->quickSignupCall({{"password", "open-sesame"}, {"deviceId", dataManager->deviceId}},
+                                           [](const Value& answer) { dataManager->saveServiceUser(answer, true); }, {});
+        wait(100ms);
+    }
+
+    static Ref<Text> find(const Group& group, const std::string& text) {
+        for (auto& child : group.children()) {
+            if (auto found = std::dynamic_pointer_cast<Text>(child); found && found->text == text) return found;
+            auto* inner = dynamic_cast<Group*>(child.get());
+            if (inner && inner->visible)
+                if (auto found = find(*inner, text)) return found;
+        }
+        return {};
+    }
+    // Words stand for themselves or for a text's key: no texts are loaded.
+    bool shows(const std::string& text) { return find(*stage->native(), text) || find(*stage->root(), text); }
+    void press(const std::string& label) {
+        auto text = find(*stage->native(), label);
+        if (!text) text = find(*stage->root(), label);
+        ASSERT_TRUE(text) << label;
+        Point at = text->contentBox().centre();
+        tap(at.x, at.y);
+        wait(200ms);
+    }
+    size_t sent(const std::string& operation) { return service.received(operation).size(); }
+};

@@ -1,0 +1,390 @@
+#include "platform/native.h"
+#include "tests/connected.h"
+
+using Fault = GameService::Fault;
+
+namespace {
+struct ConnectionTest : Connected {
+    std::string heard;  // "200 " for an answer, "- " for none
+
+    ConnectionManager::Answered note(const std::string& name = "") {
+        return [this, name](const Value& answer) { heard += name + answer["status"].text("-") + " "; };
+    }
+    std::string listenFor(Millis time) {
+        wait(time);
+        return std::exchange(heard, "");
+    }
+};
+}  // namespace
+
+// ---------------------------------------------------------------- requests
+
+TEST_F(ConnectionTest, WithoutConnectionItTriesTwiceBySelfAndThenAsksThePlayer) {
+    service.fail("*", {Fault::noConnection}, 3);
+    connectionManager->getDailyChallenges(note("daily "));
+    connectionManager->getJourneyList(note("journey "));  // all failures count together
+    EXPECT_EQ(listenFor(90ms), "");
+    EXPECT_TRUE(shows("general.bad_internet"));
+    EXPECT_TRUE(shows("connection.check_connection"));
+    EXPECT_EQ(listenFor(60s), "journey 200 ");  // the other one has got through, the first one waits for the player
+    press("connection.bt_try_again");
+    EXPECT_EQ(listenFor(1s), "daily 200 ");
+    EXPECT_EQ(service.received("daily/get").front(), service.received("daily/get").back());
+}
+
+TEST_F(ConnectionTest, TheAnswerItselfSaysHowItWent) {
+    struct {
+        Fault fault;
+        const char* heard;
+    } cases[] = {
+        {{Fault::http, 500}, "200 "},  // with a good body
+        {{Fault::http, 504}, "200 "},  // counts as no connection
+        {{Fault::late, 25}, "200 "},   // the second attempt
+        {{Fault::error, 403, 7}, "failed 403 "},
+        {{Fault::nothing}, "failed - "},
+        {{Fault::garbage}, "failed - "},
+    };
+    for (auto& [fault, expected] : cases) {
+        service.fail("multiplierWheel/get", fault);
+        connectionManager->getSpinsFromServer(note(), note("failed "));
+        EXPECT_EQ(listenFor(30s), expected) << fault.kind;
+    }
+}
+
+TEST_F(ConnectionTest, DuringMaintenanceTheSameRequestWaitsForThePlayer) {
+    service.fail("play", {Fault::maintenance});
+    connectionManager->playGame({{"id", 1}}, [this](const std::string& address, const Value& spindash) {
+        heard += address.substr(0, 7) + (spindash ? "spindash" : "");
+    });
+    EXPECT_EQ(listenFor(1s), "");
+    EXPECT_TRUE(shows("connection.con_maintenance_desc"));
+    press("connection.bt_try_again");
+    EXPECT_EQ(listenFor(1s), "http://");
+    EXPECT_EQ(sent("play"), 2u);
+}
+
+TEST_F(ConnectionTest, ARefusalIsRepeatedOrGivenUpAsThePlayerSays) {
+    service.fail("games", {Fault::error, 500}, 2);
+    connectionManager->loadGameList(note());
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(listenFor(1s), "");
+        EXPECT_TRUE(shows("connection.server_error_gamelist"));
+        press("connection.bt_try_again");
+    }
+    EXPECT_EQ(listenFor(1s), "200 ");
+
+    service.fail("directLink", {Fault::error, 500}, 2);
+    connectionManager->getPortalURL("profile", note());
+    wait(1s);
+    press("connection.bt_try_again");
+    wait(1s);
+    press("connection.con_cancel");
+    EXPECT_EQ(listenFor(60s), "");
+    EXPECT_EQ(sent("directLink"), 2u);
+}
+
+TEST_F(ConnectionTest, AListIsKeptForTwentySecondsAndForOnePlayer) {
+    auto ask = [&] {
+        size_t before = sent("friends/get");
+        connectionManager->loadFriendList(note());
+        bool atOnce = !heard.empty();
+        wait(100ms);
+        heard.clear();
+        return atOnce ? "held" : sent("friends/get") > before ? "asked" : "nothing";
+    };
+    EXPECT_STREQ(ask(), "asked");
+    wait(19s);
+    EXPECT_STREQ(ask(), "held");
+    wait(2s);
+    service.fail("friends/get", {Fault::error, 500});
+    EXPECT_STREQ(ask(), "asked");
+    EXPECT_STREQ(ask(), "asked");  // nothing is kept of a failure
+    login();
+    EXPECT_STREQ(ask(), "asked");  // somebody else's friends
+
+    connectionManager->loadAchievements({});
+    wait(1s);
+    connectionManager->collectAchievement("a-1");
+    connectionManager->loadAchievements({});
+    EXPECT_EQ(sent("achievements/all"), 2u);
+}
+
+// ---------------------------------------------------------------- session
+
+TEST_F(ConnectionTest, AHeartbeatTellsWhereThePlayerIsAndBringsTheNews) {
+    service.give(me, {.chips = 4711});
+    std::string order;
+    connectionManager->updates.add("test", [&](const ChangeEventVO& now) {
+        order += now.hasDailyBonusWheel ? "bonus " : numberText(*now.chips) + " ";
+    });
+    connectionManager->heartBeatInit([&](HeartbeatResult result, const Value& answer) {
+        order += "code " + std::to_string(result) + (answer["chat"] ? " chat " : " ");
+    });
+    wait(1s);
+    EXPECT_TRUE(order.ends_with("4711 code 1 chat ")) << order;
+    EXPECT_TRUE(dataManager->dailyBonusData);
+    auto first = service.received("heartbeat").back();
+    EXPECT_EQ(first["chat"], 1);
+    EXPECT_EQ(first["version"], "3.7.22");
+    EXPECT_EQ(first["configRevision"], 1);
+
+    connectionManager->startHeartbeat();
+    wait(81s);
+    EXPECT_EQ(sent("heartbeat"), 3u);
+    EXPECT_FALSE(service.received("heartbeat").back()["chat"]);
+    connectionManager->setLoginStatus(false);
+    wait(81s);
+    EXPECT_EQ(sent("heartbeat"), 3u);
+}
+
+TEST_F(ConnectionTest, ARefusedHeartbeatSaysWhatBecameOfTheSession) {
+    struct {
+        Fault fault;
+        int code;
+        const char* shown;
+    } cases[] = {
+        {{Fault::error, 403, 6}, HEARTBEAT_SESSION_LOST, ""},
+        {{Fault::error, 404, 2}, HEARTBEAT_SESSION_LOST, ""},
+        {{Fault::error, 400, 4}, HEARTBEAT_FAILED, "login.alert_reg_verify_title"},
+        {{Fault::error, 500, 1}, HEARTBEAT_FAILED, ""},
+        {{Fault::nothing}, HEARTBEAT_FAILED, ""},
+    };
+    for (auto& [fault, code, shown] : cases) {
+        service.fail("heartbeat", fault);
+        int heardCode = 0;
+        connectionManager->heartBeatInit([&](HeartbeatResult result, const Value&) { heardCode = result; });
+        wait(1s);
+        EXPECT_EQ(heardCode, code) << fault.value << "/" << fault.code;
+        EXPECT_TRUE(!*shown || shows(shown));
+        closeAlerts();
+    }
+}
+
+TEST_F(ConnectionTest, AnAnswerForAnEarlierPlayerIsDropped) {
+    service.give(me, {.chips = 4711});
+    connectionManager->makeHeartbeat();
+    dataManager->sessionId = "another";
+    dataManager->wallet = 5;
+    wait(1s);
+    EXPECT_EQ(dataManager->wallet, 5);
+
+    connectionManager->logout();
+    EXPECT_FALSE(dataManager->loadTable("session")["user"]);
+}
+
+TEST_F(ConnectionTest, AnOldAppIsToldToUpdate) {
+    struct {
+        const char *current, *least, *shown;
+        bool goesOn;
+    } cases[] = {
+        {"3_7_22", "3_0_0", "", true},
+        {"3_7_9", "9_0_0", "", true},
+        {"", "3_0_0", "", true},
+        {"3_8_0", "3_0_0", "general.optional_update_title", false},
+        {"10_0_0", "3_7_23", "general.important_update_title", false},
+    };
+    for (auto& [current, least, shown, goesOn] : cases) {
+        bool went = false;
+        Value config = {{"minVersion", least}};
+        if (*current) config.set("currentVersion", current);
+        connectionManager->_handleUpdate({{"config", config}}, [&] { went = true; });
+        EXPECT_EQ(went, goesOn) << current;
+        EXPECT_TRUE(!*shown || shows(shown));
+        if (std::string(shown) == "general.optional_update_title") {
+            press("general.optional_update_remind_me_later");
+            EXPECT_TRUE(went);
+        }
+    }
+    std::string opened;
+    device->openAddress = [&](const std::string& address) { opened = address; };
+    press("general.important_update_download_btn");
+    EXPECT_TRUE(opened.ends_with("?id=app.casino.orlisk")) << opened;
+    EXPECT_TRUE(shows("general.important_update_title"));  // and never lets go
+
+    connectionManager->_handleUpdate({{"config", {{"serviceUrl", "http://moved.example/"}}}}, {});
+    EXPECT_EQ(appConfig->serviceUrl, "http://moved.example/");
+}
+
+// ---------------------------------------------------------------- operations
+
+namespace {
+// A service that answers whatever the test wants, and sockets whose other end the test holds.
+struct Scripted : Network {
+    std::string answer = R"({"status":200})";
+    std::vector<HttpCall> calls;
+    std::vector<std::pair<std::string, WebSocket::Events>> sockets;  // by address
+    std::vector<std::string> frames;                                 // from the app
+
+    long send(HttpCall call, Callback<const HttpReply&> done) override {
+        calls.push_back(call);
+        return loop->after(1ms, [=, body = answer] { done({.status = 200, .body = body}); });
+    }
+    void cancel(long) override {}
+    std::unique_ptr<WebSocket> connect(const std::string& url, const std::vector<std::string>&,
+                                       WebSocket::Events events) override {
+        struct Socket : WebSocket {
+            Scripted& at;
+            Socket(Scripted& network) : at(network) {}
+            void send(const std::string& text) override { at.frames.push_back(text); }
+            void close() override {}
+        };
+        sockets.push_back({url, events});
+        return std::make_unique<Socket>(*this);
+    }
+};
+struct ScriptedTest : Connected {
+    Scripted& far = static_cast<Scripted&>(network.bind(std::make_unique<Scripted>()));
+    ConnectionManager& app = *connectionManager;
+
+    Value sent() {  // the last request, with its path and without what all of them carry
+        wait(10ms);
+        if (far.calls.empty()) return {};
+        auto fields = Value::parse(far.calls.back().body);
+        EXPECT_EQ(fields["sessionId"], dataManager->sessionId);
+        fields.remove("sessionId");
+        fields.remove("deviceId");
+        auto path = far.calls.back().url.substr(appConfig->serviceUrl.size());
+        far.calls.clear();
+        return {{path, fields}};
+    }
+};
+}  // namespace
+
+TEST_F(ScriptedTest, TheWalletChangesOnlyByTheBalanceOfAnAnswer) {
+    struct {
+        const char* brings;
+        std::function<void()> ask;
+        double wallet;  // 1000 before
+    } cases[] = {
+        {R"("user":{"wallet":{"chips":5000}})", [&] { app.claimDoubleWin(1, {}); }, 5000},
+        {R"("user":{})", [&] { app.claimDoubleWin(1, {}); }, 1000},
+        {R"("user":{"wallet":{"chips":5000}})", [&] { app.openGift("g", {}); }, 5000},
+        {R"("challenge":{"balance":5000})", [&] { app.collectStars(1, 2, {}); }, 5000},
+        {R"("challenge":{})", [&] { app.collectStars(1, 2, {}); }, 1000},
+        {R"("jackpot":{"balance":5000})", [&] { app.claimJackpot(1, {}); }, 5000},
+        {R"("stageReward":{})", [&] { app.collectStageReward(1, 2, {}); }, 1000},
+        {R"("groupReward":{"reward":{"chips":50}})", [&] { app.collectGroupReward(1, 2, {}); }, 1050},
+        {R"("groupReward":{})", [&] { app.collectGroupReward(1, 2, {}); }, 1000},
+        {R"("user":{"wallet":{"chips":5000}})", [&] { app.getAlternateChips(300, {}, 1); }, 5300},
+        {R"("user":{})", [&] { app.getAlternateChips(300, {}, 1); }, 1000},
+    };
+    for (auto& [brings, ask, wallet] : cases) {
+        dataManager->wallet = 1000;
+        far.answer = std::string(R"({"status":200,)") + brings + "}";
+        ask();
+        wait(10ms);
+        EXPECT_EQ(dataManager->wallet, wallet) << brings;
+    }
+}
+
+TEST_F(ScriptedTest, BadgesCountFromNothing) {
+    app.openGift("g", {});
+    wait(10ms);
+    EXPECT_EQ(dataManager->getGiftNotificationCount(), 0);
+    far.answer = R"({"status":200,"getRequests":{"invites":{"1":{},"2":{},"3":{}}}})";
+    int countAtAnswer = 0;
+    app.getFriendRequests([&](const Value&) { countAtAnswer = dataManager->getFriendInvitationCount(); });
+    wait(10ms);
+    EXPECT_EQ(countAtAnswer, 3);
+}
+
+TEST_F(ScriptedTest, PurchasesAreReportedInTheFormOfTheirStore) {
+    PurchaseReportVO purchase{.productId = "chips_499",
+                              .currency = "EUR",
+                              .price = 4.99,
+                              .transaction = {{"receipt", "json"}, {"signature", "s"}, {"date", "d"}},
+                              .shopItem = "item",
+                              .shoppingCartId = "cart"};
+    app.purchased(purchase, {}, {});
+    Value common = {{"productId", "chips_499"}, {"price", 4.99}, {"currency", "EUR"}, {"shopItem", "item"}};
+    auto google = common.copy(), apple = common.copy();
+    google.set("receipt", "json").set("signature", "s").set("date", "d").set("bundleId", "app.casino.orlisk");
+    google.set("sandbox", true);
+    EXPECT_EQ(sent(), (Value{{"payment/playstore", google}}));
+
+    device->info.platformName = "iPhone OS";
+    purchase.receipt = "<6162 zz63>";
+    app.purchased(purchase, {}, {});
+    apple.set("receipt", "YWJj").set("sandbox", 1);
+    EXPECT_EQ(sent(), (Value{{"payment/itunes", apple}}));
+    for (auto odd : {"", "<", "<>", "<6>"}) EXPECT_EQ(app.encodeIOSReceipt(odd), "") << odd;
+}
+
+TEST_F(ScriptedTest, WhatAPageWritesReachesOnlyTheServiceItNames) {
+    app.callCustomService("rewards/get", "rewardId", "summer-1", {});
+    EXPECT_EQ(sent(), (Value{{"/rewards/get", Value{{"rewardId", "summer-1"}}}}));
+    app.callCustomService("x", "sessionId", "another", {});  // `sent` sees to it that it is the player's own
+    EXPECT_TRUE(sent());
+    app.setPurchaseCustomInfo("team=de&sessionId=another&&empty=");
+    EXPECT_EQ(sent(), (Value{{"/em16/selectTeam", Value{{"team", "de"}}}}));
+    for (auto name : {"", "/x", "x/", "a//b", "../admin", "x?y=1", "x#", "a b", "x%2e"}) {
+        app.callCustomService(name, "", {}, {});
+        EXPECT_FALSE(sent()) << name;
+    }
+}
+
+// ---------------------------------------------------------------- standing connections
+
+TEST_F(ScriptedTest, ALiveConnectionSaysWhoThePlayerIsAndReadsEveryMessage) {
+    std::string heard;
+    app.onLiveUpdate = [&](const Value& message) { heard += message["type"].text() + " "; };
+    app.startWebSocketService();
+    auto [address, socket] = far.sockets.back();
+    EXPECT_TRUE(address.starts_with("ws://127.0.0.1:8080/live/subscribe/")) << address;
+    socket.opened();
+    socket.message("o");
+    EXPECT_EQ(far.frames.back(), R"("{\"type\":\"handshake\",\"id\":\"100234\",\"device\":\"android\"}")");
+    for (auto frame : {"h", "", "a", "a{", "a[]", R"(a["{\"type\":\"one\"}","broken","{\"type\":\"two\"}"])",
+                       R"(c[3000,"Go away!"])", R"(a["{\"type\":\"three\"}"])"})
+        socket.message(frame);
+    EXPECT_EQ(heard, "one two three ");
+}
+
+TEST_F(ScriptedTest, ABrokenConnectionComesBackLaterEachTime) {
+    auto breakIt = [&] {
+        auto& events = far.sockets.back().second;
+        events.failed();
+        events.closed();
+        auto before = far.sockets.size();
+        auto start = loop->now();
+        while (far.sockets.size() == before && loop->now() - start < 30s) wait(500ms);
+        return (loop->now() - start + 400ms) / 1s;
+    };
+    app.startWebSocketService();
+    EXPECT_EQ(breakIt(), 6);
+    EXPECT_EQ(breakIt(), 9);
+    far.sockets.back().second.opened();
+    EXPECT_EQ(breakIt(), 6);
+
+    far.sockets.back().second.closed();
+    app.startWebSocketService();  // by a new login: what was planned is off
+    auto connections = far.sockets.size();
+    wait(60s);
+    EXPECT_EQ(far.sockets.size(), connections);
+    far.sockets.back().second.closed();
+    app.setLoginStatus(false);
+    wait(60s);
+    EXPECT_EQ(far.sockets.size(), connections);
+}
+
+TEST_F(ConnectionTest, TheChatKeepsWhatWasSaidSinceItConnected) {
+    std::string lines;
+    auto listener = [&](const ChatListenerEventVO& event) { lines += event.cmd + event.data["message"].text() + " "; };
+    connectionManager->chatMessages.add("test", listener);
+    connectionManager->startChatSocketService();
+    wait(1s);
+    for (int i = 1; i <= 4; ++i) connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", i}});
+    wait(1s);
+    EXPECT_EQ(lines, "connected msg1 msg2 msg3 msg4 ");
+    lines = "";
+    connectionManager->replayChat(listener, 2);
+    EXPECT_EQ(lines, "msg3 msg4 ");
+
+    line.closeSockets();
+    wait(10s);
+    EXPECT_EQ(lines, "msg3 msg4 connected ");
+    EXPECT_EQ(sent("chat"), 2u);  // a new token each time
+    lines = "";
+    connectionManager->replayChat(listener);
+    EXPECT_EQ(lines, "");
+}

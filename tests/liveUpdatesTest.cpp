@@ -1,0 +1,145 @@
+#include "tests/connected.h"
+
+namespace {
+struct LiveUpdatesTest : Connected {
+    std::string changes;  // how the bars heard of it: "spin" for a round without a win, "chips" for anything else
+
+    LiveUpdatesTest() {
+        connectionManager->startWebSocketService();
+        connectionManager->loadGameList([](const Value& answer) { dataManager->setGames(answer["games"]); });
+        connectionManager->loadFortuneWheelData(
+            [](const Value& answer) { dataManager->setFortuneWheel(answer["fortune"]); });
+        wait(1s);
+        connectionManager->updates.add("test", [this](const ChangeEventVO& now) {
+            changes += now.isSpinUpdate ? "spin " : numberText(*now.chips) + " ";
+        });
+    }
+    void push(const std::string& type, const Value& payload, const std::string& target = "user") {
+        service.push(me, {{"target", target}, {"type", type}, {"payload", payload}});
+        wait(100ms);
+    }
+    // What the banners that came since the last call say.
+    std::string banners() {
+        std::string all;
+        for (auto& [id, banner] : std::exchange(dataManager->getIngameNotifications(), {})) {
+            auto name = banner.p_textParams.items();
+            all += banner.p_notificationTarget + "/" + banner.p_notificationSlug + " " + banner.p_notificationText +
+                   (name.empty() ? "" : " " + name[0].text()) +
+                   (banner.p_progress ? " " + numberText(*banner.p_progress) : "") + "\n";
+        }
+        return all;
+    }
+    static Value charge(double now) { return {{"user", {{"fortune", {{"user", {{"charge", now}}}}}}}}; }
+};
+}  // namespace
+
+TEST_F(LiveUpdatesTest, AWinReachesTheBarsWhenTheGameHasShownIt) {
+    service.give(me, {.chips = 10'000});
+    auto slug = dataManager->getGames()[0]["slug"].text();
+    dataManager->addLastPlayedGame(slug);
+    changes.clear();
+    push("payload", {{"user", {{"wallet", {{"chips", 12'000}}}, {"level", 7}}},
+                     {"round", {{"betAmount", 1000}, {"winAmount", 3000}}}});
+    EXPECT_EQ(dataManager->wallet, 12'000);
+    EXPECT_EQ(dataManager->level, 7);
+    EXPECT_EQ(dataManager->lastWinAmount, 3000);
+    EXPECT_EQ(changes, "");
+    wait(10s);
+    EXPECT_EQ(changes, "12000 ");
+
+    push("payload", {{"user", {{"wallet", {{"chips", 11'000}}}}}, {"round", {{"betAmount", 1000}, {"winAmount", 0}}}});
+    EXPECT_EQ(changes, "12000 spin ");
+    EXPECT_EQ(dataManager->previousWallet, 12'000);
+    EXPECT_EQ(dataManager->level, 7);  // what does not come stays
+
+    push("payload", {{"user", {{"level", 8}}}});
+    EXPECT_EQ(dataManager->wallet, 11'000);
+}
+
+TEST_F(LiveUpdatesTest, ARealRoundIsUnderstood) {
+    service.give(me, {.chips = 10'000, .loginBonus = false});
+    service.play(me, "nile-regent", 1'000, 3'000);
+    wait(10s);
+    EXPECT_EQ(dataManager->wallet, 12'000);
+    EXPECT_GT(dataManager->getFortuneWheelCharge(), 0);
+}
+
+TEST_F(LiveUpdatesTest, JackpotsGrowInTheGamesTheyBelongTo) {
+    Value game;
+    for (auto& one : dataManager->getGames().items())
+        if (one["jackpots"][0]) game = one;
+    push("payload", {{"user",
+                      {{"jackpotData",
+                        {{"jackpots", Value::list({Value{{"game", "gone"}, {"amount", 5}},
+                                                   Value{{"game", game["slug"]}, {"amount", 1234.2}}})}}}}}});
+    EXPECT_EQ(game["jackpots"][0]["amount"], 1235);
+}
+
+TEST_F(LiveUpdatesTest, TheWheelsChargeIsAnnouncedAtEachQuarter) {
+    struct {
+        double charge;
+        const char* banner;
+    } cases[] = {{75, "user/fortune notification.fortune_charge 0.75\n"}, {75, ""}, {60, ""}, {0, ""}};
+    for (auto& [now, banner] : cases) {
+        changes.clear();
+        push("payload", charge(now));
+        EXPECT_EQ(dataManager->getFortuneWheelCharge(), now);
+        EXPECT_EQ(banners(), banner) << now;
+        EXPECT_NE(changes, "");
+    }
+}
+
+TEST_F(LiveUpdatesTest, NewsOfOthersShowAsBanners) {
+    auto win = [](const char* userId, const char* slug) {
+        return Value{{"type", "jackpot"}, {"userId", userId}, {"slug", slug}};
+    };
+    auto notice = [](double progress) {
+        return Value{{"type", "progress"}, {"textSlug", "spins-progress"}, {"slug", "cup"}, {"progress", progress}};
+    };
+    Value sender = {{"sender", {{"name", "Jonas"}}}};
+    struct {
+        const char *target, *type;
+        Value payload;
+        const char* banner;
+    } cases[] = {
+        {"broadcast", "jackpot", win("1", "chips-500"), "broadcast/jackpot notification.jackpot\n"},
+        {"broadcast", "jackpot", win("100234", "chips-500"), ""},  // the player's own
+        {"broadcast", "friendRequest", {{"name", "Jonas"}}, ""},
+        {"user", "friendRequest", {{"name", "Jonas"}}, "user/notification notification.n_friendrequest Jonas\n"},
+        {"user", "friendAccept", {{"name", "Jonas"}}, "user/notification notification.n_friendaccepted Jonas\n"},
+        {"user", "userLike", sender, "user/notification notification.n_newlike Jonas\n"},
+        {"user", "gifting", sender, "user/gift notification.n_newgift Jonas\n"},
+        {"user",
+         "journey",
+         {{"progress", {{"challenge", {{"newStar", true}}}}}},
+         "journey/notification notification.n_newStar\n"},
+        {"user", "journey", {{"progress", Value::record()}}, ""},
+        {"user", "notification", notice(0.35), "user/cup notification.spins_progress 0.35\n"},
+        {"user", "notification", notice(0.35), ""},
+        {"user", "notification", notice(0.37), ""},
+        {"user", "notification", notice(0.4), "user/cup notification.spins_progress 0.4\n"},
+    };
+    for (auto& [target, type, payload, banner] : cases) {
+        push(type, payload, target);
+        EXPECT_EQ(banners(), banner) << type << payload.json();
+    }
+    EXPECT_EQ(dataManager->getFriendInvitationCount(), 1);
+    EXPECT_EQ(dataManager->getGiftNotificationCount(), 1);
+}
+
+TEST_F(LiveUpdatesTest, APrivateMessageGoesToTheInboxAndToWhoeverListens) {
+    std::string heard;
+    connectionManager->messages.add("message", [&](const Value& entry) { heard += entry["item"]["text"].text(); });
+    push("messaging", {{"meta", {{"conversationId", "c-1"}, {"unreads", 2}}},
+                       {"item", {{"text", "Hi"}, {"user", {{"_id", "1"}, {"name", "Jonas"}}}}}});
+    EXPECT_EQ(heard, "Hi");
+    EXPECT_EQ(dataManager->getMessagingUpdateCount(), 2);
+    EXPECT_EQ(banners(), "user/notification notification.n_privatemessage Jonas\n");
+}
+
+TEST_F(LiveUpdatesTest, AnythingUnknownOrIncompleteIsHarmless) {
+    changes.clear();
+    for (auto* type : {"", "payload", "wallet", "messaging", "notification", "newBiggestWin", "info", "nonsense"})
+        for (auto& payload : {Value(), Value(5), Value("text"), Value::list(), Value::record()}) push(type, payload);
+    EXPECT_EQ(dataManager->wallet, service.player(me)["wallet"]["chips"].number());
+}
