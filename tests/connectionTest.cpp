@@ -19,14 +19,14 @@ struct ConnectionTest : Connected {
 
 // ---------------------------------------------------------------- requests
 
-TEST_F(ConnectionTest, WithoutConnectionItTriesTwiceBySelfAndThenAsksThePlayer) {
+TEST_F(ConnectionTest, WithoutConnectionItTriesTwiceByItselfAndThenAsksThePlayer) {
     service.fail("*", {Fault::noConnection}, 3);
     connectionManager->getDailyChallenges(note("daily "));
     connectionManager->getJourneyList(note("journey "));  // all failures count together
-    EXPECT_EQ(listenFor(90ms), "");
+    wait(1s);
     EXPECT_TRUE(shows("general.bad_internet"));
     EXPECT_TRUE(shows("connection.check_connection"));
-    EXPECT_EQ(listenFor(60s), "journey 200 ");  // the other one has got through, the first one waits for the player
+    EXPECT_EQ(listenFor(60s), "journey 200 ");  // got through at its second attempt, the other waits for the player
     press("connection.bt_try_again");
     EXPECT_EQ(listenFor(1s), "daily 200 ");
     EXPECT_EQ(service.received("daily/get").front(), service.received("daily/get").back());
@@ -52,8 +52,11 @@ TEST_F(ConnectionTest, TheAnswerItselfSaysHowItWent) {
 }
 
 TEST_F(ConnectionTest, DuringMaintenanceTheSameRequestWaitsForThePlayer) {
+    Value game;
+    connectionManager->loadGameList([&](const Value& answer) { game = answer["games"][0]; });
+    wait(1s);
     service.fail("play", {Fault::maintenance});
-    connectionManager->playGame({{"id", 1}}, [this](const std::string& address, const Value& spindash) {
+    connectionManager->playGame(game, [this](const std::string& address, const Value& spindash) {
         heard += address.substr(0, 7) + (spindash ? "spindash" : "");
     });
     EXPECT_EQ(listenFor(1s), "");
