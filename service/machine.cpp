@@ -25,18 +25,14 @@ Value open(const OpenCall& call) {
     auto bets = Value::list();
     for (auto& bet : rates.bets)
         if (bet.level <= player->level) bets.add(bet.chips);
-    auto& world = call.world;
-    auto free = freeSpinsIn(*player, *game);
     return {{"slug", game->slug},
             {"name", game->name},
             {"colors", Value::list({game->color1, game->color2})},
             {"symbols", game->symbols},
             {"chips", player->chips},
             {"bets", bets},
-            {"free", free},
-            {"table", slots::payTable()},
-            {"winDelay", 2500},
-            {"jackpots", jackpotsOf(world, *game)}};
+            {"free", freeSpinsIn(*player, *game)},
+            {"table", slots::payTable()}};
 }
 
 Value round(const OpenCall& call) {

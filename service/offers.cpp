@@ -6,19 +6,19 @@
 
 namespace service {
 
-namespace {
-Value table(const char* name) { return Value::parse(readFile(serviceFolder() + "/" + name)); }
+Value offerPages() { return Value::parse(readFile(serviceFolder() + "/pages/offers.json")); }
 
+namespace {
 // A page that the player has put away does not come back before its time.
 Value layerOf(const Call& call, const std::string& slug) {
-    auto offer = table("pages/offers.json")[slug];
+    auto offer = offerPages()[slug];
     if (!offer || call.player.of("offers")[offer["id"].text()].number(0) > call.world.now()) return {};
     auto page = slug == "bailout-offer" && canBailOut(call) ? "/pages/bailout" : "/pages/offer?slug=" + slug;
     return {{"url", call.world.url(page)}, {"slug", slug}, {"id", offer["id"]}};
 }
 
 Value offersOf(const Call&) {
-    auto list = Value::list(), offers = table("pages/offers.json");
+    auto list = Value::list(), offers = offerPages();
     for (auto& [slug, offer] : offers.fields())
         list.add({{"id", offer["id"]}, {"layerId", offer["id"]}, {"slug", slug}, {"name", offer["title"]}});
     return {{"offers", list}};
@@ -27,7 +27,7 @@ Value offersOf(const Call&) {
 // Each reward comes once to each player, each code as well.
 Value redeem(const Call& call, const std::string& name) {
     auto& [world, player, sent] = call;
-    auto rewards = table("world/rewards.json")[name];
+    auto rewards = Value::parse(readFile(serviceFolder() + "/world/rewards.json"))[name];
     if (!rewards) return refuse(404, 1, "no such reward");
     if (player.of("rewards").has(name)) return refuse(400, 2, "already redeemed");
     player.of("rewards").set(name, world.now());

@@ -35,6 +35,7 @@ Value magicBonus(World&, const Player&);
 Value loginBonus(World&, Player&, bool firstHeartbeat);  // absent when there is none to show
 Value spinGoal(World&, Player&);
 Value hourDeal(World&, const Player&);
+Value offerPages();  // slug → {id, title, chips or item, price …}
 Value events(World&);
 Value event(World&, const std::string& slug);  // absent when it does not run
 bool hasPictures(World&, const std::string& event);

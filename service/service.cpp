@@ -41,8 +41,9 @@ private:
 };
 
 GameService::Fault Desk::nextFault(const std::string& operation) {
+    std::erase_if(troubles, [](auto& trouble) { return trouble.times <= 0; });
     for (auto& trouble : troubles)
-        if (trouble.times > 0 && (trouble.operation == operation || trouble.operation == "*")) {
+        if (trouble.operation == operation || trouble.operation == "*") {
             trouble.times--;
             return trouble.fault;
         }

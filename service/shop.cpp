@@ -12,7 +12,12 @@ struct Goods {
     std::string item;
 };
 
-// What a store product brings: a pack of the shop, an item of the inventory, or the chips of an offer page.
+std::string itemName(std::string name) {
+    std::replace(name.begin(), name.end(), '_', '-');
+    return name.starts_with("insurance") ? "insurance" : name;
+}
+
+// What a store product brings: a pack of the shop, an item of the inventory, or what its offer page promised.
 Goods goodsOf(const Value& config, const std::string& product, const std::string& shopItem, double price) {
     for (auto* shop : {"google_shopPacks", "apple_shopPacks"})
         for (auto& pack : config[shop].items())
@@ -20,20 +25,11 @@ Goods goodsOf(const Value& config, const std::string& product, const std::string
                 return {.chips = pack["amount"].number(0) + pack["bonus"].number(0),
                         .scratchCards = pack["scratchcards"].number(0),
                         .multiplied = true};
-    for (auto& [name, item] : config["inventoryItems"].fields()) {
-        if (item["shopId"] != product) continue;
-        auto slug = name;
-        std::replace(slug.begin(), slug.end(), '_', '-');
-        if (slug.starts_with("insurance")) slug = "insurance";
-        return {.chips = item["bonusChips"].number(0), .item = slug};
-    }
-    if (auto at = product.find("inv_"); at != product.npos) {
-        auto slug = product.substr(at + 4);
-        std::replace(slug.begin(), slug.end(), '_', '-');
-        return {.item = slug};
-    }
-    if (shopItem.starts_with("premium")) return {.item = "premium"};
-    return {.chips = price * rates.offerChips, .multiplied = true};
+    for (auto& [name, item] : config["inventoryItems"].fields())
+        if (item["shopId"] == product) return {.chips = item["bonusChips"].number(0), .item = itemName(name)};
+    if (auto at = product.find("inv_"); at != product.npos) return {.item = itemName(product.substr(at + 4))};
+    if (shopItem == "premium") return {.item = shopItem};
+    return {.chips = offerPages()[shopItem]["chips"].number(price * rates.offerChips)};
 }
 
 // The store has taken the money; a receipt is booked once, however often it comes.

@@ -25,10 +25,12 @@ Value init(const OpenCall& call) {
 Value heartbeat(const Call& call) {
     auto& [world, player, sent] = call;
     bool first = sent["chat"].number(0) == 1;  // of a login
+    auto bonus = loginBonus(world, player, first);
     Value answer = {
         {"time", world.now()},
         {"spinpoints", player.spinPoints},
         {"paymentMulti", world.purchaseMultiplier(player)},
+        {"timeOffer", hourDeal(world, player)},
         {"userStats",
          {{"win_max", player.biggestWin}, {"inv_insurance_count", player.of("shop")["insurances"].number(0)}}},
         {"deals", {{"offer", false}, {"event", false}}},
@@ -36,7 +38,7 @@ Value heartbeat(const Call& call) {
         {"user", world.userRecord(player)},
         {"events", events(world)},
         {"spin-1500", spinGoal(world, player)},
-        {"dailyBonus", loginBonus(world, player, first)}};
+        {"dailyBonus", bonus}};
     if (sent["configRevision"] != world.config["revision"])
         answer.set("config", world.config).set("additionalConfig", world.additionalConfig);
     if (first) answer.set("chat", {{"token", world.newTicket("chat", player, day)}});

@@ -1,14 +1,10 @@
 #include "service/world.h"
 
-#include <sys/stat.h>
-
 #include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "service/files.h"
 #include "service/operations.h"
@@ -149,10 +145,10 @@ void World::save() {
 // ---- people
 
 Player& World::newPlayer() {
+    auto next = std::find_if(players.begin(), players.end(), [](auto& entry) { return entry.second.created == 0; });
     int id = firstPlayer;
-    auto waits = [](const Player& player) { return player.created == 0; };
-    while (players.contains(std::to_string(id)) && !waits(players[std::to_string(id)])) id++;
-    auto& player = preparePlayer(std::to_string(id));
+    while (players.contains(std::to_string(id))) id++;
+    auto& player = next == players.end() ? preparePlayer(std::to_string(id)) : next->second;
     player.created = now();
     return player;
 }

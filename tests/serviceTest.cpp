@@ -17,7 +17,7 @@ TEST(Service, TakesANewPlayerFromTheFirstCallToTheLobby) {
     EXPECT_EQ(app.id(), "100234");
     auto heartbeat = app.ask("heartbeat", {{"chat", 1}, {"configRevision", init["config"]["revision"]}});
     EXPECT_TRUE(heartbeat["magicwheelBonus"]["detail"].isRecord());
-    EXPECT_TRUE(heartbeat["dailyBonus"].isRecord());
+    EXPECT_EQ(heartbeat["user"]["wallet"]["chips"], 100'000 + heartbeat["dailyBonus"]["booked"].number(0));
     EXPECT_FALSE(heartbeat.has("config"));
     EXPECT_FALSE(app.ask("heartbeat").has("dailyBonus"));
 
@@ -99,6 +99,7 @@ TEST(Service, PaysEveryClaimOnce) {
     for (int i = 0; i < 20; i++) app.service.play("100234", challenges["challenges"][0]["game"].text(), 100, 500);
 
     Value purchase = {{"productId", "chips_499_playstore"}, {"price", 499}, {"receipt", "r-1"}};
+    Value offer = {{"productId", "offer_499_2_appstore"}, {"shopItem", "welcome-offer"}, {"receipt", "r-2"}};
     struct {
         const char* operation;
         Value fields;
@@ -106,6 +107,7 @@ TEST(Service, PaysEveryClaimOnce) {
     } claims[] = {
         {"bonus", {{"type", "magicwheel"}}, 0},
         {"payment/playstore", purchase, 625'000 * 3},
+        {"payment/itunes", offer, 1'000'000},
         {"rewards/get", {{"rewardId", "switch-bonus"}}, 250'000},
         {"rewards/redeem", {{"code", "LUCKY7"}}, 77'777},
         {"video/book", {{"provider", "gan"}}, 5'000},
