@@ -118,11 +118,13 @@ const std::string& Content::tags() {
     using namespace std::chrono;
     auto now = steady_clock::now();
     if (!tags_.empty() && now - readAt_ < 10s) return tags_;
-    auto tags = Value::record();
     auto content = folder_ + "/art/content";
-    for (auto& name : picturesIn(content)) tags.set("production/" + name, tagOf(content + "/" + name));
+    tags_.clear();
+    for (auto& name : picturesIn(content))  // thousands: a record would look for each name among all before it
+        tags_ += (tags_.empty() ? "{" : ",") + Value("production/" + name).json() + ':' +
+                 Value(tagOf(content + "/" + name)).json();
     readAt_ = now;
-    return tags_ = tags.json();
+    return tags_ += tags_.empty() ? "{}" : "}";
 }
 
 std::string Content::tag() { return digest(tags()).substr(0, 12); }
