@@ -65,11 +65,10 @@ std::map<std::string, std::string> highResolution(const std::string& art) {
     return files;
 }
 
-// "help/" is help.html; all games are one page, which reads the rest of its address by itself.
-std::string pageFile(std::string name) {
-    if (name.starts_with("game/")) return "game.html";
-    if (name.ends_with('/')) name.pop_back();
-    return name.find('.') == name.npos ? name + ".html" : name;
+// The first word names the page, which reads the rest by itself: "game/moonhowl" is game.html.
+std::string pageFile(const std::string& name) {
+    auto word = name.substr(0, name.find('/'));
+    return word.find('.') == word.npos ? word + ".html" : word;
 }
 }  // namespace
 
