@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -66,3 +67,16 @@ public:
     virtual void remove(const std::string& name) = 0;
 };
 inline Service<Secrets> secrets;
+
+// Gone with the app: for tests.
+class MemorySecrets : public Secrets {
+    std::map<std::string, std::string> known_;
+
+public:
+    void set(const std::string& name, const std::string& secret) override { known_[name] = secret; }
+    std::optional<std::string> get(const std::string& name) override {
+        auto found = known_.find(name);
+        return found == known_.end() ? std::nullopt : std::optional(found->second);
+    }
+    void remove(const std::string& name) override { known_.erase(name); }
+};

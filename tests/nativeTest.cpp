@@ -2,6 +2,7 @@
 
 #include "platform/desktop/audio.h"
 #include "platform/desktop/fonts.h"
+#include "platform/desktop/secrets.h"
 #include "platform/device.h"
 #include "platform/scriptedWeb.h"
 #include "platform/silentAudio.h"
@@ -230,4 +231,20 @@ TEST_F(AudioTest, AChannelPlaysOneSoundAtATimeToItsEnd) {
         EXPECT_EQ(audio->volume(3), 1);
         audio.release();
     }
+}
+
+TEST(SecretsTest, AreKeptWhereOnlyTheirOwnerCanReadThem) {
+    namespace fs = std::filesystem;
+    fs::path file = fs::temp_directory_path() / "secretsTest.json";
+    writeFile(file, "{}");  // with a file there, no keyring is asked
+    for (std::string known : {"", "open \"sesame\""}) {
+        auto secrets = openSecrets(file, "app.casino.test");
+        EXPECT_EQ(secrets->get("password").value_or(""), known);
+        secrets->set("password", "open \"sesame\"");
+        secrets->set("token", "1");
+        secrets->remove("token");
+        EXPECT_FALSE(secrets->get("token"));
+    }
+    EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    fs::remove(file);
 }

@@ -1,0 +1,159 @@
+#include "platform/desktop/secrets.h"
+
+#include <fcntl.h>
+#include <libsecret/secret.h>
+#include <unistd.h>
+
+#include <deque>
+
+#include "platform/desktop/glib.h"
+
+namespace {
+class FileSecrets : public Secrets {
+    std::string file_;
+    Value known_;
+
+    void save() {
+        std::string half = file_ + ".part", text = known_.json();
+        ::unlink(half.c_str());
+        int out = ::open(half.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+        if (out < 0) return;
+        bool written = ::write(out, text.data(), text.size()) == ssize_t(text.size()) && !::fsync(out);
+        ::close(out);
+        if (!written || ::rename(half.c_str(), file_.c_str())) ::unlink(half.c_str());
+    }
+
+public:
+    explicit FileSecrets(std::string file) : file_(std::move(file)) {
+        known_ = Value::parse(readFile(file_).value_or(""));
+        if (!known_.isRecord()) known_ = Value::record();
+    }
+    void set(const std::string& name, const std::string& secret) override {
+        known_.set(name, secret);
+        save();
+    }
+    std::optional<std::string> get(const std::string& name) override {
+        return known_.has(name) ? std::optional(known_[name].text()) : std::nullopt;
+    }
+    void remove(const std::string& name) override {
+        if (!known_.has(name)) return;
+        known_.remove(name);
+        save();
+    }
+};
+
+const SecretSchema schema = {
+    .name = "casino.secret",
+    .flags = SECRET_SCHEMA_NONE,
+    .attributes = {{"app", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"name", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
+
+// Keeps a copy of what the keyring holds for this app, so that reading never waits.
+class KeyringSecrets : public MemorySecrets {
+    using Change = std::function<void(gpointer whenDone)>;
+    std::string app_;
+    std::deque<Change> changes_;  // each waits for the one before: a removal must find what was set
+
+    void change(Change change) {
+        changes_.push_back(std::move(change));
+        if (changes_.size() == 1) begin();
+    }
+    void begin() {
+        changes_.front()(ready([this](GAsyncResult*) {
+            changes_.pop_front();
+            if (!changes_.empty()) begin();
+        }));
+    }
+
+    struct Attributes {
+        GHashTable* table = g_hash_table_new_full(g_str_hash, g_str_equal, g_free, g_free);
+        explicit Attributes(const std::string& app, const std::string& name = "") {
+            g_hash_table_insert(table, g_strdup("app"), g_strdup(app.c_str()));
+            if (!name.empty()) g_hash_table_insert(table, g_strdup("name"), g_strdup(name.c_str()));
+        }
+        ~Attributes() { g_hash_table_unref(table); }
+    };
+
+    void read(SecretItem* item) {
+        GHashTable* attributes = secret_item_get_attributes(item);
+        auto* name = static_cast<const char*>(g_hash_table_lookup(attributes, "name"));
+        if (SecretValue* value = secret_item_get_secret(item)) {
+            if (auto* text = secret_value_get_text(value); text && name) MemorySecrets::set(name, text);
+            secret_value_unref(value);
+        }
+        g_hash_table_unref(attributes);
+    }
+
+    // The keyring is asked whether it is open, then for all secrets of this app.
+    void ask(GCancellable* patience, std::function<void(bool)> done) {
+        secret_collection_for_alias(
+            nullptr, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, patience, onReady,
+            ready([this, patience, done](GAsyncResult* result) {
+                GlibRef<SecretCollection> keyring(secret_collection_for_alias_finish(result, nullptr));
+                if (!keyring || secret_collection_get_locked(keyring.get())) return done(false);
+                auto flags = SecretSearchFlags(SECRET_SEARCH_ALL | SECRET_SEARCH_LOAD_SECRETS);
+                secret_service_search(nullptr, &schema, Attributes(app_).table, flags, patience, onReady,
+                                      ready([this, done](GAsyncResult* result) {
+                                          GlibError error;
+                                          GList* items = secret_service_search_finish(nullptr, result, &error);
+                                          for (GList* item = items; item; item = item->next)
+                                              read(SECRET_ITEM(item->data));
+                                          g_list_free_full(items, g_object_unref);
+                                          done(!error);
+                                      }));
+            }));
+    }
+
+public:
+    explicit KeyringSecrets(std::string app) : app_(std::move(app)) {}
+    ~KeyringSecrets() override {
+        for (gint64 end = g_get_monotonic_time() + 2 * G_USEC_PER_SEC;
+             !changes_.empty() && g_get_monotonic_time() < end;)
+            if (!g_main_context_iteration(nullptr, false)) g_usleep(1000);
+    }
+
+    // Waits for at most a second, and runs nothing else meanwhile.
+    bool load() {
+        std::string runtime = g_get_user_runtime_dir();
+        if (!g_getenv("DBUS_SESSION_BUS_ADDRESS") && !fileExists(runtime + "/bus")) return false;
+        GMainContext* own = g_main_context_new();
+        g_main_context_push_thread_default(own);
+        GlibRef<GCancellable> patience(g_cancellable_new());
+        GSource* timer = g_timeout_source_new(1000);
+        g_source_set_callback(
+            timer, [](gpointer patience) -> gboolean { return g_cancellable_cancel(G_CANCELLABLE(patience)), false; },
+            patience.get(), nullptr);
+        g_source_attach(timer, own);
+        std::optional<bool> open;
+        ask(patience.get(), [&](bool answer) { open = answer; });
+        while (!open) g_main_context_iteration(own, true);
+        g_source_destroy(timer);
+        g_source_unref(timer);
+        secret_service_disconnect();  // it belongs to the context that ends here
+        g_main_context_pop_thread_default(own);
+        g_main_context_unref(own);
+        return *open;
+    }
+
+    void set(const std::string& name, const std::string& secret) override {
+        MemorySecrets::set(name, secret);
+        change([=, this](gpointer whenDone) {
+            secret_password_storev(&schema, Attributes(app_, name).table, SECRET_COLLECTION_DEFAULT, app_.c_str(),
+                                   secret.c_str(), nullptr, onReady, whenDone);
+        });
+    }
+    void remove(const std::string& name) override {
+        MemorySecrets::remove(name);
+        change([=, this](gpointer whenDone) {
+            secret_password_clearv(&schema, Attributes(app_, name).table, nullptr, onReady, whenDone);
+        });
+    }
+};
+}  // namespace
+
+std::unique_ptr<Secrets> openSecrets(const std::string& file, const std::string& appId) {
+    if (!fileExists(file)) {
+        auto keyring = std::make_unique<KeyringSecrets>(appId);
+        if (keyring->load()) return keyring;
+    }
+    return std::make_unique<FileSecrets>(file);
+}
