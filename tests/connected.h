@@ -18,15 +18,6 @@
 #include "tests/platformFixture.h"
 #include "tests/serviceNetwork.h"
 
-struct MemorySecrets : Secrets {
-    std::map<std::string, std::string> held;
-    void set(const std::string& name, const std::string& secret) override { held[name] = secret; }
-    std::optional<std::string> get(const std::string& name) override {
-        return held.contains(name) ? std::optional(held[name]) : std::nullopt;
-    }
-    void remove(const std::string& name) override { held.erase(name); }
-};
-
 // The app without its screens: its services, a player who has logged in, and the game service in the same process.
 struct Connected : Platform {
     std::string folder = std::filesystem::temp_directory_path() / ("casino-" + std::to_string(getpid()));
