@@ -9,14 +9,21 @@
 #include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
+#include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
 #include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "tests/platformFixture.h"
 #include "tests/serviceNetwork.h"
+
+struct Unread : Reports {
+    void add(const std::string&, const Value&) override {}
+};
 
 // The app without its screens: its services, a player who has logged in, and the game service in the same process.
 struct Connected : Platform {
@@ -32,6 +39,7 @@ struct Connected : Platform {
         secrets.bind(std::make_unique<MemorySecrets>());
         randomly.bind(std::make_unique<Random>(7));
         device.bind(std::make_unique<Device>(DeviceInfo{}));
+        reports.bind(std::make_unique<Unread>());
         bindFonts();
         logRules.bind(std::make_unique<LogRules>());
         appConfig.bind(std::make_unique<AppConfig>());
@@ -40,6 +48,9 @@ struct Connected : Platform {
         appsflyerManager.bind(std::make_unique<AppsflyerManager>());
         localizationManager.bind(std::make_unique<LocalizationManager>());
         dataManager.bind(std::make_unique<DataManager>());
+        layoutManager.bind(std::make_unique<LayoutManager>());
+        assetManager.bind(std::make_unique<AssetManager>());
+        deviceConfig.bind(std::make_unique<DeviceConfig>());
         scenes.bind(std::make_unique<Scenes>());
         uiManager.bind(std::make_unique<UiManager>());
         connectionManager.bind(std::make_unique<ConnectionManager>());
@@ -50,6 +61,9 @@ struct Connected : Platform {
         connectionManager.release();
         uiManager.release();
         scenes.release();
+        deviceConfig.release();
+        assetManager.release();
+        layoutManager.release();
         dataManager.release();
         localizationManager.release();
         appsflyerManager.release();
@@ -59,6 +73,7 @@ struct Connected : Platform {
         logRules.release();
         stage->root()->clear();
         fonts.release();
+        reports.release();
         device.release();
         randomly.release();
         secrets.release();

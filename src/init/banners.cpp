@@ -40,12 +40,13 @@ void setupNotification(const Value& message) {
     if (target == "broadcast") return announceWin(message);
     for (auto& deed : deeds)
         if (type == deed.type)
-            dataManager->saveNotification({.p_notificationTarget = target,
-                                           .p_notificationType = type == "friendRequest" ? payload["type"].text("textparam") : "textparam",
-                                           .p_notificationText = std::string("notification.") + deed.text,
-                                           .p_notificationSlug = deed.slug,
-                                           .p_notificationParam = Value::record(),
-                                           .p_textParams = {{deed.placeholder, payload.at(deed.name)}}});
+            dataManager->saveNotification(
+                {.p_notificationTarget = target,
+                 .p_notificationType = type == "friendRequest" ? payload["type"].text("textparam") : "textparam",
+                 .p_notificationText = std::string("notification.") + deed.text,
+                 .p_notificationSlug = deed.slug,
+                 .p_notificationParam = Value::record(),
+                 .p_textParams = {{deed.placeholder, payload.at(deed.name)}}});
     if (type == "payload")
         dataManager->saveNotification({.p_notificationTarget = target,
                                        .p_notificationType = "progress",
