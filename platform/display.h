@@ -266,6 +266,7 @@ public:
     Color outlineColor = black;
     bool embossed = false;
     double shadow = 0;
+    LifeRef writer;  // who goes on writing this text, such as a count; the next one ends it
     Text() = default;
     explicit Text(const Options& o)
         : text(o.text),

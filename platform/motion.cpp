@@ -131,6 +131,14 @@ void Motions::cancelTag(const std::string& tag) {
         if (motion->how.tag == tag) motion->over = true;
 }
 
+void Motions::finishTag(const std::string& tag) {
+    for (auto& motion : running_)
+        if (motion->how.tag == tag) {
+            motion->how.time = 0ms;
+            motion->start = std::min(motion->start, loop->now());
+        }
+}
+
 void Motions::readStart(Running& motion) {
     motion.begun = true;
     for (auto& track : motion.tracks) {

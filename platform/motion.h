@@ -35,6 +35,7 @@ public:
     void cancel(long id);
     void cancel(const Ref<Object>&);  // all of this object, delayed ones too
     void cancelTag(const std::string& tag);
+    void finishTag(const std::string& tag);  // their last step comes next
     size_t size() const { return running_.size(); }
 
 private:
