@@ -50,6 +50,8 @@ def main(content, resources):
     for name, path in files(content / "texts").items():
         shipped["fallback/" + name] = path
 
+    shipped["settings.json"] = Path(__file__).parent / "settings.json"
+
     tags = {"production/" + name: tag(path) for name, path in files(content / "art/content").items()}
     shipped["fallback/cv.json"] = content / "cv.json"
     shipped["fallback/cv.json"].write_text(json.dumps(tags))

@@ -1,6 +1,7 @@
 #include "src/manager/appConfig.h"
 
 #include "platform/device.h"
+#include "platform/files.h"
 #include "src/utils/log.h"
 
 namespace {
@@ -36,4 +37,8 @@ void AppConfig::initAppSettings(int number) {
     currentVersion = info.isSimulator() ? "3.7.22" : info.appVersion;
     defaultBundleId = row.bundleId;
     if (logRules) *logRules = {.permitted = permit_log, .withPlace = !isReleaseBuild};
+}
+
+Value AppConfig::getSetting(std::string_view path) const {
+    return loadTable("settings.json", Folder::resources).at(path);
 }

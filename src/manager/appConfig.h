@@ -2,6 +2,7 @@
 #include <string>
 
 #include "platform/service.h"
+#include "platform/value.h"
 
 // What differs from build to build: which service the app talks to, and what the build may do.
 struct AppConfig {
@@ -22,6 +23,8 @@ struct AppConfig {
 
     AppConfig();  // the build that the device runs
     void initAppSettings(int build);
+    // What is set for an installation and does not belong into the code: "guestPassword", "push::default::appId" …
+    Value getSetting(std::string_view path) const;
     bool isStoreBuild() const { return build == 3 || build == 5; }
 };
 inline Service<AppConfig> appConfig;

@@ -29,6 +29,7 @@ public:
     virtual Ref<Group> lendWallet(const Ref<Group>& to, double x, double y) = 0;
     virtual Point coinTargetPos() = 0;  // where flying coins land, in the bar's units
     virtual bool showSuperTeaser(const std::string& slug, bool autoHide, bool viaEvents = true) = 0;
+    virtual void openSuperTeaser() = 0;  // a closed one slides in
     virtual void hideSuperTeaser() = 0;
     virtual void superTeaserVisible(bool visible) = 0;
     virtual void superTeaserToFront() = 0;

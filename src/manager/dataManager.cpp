@@ -73,6 +73,16 @@ bool DataManager::isUserEmailSet() const {
     return !getUserEmail().empty() && email.find(appConfig->guestDomain) == email.npos;
 }
 
+bool DataManager::isOwnLogin(const Value& record) const {
+    if (record["lastLoginType"].text() == "facebook") return isFBUser;
+    return !email.empty() && utf8Lower(record["email"].text()) == utf8Lower(email);
+}
+
+std::string DataManager::getStoredPassword() const {
+    Value record = getAutoLoginData();
+    return isOwnLogin(record) ? record["pass"].text() : "";
+}
+
 std::optional<double> DataManager::getForceInterstitialGroup() const {
     return forceInterstitial ? interstitialGroup : std::nullopt;
 }

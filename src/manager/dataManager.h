@@ -159,6 +159,8 @@ public:
     void storeTable(const std::string& name, const Value& table);
     Value loadTable(const std::string& name) const;
     Value getAutoLoginData() const { return loadTable("autologin"); }
+    bool isOwnLogin(const Value& record) const;  // the stored login can be that of an earlier player
+    std::string getStoredPassword() const;       // "" when the stored login is not the present player's
     void clear(bool all = true);  // the player's tables; not all: the login stays
 
     // ---- records of features

@@ -61,11 +61,8 @@ void UiManager::showFallbackLogin(std::optional<LoginFallbackVO> data) {
     if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {}, true);
     auto* splash = overlay<ShowsLoginFallback>();
     if (!splash) return;
-    if (!data && dataManager->isUserEmailSet()) {
-        Value stored = dataManager->getAutoLoginData();
-        data = {dataManager->getUserEmail(), ""};
-        if (stored["email"].text() == data->email) data->userPw = stored["pass"].text();
-    }
+    if (!data && dataManager->isUserEmailSet())
+        data = {dataManager->getUserEmail(), dataManager->getStoredPassword()};
     if (mainBar) mainBar->hide();
     splash->showLoginFallback(data.value_or(LoginFallbackVO{}));
 }

@@ -1,0 +1,36 @@
+#include "src/init/asyncServerCalls.h"
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+
+namespace {
+void countNewGifts(const Value& answer) {
+    if (!answer) return;
+    int count = 0;
+    for (auto& gift : answer["gifts"].items()) count += gift["status"].text() == "new";
+    dataManager->giftNotificationCount = count;
+    connectionManager->_dispatchChangeEvent();
+}
+
+void takeInbox(const Value& answer) {
+    if (!answer) return;
+    dataManager->setInbox(answer["inbox"]);
+    connectionManager->_dispatchChangeEvent();
+}
+
+const struct {
+    Millis delay;
+    void (*ask)(Scope& load);
+} calls[] = {
+    {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }},
+    {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }},
+    {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }},
+};
+}  // namespace
+
+void startAsyncServerCalls(Scope& load) {
+    for (auto& call : calls)
+        load.after(call.delay, [&] {
+            if (connectionManager->isUserLoggedIn()) call.ask(load);
+        });
+}

@@ -1,0 +1,149 @@
+#include "src/init/initAppCasinoStartup.h"
+
+#include "src/init/asyncServerCalls.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/intercomManager.h"
+#include "src/manager/uiManager.h"
+
+namespace {
+void leaveScene(Sequence& load, Callback<> done) {
+    if (mainBar) mainBar->hide();
+    auto showSplash = [] { uiManager->showSplash(); };
+    if (auto* game = uiManager->scene<HoldsGamePage>()) {
+        game->hideWebView();
+        load.after(30ms, showSplash);
+        load.after(500ms, done);
+    } else if (!uiManager->getCurrentSceneName().empty()) {
+        uiManager->removeCurrentScene();
+        load.after(30ms, showSplash);
+        load.after(30ms, done);
+    } else {
+        done();
+    }
+}
+
+void loadGames(Sequence& load, Callback<> done) {
+    connectionManager->loadGameList(load.owned([done](const Value& answer) {
+        dataManager->setGames(answer["games"]);
+        dataManager->setFreeSpins(answer["freespins"]);
+        done();
+    }));
+}
+
+void loadFortuneWheel(Sequence& load, Callback<> done) {
+    connectionManager->loadFortuneWheelData(load.owned([done](const Value& answer) {
+        dataManager->setFortuneWheel(answer["fortune"]);
+        done();
+    }));
+}
+
+void buildBottomBar(Sequence&, Callback<> done) {
+    if (bottomBar) bottomBar->init();
+    done();
+}
+
+void startServices(Sequence&, Callback<> done) {
+    connectionManager->startHeartbeat();
+    uiManager->reset();
+    intercomManager->registerUser();
+    done();
+}
+
+// Goes on when the player has closed everything, or when nothing has opened in time.
+void waitForPlayer(Sequence& load, Callback<> done, Millis patience = 5s) {
+    constexpr Millis moment = 100ms;
+    load.after(moment, [=, &load] {
+        if (uiManager->isAnyOverlayShown()) return waitForPlayer(load, done, 0ms);
+        patience > moment ? waitForPlayer(load, done, patience - moment) : done();
+    });
+}
+
+void showDailyBonus(Sequence& load, Callback<> done) {
+    if (!dataManager->dailyBonusData) return done();
+    uiManager->hideWaitBlocker();
+    uiManager->showOverlayOrQueue("src.view.dailyloginbonus.overlay");
+    waitForPlayer(load, done);
+}
+
+void showRealPrize(Sequence& load, Callback<> done) {
+    for (auto& prize : dataManager->getFortuneWheelOpenWinnings().items()) {
+        uiManager->hideWaitBlocker();
+        if (!uiManager->checkAndOpenRealPrizeLayer({.prizepot = prize})) return waitForPlayer(load, done);
+    }
+    done();
+}
+
+void buildMainBar(Sequence&, Callback<> done) {
+    if (bottomBar) bottomBar->hide();
+    if (mainBar) {
+        mainBar->init();
+        mainBar->stopAnimations();
+        mainBar->hide();
+    }
+    done();
+}
+
+void startCalls(Sequence& load, Callback<> done) {
+    startAsyncServerCalls(load);
+    done();
+}
+
+void enterLobby(Sequence&, Callback<> done) {
+    uiManager->start(done);
+    uiManager->hideWaitBlocker();
+}
+
+// The drawer with the ways to register, for who has not done so yet.
+void showSuperTeaser(Sequence& load, Callback<> done) {
+    load.after(1500ms, [] {
+        if (!mainBar || dataManager->isUserEmailSet()) return;
+        if (mainBar->showSuperTeaser("login", false, false) && initAppCasinoStartup->signedUp)
+            mainBar->openSuperTeaser();
+    });
+    done();
+}
+
+void showBars(Sequence&, Callback<> done) {
+    connectionManager->_dispatchChangeEvent();
+    bool isFree = !uiManager->isAnyOverlayShown();
+    if (bottomBar && isFree && uiManager->isInLobby()) {
+        bottomBar->hide(true);
+        bottomBar->show();
+    }
+    if (mainBar) {
+        mainBar->updateTeaser(true);
+        mainBar->show();
+        if (isFree) mainBar->resumeAnimations();
+    }
+    done();
+}
+
+constexpr Sequence::Step steps[] = {
+    {"leaveScene", leaveScene},
+    {"loadGames", loadGames},
+    {"loadFortuneWheel", loadFortuneWheel},
+    {"buildBottomBar", buildBottomBar},
+    {"startServices", startServices},
+    {"showDailyBonus", showDailyBonus},
+    {"showRealPrize", showRealPrize},
+    {"buildMainBar", buildMainBar},
+    {"startCalls", startCalls},
+    {"enterLobby", enterLobby},
+    {"showSuperTeaser", showSuperTeaser},
+    {"showBars", showBars},
+};
+}  // namespace
+
+void InitAppCasinoStartup::hide() {
+    if (mainBar) mainBar->hide();
+    if (bottomBar) bottomBar->hide(true);
+}
+
+void InitAppCasinoStartup::loadCasino(bool isNew) {
+    signedUp = isNew;
+    if (webLayer) webLayer->blockLayer(false);
+    uiManager->showSplash();
+    run(steps, {.pause = 15ms, .progress = 0.85, .most = 1.5});
+}

@@ -1,0 +1,68 @@
+#include "src/init/initAppEnvironment.h"
+
+#include "platform/device.h"
+#include "src/init/initAppCasinoStartup.h"
+#include "src/init/initAppStartup.h"
+#include "src/init/login/appLogin.h"
+#include "src/init/news.h"
+#include "src/init/systemEvents.h"
+#include "src/manager/appConfig.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/intercomManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+
+AppEnvironment::AppEnvironment() {
+    add(logRules);
+    add(layoutManager);
+    add(assetManager);
+    add(dataManager);
+    add(deviceConfig);
+    add(appConfig);
+    add(apteligentManager);
+    add(connectionManager);
+    add(intercomManager);
+    add(scenes);
+    add(uiManager);
+    add(appsflyerManager);
+    add(googleAnalyticsManager);
+    add(localizationManager);
+    add(themeManager);
+    add(soundManager);
+
+    add(initAppStartup);
+    add(initAppCasinoStartup);
+    add<LoginProcess>(loginProcess, std::make_unique<AppLogin>());
+    add(systemEventHandler);
+    plugIn();
+
+    appsflyerManager->trackAppStarted();
+    soundManager->setVolume(0.8);
+    deviceConfig->hideSystemStatusBarUI();
+    // Some devices show the bars once more while an app starts.
+    if (device->info.isAndroid()) after(500ms, [] { deviceConfig->hideSystemStatusBarUI(); });
+}
+
+// What lower floors tell and upper ones do.
+void AppEnvironment::plugIn() {
+    openNewsDoors();
+    dataManager->whenLocaleChosen.add("service",
+                                      [](const std::string& locale) { connectionManager->setLocale(locale); });
+    dataManager->whenCleared.add("casinoLoad", [] { initAppCasinoStartup->stop(); });
+}
+
+AppEnvironment::~AppEnvironment() {
+    while (!releases_.empty()) {
+        releases_.back()();
+        releases_.pop_back();
+    }
+}

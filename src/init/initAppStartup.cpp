@@ -1,0 +1,61 @@
+#include "src/init/initAppStartup.h"
+
+#include "platform/plugins.h"
+#include "src/manager/appConfig.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+
+namespace {
+void initStage(Sequence&, Callback<> done) {
+    uiManager->showSplash();
+    dataManager->countAppStart();
+    done();
+}
+
+void initLocalizationManager(Sequence&, Callback<> done) { localizationManager->init(done); }
+
+void keepPushIds(const std::string& playerId, const std::string& token) {
+    __i("PLAYER_ID:" + playerId);
+    dataManager->setLocalConfigValue("onesignaluserid", playerId);
+    if (token.empty()) return;
+    __i("PUSH_TOKEN has arrived");
+    dataManager->setLocalConfigValue("onesignalpushtoken", token);
+}
+
+void initOneSignal(Sequence&, Callback<> done) {
+    if (push) {
+        Value editions = appConfig->getSetting("push");
+        Value edition = editions[dataManager->getBundleName()];
+        if (!edition) edition = editions["default"];
+        push->initialise(edition["appId"].text(), edition["sender"].text(),
+                         [](const std::string& message, const Value& additional, bool) {
+                             if (!additional) return;
+                             initAppStartup->notiAddData = additional.copy().set("notificationMessage", message);
+                         });
+        push->idsAvailable(keepPushIds);
+    }
+    done();
+}
+
+void loadAppConfig(Sequence&, Callback<> done) {
+    connectionManager->getAppConfig([done](const Value&) { done(); });
+}
+
+void initDeviceConfig(Sequence&, Callback<> done) { deviceConfig->initDevice(done); }
+
+constexpr Sequence::Step steps[] = {
+    {"initStage", initStage},
+    {"initLocalizationManager", initLocalizationManager},
+    {"initOneSignal", initOneSignal},
+    {"loadAppConfigFunction", loadAppConfig},
+    {"initDeviceConfig", initDeviceConfig},
+};
+}  // namespace
+
+void InitAppStartup::start(Callback<> done) {
+    run(steps, {.pause = 5ms, .progress = 0.1, .most = 0.5}, std::move(done));
+}

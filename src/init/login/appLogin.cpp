@@ -1,0 +1,212 @@
+#include "src/init/login/appLogin.h"
+
+#include <algorithm>
+
+#include "platform/native.h"
+#include "platform/plugins.h"
+#include "src/init/initAppCasinoStartup.h"
+#include "src/init/login/loginMethods.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+
+// ---------------------------------------------------------------- what others ask for
+
+void AppLogin::beginLogin(Failed failed) {
+    begin();
+    failed_ = std::move(failed);
+    busy_ = true;
+    viaFacebook_ = false;
+    attempts_ = 0;
+    if (webLayer) webLayer->blockLayer();
+}
+
+void AppLogin::tellFailure() {
+    busy_ = false;
+    uiManager->hideWaitBlocker();
+    std::exchange(failed_, {})(LOGIN_ERROR);
+}
+
+bool AppLogin::isBusy() const { return busy_ || initAppCasinoStartup->isRunning(); }
+
+void AppLogin::autoLogin(Failed failed) {
+    beginLogin(std::move(failed));
+    initAppCasinoStartup->stop();
+    uiManager->showSplash();
+    if (mainBar) mainBar->hide();
+    applyDeviceProfile();
+}
+
+void AppLogin::cleanDirectPlay(Failed failed) {
+    beginLogin(std::move(failed));
+    startOver();
+}
+
+void AppLogin::emailLogin(const std::string& email, const std::string& password, Failed failed) {
+    beginLogin(std::move(failed));
+    uiManager->updateLoginProgess(0.5);
+    uiManager->hideFallbackLogin();
+    if (email.empty() || password.empty()) return tellFailure();
+    loginEmail::login(*this, password, email,
+                      [this](LoginState state, const Value&) { state == LOGIN_OK ? goOnAsAnother() : tellFailure(); });
+}
+
+void AppLogin::connectFacebook(Failed failed) {
+    beginLogin(std::move(failed));
+    uiManager->hideFallbackLogin();
+    loginFacebook::connect(*this, "", [this](LoginState state, const Value&) {
+        if (state == CONNECTED_FACEBOOK) {
+            connectionManager->_dispatchChangeEvent();
+            autoLogin(failed_);
+        } else if (state == RELOGIN_FACEBOOK) {
+            viaFacebook_ = true;
+            goOnAsAnother();
+        } else {
+            tellFailure();
+        }
+    });
+}
+
+void AppLogin::registerQuickPlayWithEmail(const std::string& email, const std::string& userName,
+                                          const std::string& password, Callback<LoginState, const Value&> done) {
+    loginEmail::registerQuickPlayWithEmail(*this, email, userName, password, std::move(done));
+}
+
+// A new session is stored already.
+void AppLogin::goOnAsAnother() {
+    uiManager->updateLoginProgess(0.5);
+    logout(false);
+    tryDirectLogin();
+}
+
+// ---------------------------------------------------------------- the steps
+
+void AppLogin::applyDeviceProfile() {
+    uiManager->updateLoginProgess(0.5);
+    uiManager->hideFallbackLogin();
+    uiManager->updateLoginProgess(0.6);
+    Value registration = deviceConfig->getDeviceConfigData();
+    if (auto revision = registration["config"]["revision"]) dataManager->setLastConfigVersion(revision.number());
+    dataManager->setConfig(registration);
+    localizationManager->reload();
+    tryDirectLogin();
+}
+
+void AppLogin::tryDirectLogin() {
+    uiManager->updateLoginProgess(0.65);
+    Callback<> goOn = owned([this] { loginDirect::login(*this, [this] { checkLoginProcess(); }); });
+    if (dataManager->hasConfig()) return goOn();
+    dataManager->resetData();
+    deviceConfig->initDevice(goOn);
+}
+
+void AppLogin::checkLoginProcess() {
+    Value session = dataManager->loadTable("session");
+    uiManager->updateLoginProgess(0.7);
+    if (session.empty()) return signUp();
+    dataManager->saveServiceUser(session, false);
+    connectionManager->heartBeatInit(
+        owned([this](HeartbeatResult result, const Value& answer) { takeFirstHeartbeat(result, answer); }));
+}
+
+void AppLogin::takeFirstHeartbeat(HeartbeatResult result, const Value& answer) {
+    uiManager->updateLoginProgess(0.75);
+    auto is = [&](int status, int code) { return answer["status"] == status && answer["errors"][0]["code"] == code; };
+    bool expired = is(403, 6), unknown = is(404, 2), unverified = is(400, 4);
+    if (expired) return loginAgain();
+    if (unknown || unverified) return giveUp();
+    if (result != HEARTBEAT_OK) return askToTryAgain();
+    connectionManager->setLoginStatus(true);
+    if (answer["chat"]) connectionManager->startChatSocketService(answer["chat"]["token"].text());
+    connectionManager->startWebSocketService();
+    enterCasino();
+}
+
+void AppLogin::signUp() {
+    connectionManager->setLoginStatus(false);
+    signedUp_ = true;
+    attempt([this] {
+        loginQuick::signup(*this, [this](LoginState state, const Value&) {
+            if (state == LOGIN_ERROR) return giveUp();
+            after(50ms, [this] { checkLoginProcess(); });
+        });
+    });
+}
+
+// Only a refusal costs a guest the stored login. A service in trouble does not.
+void AppLogin::loginAgain() {
+    Value record = dataManager->getAutoLoginData();
+    if (record.empty()) return signUp();
+    attempt([this, record] {
+        LoggedIn done = [this](LoginState state, const Value& answer) {
+            bool refused = answer["status"].number(500) < 500;
+            if (state != LOGIN_ERROR) return checkLoginProcess();
+            refused || dataManager->isUserEmailSet() ? giveUp() : askToTryAgain();
+        };
+        if (record["lastLoginType"].text() == "facebook")
+            loginFacebook::connect(*this, record["token"].text(), done);
+        else
+            loginEmail::login(*this, record["pass"].text(), record["email"].text(), done);
+    });
+}
+
+void AppLogin::enterCasino() {
+    busy_ = false;
+    attempts_ = 0;
+    if (bridge) bridge->initUserId(dataManager->userId);
+    apteligentManager->loginComplete();
+    appsflyerManager->trackLoginSuccessful();
+    googleAnalyticsManager->trackEvent("Userflow", "login", "", 0);
+    if (!signedUp_) appsflyerManager->checkRegistration(dataManager->getUserData());
+    if (webLayer) webLayer->blockLayer();
+    initAppCasinoStartup->loadCasino(signedUp_ && !viaFacebook_);
+}
+
+// ---------------------------------------------------------------- when it does not work
+
+void AppLogin::giveUp() {
+    if (!dataManager->isUserEmailSet()) return startOver();
+    busy_ = false;
+    uiManager->showFallbackLogin();
+    uiManager->hideWaitBlocker();
+}
+
+void AppLogin::startOver() {
+    logout(true);
+    applyDeviceProfile();
+}
+
+void AppLogin::askToTryAgain() {
+    connectionManager->setLoginStatus(false);
+    alert("Problem beim Login", "Es gab leider ein Problem beim einloggen, bitte versuchen sie es erneut.",
+          {"Erneut versuchen"}, owned([this](int) {
+              attempts_ = 0;
+              Value record = dataManager->getAutoLoginData();
+              if (record.empty()) return applyDeviceProfile();
+              dataManager->isOwnLogin(record) ? loginAgain() : checkLoginProcess();
+          }));
+}
+
+void AppLogin::logout(bool all) {
+    apteligentManager->logBreadcrump("LOGOUT!");
+    connectionManager->setLoginStatus(false);
+    connectionManager->resetConnections();
+    connectionManager->stopHeartbeat();
+    dataManager->clear(all);
+    uiManager->reset();
+    if (mainBar) mainBar->deleteLoginSuperTeaser();
+    uiManager->showSplash();  // the reset has closed it
+}
+
+// Nothing keeps a service in trouble busier than apps that try again at once, each time with another guest account.
+void AppLogin::attempt(Callback<> login) {
+    int waits = ++attempts_ - 2;
+    if (waits < 1) return login();
+    uiManager->showSplash();
+    after(std::min(1s * (1 << std::min(waits - 1, 6)), 60s), std::move(login));
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "platform/scope.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/loginProcess.h"
+
+// Signs the player in, whenever it can without asking anything:
+//
+//     applyDeviceProfile    what the registration of the device has brought
+//     tryDirectLogin        a link may have handed over a player
+//     checkLoginProcess     no stored session: signUp; otherwise the first heartbeat tells whether it is still good
+//     takeFirstHeartbeat    good: enterCasino; expired: loginAgain; unknown: startOver; no clear answer: askToTryAgain
+//
+// signUp and loginAgain lead back to checkLoginProcess, now with a new session. A player with an e-mail address of
+// their own whose login fails gets the panel; a guest starts over.
+//
+// Each login is a life of its own: once another one has begun, whatever an older one still receives does nothing.
+class AppLogin : public LoginProcess, Scope {
+public:
+    void autoLogin(Failed failed = {}) override;
+    void cleanDirectPlay(Failed failed = {}) override;
+    void connectFacebook(Failed failed = {}) override;
+    void emailLogin(const std::string& email, const std::string& password, Failed failed = {}) override;
+    void registerQuickPlayWithEmail(const std::string& email, const std::string& userName, const std::string& password,
+                                    Callback<LoginState, const Value&> done) override;
+    bool isBusy() const override;
+
+private:
+    void beginLogin(Failed failed);
+    void tellFailure();
+
+    void applyDeviceProfile();
+    void tryDirectLogin();
+    void checkLoginProcess();
+    void takeFirstHeartbeat(HeartbeatResult result, const Value& answer);
+    void loginAgain();
+    void signUp();
+    void enterCasino();
+
+    void giveUp();
+    void startOver();
+    void askToTryAgain();
+    void logout(bool all);
+    void goOnAsAnother();
+    void attempt(Callback<> login);
+
+    Failed failed_;
+    bool busy_ = false;
+    bool signedUp_ = false;  // a guest account was made in this run of the app
+    bool viaFacebook_ = false;
+    int attempts_ = 0;  // to get a session, since the last login that worked and the player's last tap
+};

@@ -1,0 +1,57 @@
+#include "platform/native.h"
+#include "src/init/login/loginMethods.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/localizationManager.h"
+
+void loginEmail::login(Scope& login, const std::string& password, const std::string& email, LoggedIn done) {
+    connectionManager->executeEmailLogin(
+        {{"password", password}, {"email", email}, {"deviceId", dataManager->getDeviceId()}},
+        login.owned([done](const Value& answer) {
+            dataManager->saveServiceUser(answer, true);
+            done(LOGIN_OK, answer);
+        }),
+        login.owned([done](const Value& answer) {
+            googleAnalyticsManager->trackErrorWithData("Email Login");
+            done(LOGIN_ERROR, answer);
+        }));
+}
+
+namespace {
+void showWhatIsWrong(const Value& answer) {
+    struct Fault {
+        int code;
+        const char *title, *text;
+    };
+    static constexpr Fault faults[] = {
+        {222, "profile.alert_register_email_incorrect", "profile.alert_register_email_incorrect_text"},
+        {221, "profile.alert_register_email_already", "profile.alert_register_email_try_another"},
+        {211, "profile.alert_register_username_short", "profile.alert_register_username_another"},
+        {212, "profile.alert_register_username_not", "profile.alert_username_not_another"},
+        {0, "profile.alert_register_error", "profile.alert_register_error_text"},
+    };
+    auto code = answer["code"] ? answer["code"] : answer["errors"][0]["code"];
+    auto* fault = faults;
+    while (fault->code && code.number() != fault->code) ++fault;
+    alert(_S(fault->title), _S(fault->text), {_S("div.label_ok")});
+}
+}  // namespace
+
+void loginEmail::registerQuickPlayWithEmail(Scope& login, const std::string& email, const std::string& userName,
+                                            const std::string& password, LoggedIn done) {
+    connectionManager->executeRegisterEmail(
+        {{"email", email}, {"username", userName}, {"password", password}, {"age", true}},
+        login.owned([=](const Value& answer) {
+            dataManager->storeTable("autologin", {{"lastLoginType", "email"}, {"email", email}, {"pass", password}});
+            dataManager->email = email;
+            dataManager->name = userName;
+            done(LOGIN_OK, answer);
+            connectionManager->_dispatchChangeEvent();
+        }),
+        login.owned([done](const Value& answer) {
+            showWhatIsWrong(answer);
+            googleAnalyticsManager->trackErrorWithData("Email Signup");
+            done(LOGIN_ERROR, answer);
+        }));
+}

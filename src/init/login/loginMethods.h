@@ -1,0 +1,28 @@
+#pragma once
+#include "platform/scope.h"
+#include "src/manager/loginProcess.h"
+
+// The ways to log in. A way that succeeds has stored the new session when it reports. What it asks belongs to the login
+// that has begun it: once that is over, late answers change nothing.
+using LoggedIn = Callback<LoginState, const Value& /*the service's answer, if there was a readable one*/>;
+
+// Guests, whose e-mail the service makes up.
+namespace loginQuick {
+void signup(Scope& login, LoggedIn done);  // FIRST_START
+}
+
+namespace loginEmail {
+void login(Scope& login, const std::string& password, const std::string& email, LoggedIn done);  // LOGIN_OK
+void registerQuickPlayWithEmail(Scope& login, const std::string& email, const std::string& userName,
+                                const std::string& password, LoggedIn done);  // LOGIN_OK
+}  // namespace loginEmail
+
+namespace loginFacebook {
+// RELOGIN_FACEBOOK or CONNECTED_FACEBOOK. Without a token, given or held, the player is asked.
+void connect(Scope& login, const std::string& token, LoggedIn done);
+}  // namespace loginFacebook
+
+// The app was opened by a link that hands over a player.
+namespace loginDirect {
+void login(Scope& login, Callback<> done);  // whether or not there was anything to do
+}

@@ -1,0 +1,83 @@
+#include "src/init/systemEvents.h"
+
+#include <cmath>
+
+#include "platform/native.h"
+#include "src/init/initAppCasinoStartup.h"
+#include "src/init/initAppStartup.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+
+namespace {
+constexpr double longAway = 90;  // seconds after which the player comes back to a fresh lobby
+
+void reportError(const std::string& message) {
+    std::string report = "FUNCTION: main.unhandledErrorListener \n";
+    if (!message.empty()) report += "ERROR-MESSAGE:" + message + "\n";
+    __logError(report);
+    if (device->info.isSimulator()) alert("FATAL ERROR", report, {"close"});
+}
+
+// Keys for developers, on top of what the app does with them.
+bool onDeveloperKey(const KeyEvent& key) {
+    constexpr int closePage = 53;
+    if (!key.up && key.nativeCode == closePage && webLayer) webLayer->close();
+    return false;
+}
+}  // namespace
+
+SystemEventHandler::SystemEventHandler() {
+    if (device->info.isSimulator())
+        device->onKey = [shell = device->onKey](const KeyEvent& key) {
+            return onDeveloperKey(key) || (shell && shell(key));
+        };
+    auto byDefault = loop->onError;
+    loop->onError = [byDefault](const std::string& message) {
+        reportError(message);
+        byDefault(message);
+    };
+    onEnd([byDefault] { loop->onError = byDefault; });
+    listen(device->system, "casino", [this](SystemEvent event) { onSystemEvent(event); });
+}
+
+void SystemEventHandler::onSystemEvent(SystemEvent event) {
+    static constexpr const char* names[] = {"applicationStart", "applicationSuspend", "applicationResume",
+                                            "applicationExit"};
+    __i("onSystemEvent", names[int(event)]);
+    if (event == SystemEvent::start) startApp();
+    if (event == SystemEvent::suspend) suspendedAt_ = std::floor(loop->epoch());
+    if (event == SystemEvent::resume) onResumeApp();
+    if (event == SystemEvent::exit) appsflyerManager->trackAppClosedSessionLength();
+}
+
+void SystemEventHandler::startApp() {
+    initAppStartup->start([] {
+        initAppCasinoStartup->hide();
+        loginProcess->autoLogin();
+    });
+}
+
+void SystemEventHandler::onResumeApp() {
+    appsflyerManager->trackAppResumed();
+    if (std::floor(loop->epoch()) < suspendedAt_ + longAway) return;
+    if (uiManager->getCurrentOverlayName() == sceneNames::splash) return;  // still starting or logging in
+    uiManager->hideOverlay();
+    uiManager->historyBack(true);
+    connectionManager->makeHeartbeat(owned([this](HeartbeatResult, const Value& answer) {
+        if (answer["status"] == 403 && answer["errors"][0]["code"] == 6) renewSession();
+    }));
+}
+
+// The session has expired meanwhile. Waits for the step back in the history.
+void SystemEventHandler::renewSession() {
+    if (uiManager->isSceneBlockActive()) {
+        after(100ms, [this] { renewSession(); });
+        return;
+    }
+    if (dataManager->isOwnLogin(dataManager->getAutoLoginData()) && !loginProcess->isBusy()) loginProcess->autoLogin();
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "platform/device.h"
+#include "platform/scope.h"
+
+// What the device tells the app: that it starts, goes into the background and comes back, ends, or has met an error
+// that nobody caught.
+class SystemEventHandler : Scope {
+public:
+    SystemEventHandler();
+
+private:
+    void onSystemEvent(SystemEvent event);
+    void startApp();
+    void onResumeApp();
+    void renewSession();
+
+    double suspendedAt_ = 0;
+};
+inline Service<SystemEventHandler> systemEventHandler;
