@@ -141,6 +141,17 @@ TEST_F(ConnectionTest, AHeartbeatTellsWhereThePlayerIsAndBringsTheNews) {
     EXPECT_EQ(sent("heartbeat"), 3u);
 }
 
+TEST_F(ConnectionTest, HeartbeatsDoNotPileUpWithoutConnection) {
+    line.online = false;
+    connectionManager->startHeartbeat();
+    wait(10min);
+    line.online = true;
+    press("connection.bt_try_again");
+    EXPECT_FALSE(shows("connection.bt_try_again"));
+    wait(80s);
+    EXPECT_EQ(sent("heartbeat"), 3u);
+}
+
 TEST_F(ConnectionTest, ARefusedHeartbeatSaysWhatBecameOfTheSession) {
     struct {
         Fault fault;

@@ -290,6 +290,7 @@ private:
     bool loggedOut_ = false;
     std::string lastDlLogin_, chatToken_;
     long heartbeat_ = 0;
+    bool isHeartbeatOut_ = false;
     double lastFortuneWheelDataRefresh_ = 0;
     std::vector<ChatListenerEventVO> chatHistory_;
     Callback<int> onOpenResult_;

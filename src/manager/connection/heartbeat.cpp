@@ -23,7 +23,9 @@ void ConnectionManager::logout() {
 
 void ConnectionManager::startHeartbeat() {
     stopHeartbeat();
-    heartbeat_ = every(40s, [this] { makeHeartbeat(); });
+    heartbeat_ = every(40s, [this] {
+        if (!isHeartbeatOut_) makeHeartbeat();  // one that waits for the connection speaks for those after it
+    });
 }
 
 void ConnectionManager::stopHeartbeat() { cancel(heartbeat_); }
@@ -36,9 +38,11 @@ void ConnectionManager::heartBeatInit(HeartbeatAnswered done) { sendHeartbeat(tr
 
 void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done) {
     auto& data = *dataManager;
+    isHeartbeatOut_ = true;
     // What comes after a logout or a change of player would bring back the old one.
-    auto isOver = [this, firstOfLogin, sessionId = data.sessionId] {
-        return dataManager->sessionId != sessionId || (isUserLoggedOut() && !firstOfLogin);
+    auto isWanted = [this, firstOfLogin, sessionId = data.sessionId] {
+        isHeartbeatOut_ = false;
+        return dataManager->sessionId == sessionId && (firstOfLogin || isUserLoggedIn());
     };
     send({.path = "heartbeat",
           .fields = {{"version", data.getVersion()},
@@ -47,11 +51,11 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
                      {"chat", firstOfLogin ? Value(1) : Value()}},
           .done =
               [=, this](const Value& answer) {
-                  if (!isOver()) onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
+                  if (isWanted()) onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
               },
           .failed =
               [=, this](const Value& answer) {
-                  if (!isOver()) refuseHeartbeat(answer, done);
+                  if (isWanted()) refuseHeartbeat(answer, done);
               }});
 }
 

@@ -57,8 +57,7 @@ void ConnectionManager::getChatToken(Answered done) {
 }
 
 void ConnectionManager::connectToChatService() {
-    if (!dataManager->hasConfig()) return;
-    if (chatToken_.empty()) return __d("no chat token!");
+    if (chatToken_.empty() || isUserLoggedOut()) return __d("no chat token!");
     chatHistory_.clear();
     chatClears();
     if (!dataManager->sessionId.empty()) chat_.open(dataManager->config["socket_urls"]["chat"].text() + "/chat");

@@ -86,14 +86,13 @@ void ConnectionManager::refuse(const Request& request, const Value& answer) {
 
 // Several views ask for the same list in quick succession.
 void ConnectionManager::sendCached(int seconds, Request request) {
-    auto now = [] { return dataManager->getServerTime(); };
-    auto held = lastCachedRequests_.find(request.path);
-    if (held != lastCachedRequests_.end() && held->second.sessionId == dataManager->sessionId &&
-        held->second.timestamp + seconds >= now())
-        return request.done(Value(held->second.data));
+    auto& data = *dataManager;
+    auto held = lastCachedRequests_[request.path];
+    if (held.data && held.sessionId == data.sessionId && held.timestamp + seconds >= data.getServerTime())
+        return request.done(held.data);
     auto refreshed = request;
-    refreshed.done = [this, request, now, sessionId = dataManager->sessionId](const Value& answer) {
-        lastCachedRequests_[request.path] = {now(), sessionId, answer};
+    refreshed.done = [this, request, sessionId = data.sessionId](const Value& answer) {
+        lastCachedRequests_[request.path] = {dataManager->getServerTime(), sessionId, answer};
         request.done(answer);
     };
     refreshed.failed = [this, request](const Value& answer) {
