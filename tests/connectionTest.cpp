@@ -116,7 +116,6 @@ TEST_F(ConnectionTest, AListIsKeptForTwentySecondsAndForOnePlayer) {
 // ---------------------------------------------------------------- session
 
 TEST_F(ConnectionTest, AHeartbeatTellsWhereThePlayerIsAndBringsTheNews) {
-    service.give(me, {.chips = 4711});
     std::string order;
     connectionManager->updates.add("test", [&](const ChangeEventVO& now) {
         order += now.hasDailyBonusWheel ? "bonus " : numberText(*now.chips) + " ";
@@ -125,7 +124,7 @@ TEST_F(ConnectionTest, AHeartbeatTellsWhereThePlayerIsAndBringsTheNews) {
         order += "code " + std::to_string(result) + (answer["chat"] ? " chat " : " ");
     });
     wait(1s);
-    EXPECT_TRUE(order.ends_with("4711 code 1 chat ")) << order;
+    EXPECT_TRUE(order.ends_with(service.player(me)["wallet"]["chips"].text() + " code 1 chat ")) << order;
     EXPECT_TRUE(dataManager->dailyBonusData);
     auto first = service.received("heartbeat").back();
     EXPECT_EQ(first["chat"], 1);

@@ -41,7 +41,6 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
     isHeartbeatOut_ = true;
     // What comes after a logout or a change of player would bring back the old one.
     auto isWanted = [this, firstOfLogin, sessionId = data.sessionId] {
-        isHeartbeatOut_ = false;
         return dataManager->sessionId == sessionId && (firstOfLogin || isUserLoggedIn());
     };
     send({.path = "heartbeat",
@@ -51,10 +50,12 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
                      {"chat", firstOfLogin ? Value(1) : Value()}},
           .done =
               [=, this](const Value& answer) {
+                  isHeartbeatOut_ = false;
                   if (isWanted()) onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
               },
           .failed =
               [=, this](const Value& answer) {
+                  isHeartbeatOut_ = false;
                   if (isWanted()) refuseHeartbeat(answer, done);
               }});
 }
