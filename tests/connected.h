@@ -93,24 +93,5 @@ struct Connected : Platform {
         wait(100ms);
     }
 
-    static Ref<Text> find(const Group& group, const std::string& text) {
-        for (auto& child : group.children()) {
-            if (auto found = std::dynamic_pointer_cast<Text>(child); found && found->text == text) return found;
-            auto* inner = dynamic_cast<Group*>(child.get());
-            if (inner && inner->visible)
-                if (auto found = find(*inner, text)) return found;
-        }
-        return {};
-    }
-    // Words stand for themselves or for a text's key: no texts are loaded.
-    bool shows(const std::string& text) { return find(*stage->native(), text) || find(*stage->root(), text); }
-    void press(const std::string& label) {
-        auto text = find(*stage->native(), label);
-        if (!text) text = find(*stage->root(), label);
-        ASSERT_TRUE(text) << label;
-        Point at = text->contentBox().centre();
-        tap(at.x, at.y);
-        wait(200ms);
-    }
     size_t sent(const std::string& operation) { return service.received(operation).size(); }
 };

@@ -24,23 +24,6 @@ struct NativeTest : Platform {
         fonts.release();
     }
 
-    static Ref<Text> find(const Group& group, const std::string& text) {
-        for (auto& child : group.children()) {
-            if (auto found = std::dynamic_pointer_cast<Text>(child); found && found->text == text) return found;
-            auto* inner = dynamic_cast<Group*>(child.get());
-            if (inner && inner->visible)
-                if (auto found = find(*inner, text)) return found;
-        }
-        return {};
-    }
-    bool shows(const std::string& text) { return bool(find(*stage->native(), text)); }
-    void press(const std::string& label) {
-        auto text = find(*stage->native(), label);
-        ASSERT_TRUE(text) << label;
-        Point at = text->contentBox().centre();
-        tap(at.x, at.y);
-    }
-
     Callback<const InputEvent&> listener(const std::string& name) {
         return [this, name](const InputEvent& event) {
             const char* phases[] = {"began", "editing", "ended", "submitted", "enter"};

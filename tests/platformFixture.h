@@ -27,4 +27,26 @@ struct Platform : testing::Test {
         stage->touch(Touch::began, {x, y});
         stage->touch(Touch::ended, {x, y});
     }
+
+    static Ref<Text> find(const Group& group, const std::string& text) {
+        for (auto& child : group.children()) {
+            if (auto found = std::dynamic_pointer_cast<Text>(child); found && found->text == text) return found;
+            auto* inner = dynamic_cast<Group*>(child.get());
+            if (inner && inner->visible)
+                if (auto found = find(*inner, text)) return found;
+        }
+        return {};
+    }
+    // On the device's own sheets or on the stage.
+    Ref<Text> find(const std::string& text) {
+        auto found = find(*stage->native(), text);
+        return found ? found : find(*stage->root(), text);
+    }
+    bool shows(const std::string& text) { return bool(find(text)); }
+    void press(const std::string& label) {
+        auto text = find(label);
+        ASSERT_TRUE(text) << label;
+        Point at = text->contentBox().centre();
+        tap(at.x, at.y);
+    }
 };

@@ -8,6 +8,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 
 namespace {
@@ -31,6 +32,14 @@ void wheelCharged(const Value& message) {
 void insurancePaid(const Value& message) {
     mainBar->bigChipRain({.amount = message.at("payload::rewards::chips").number(0),
                           .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
+}
+
+void spinGoalReached(const Value&) {
+    if (!dataManager->isFeatureEnabled("spins1500")) return;
+    loop->after(2s, [] {
+        soundManager->playSFX("normal_win");
+        uiManager->showMagicCards(true);
+    });
 }
 
 void spinPointsWon(const Value& message) {
@@ -96,21 +105,16 @@ void takeJackpots(const Value& jackpots) {
 
 void showJackpotWon(const Value& won) {
     bool isGame = bool(dataManager->getGameBySlug(won["game"].text()));
-    auto style = won["style"].text(), slug = won["slug"].text();
-    bool isLegacy = slug == "jackpot-bronze" || slug == "jackpot-silver" || slug == "jackpot-gold";
-    if ((isGame && style == "jackpot") || isLegacy) {
-        auto shown = won.copy();
-        shown.set("isLegacyJackpot", !(isGame && style == "jackpot"));
-        uiManager->showOverlayOrQueue("src.view.jackpot.jackpot", shown);
-    } else if (isGame && style == "spinpot") {
+    auto style = isGame ? won["style"].text() : "", slug = won["slug"].text();
+    if (style == "jackpot")
+        uiManager->showJackpot(won);
+    else if (slug == "jackpot-bronze" || slug == "jackpot-silver" || slug == "jackpot-gold")
+        uiManager->showJackpot(won, true);
+    else if (style == "prizepot")
+        uiManager->checkAndOpenRealPrizeLayer({.prizepot = won});
+    else if (style == "spinpot")
         uiManager->showOverlayOrQueue("src.view.freespins.overlay",
                                       Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
-    }
-}
-
-void showLevelUp(const Value& levelUp) {
-    const std::string name = "src.view.levelup.overlay";
-    if (uiManager->getCurrentOverlayName() != name) uiManager->showOverlayOrQueue(name, levelUp);
 }
 
 // How long the game needs to show a win.
@@ -137,7 +141,7 @@ void gameRound(const Value& message) {
         data.lastWinAmount = round["winAmount"].number();
         data.lastBetAmount = round["betAmount"].number();
     }
-    if (user["levelUp"]) showLevelUp(user["levelUp"]);
+    if (user["levelUp"]) uiManager->showBigLevelUp(user["levelUp"]);
     takeJackpots(user["jackpotData"]["jackpots"]);
     if (auto won = user["jackpotData"]["jackpotWon"][0]) loop->after(3s, [won] { showJackpotWon(won); });
 
@@ -158,6 +162,7 @@ struct Rule {
 constexpr Rule rules[] = {
     {"user", "payload", wheelCharged, "payload::user::fortune::user"},
     {"user", "payload", insurancePaid, "payload", "insurance-used"},
+    {"", "payload", spinGoalReached, "payload", "spin-reached"},
     {"user", "spinpoints", spinPointsWon},
     {"user", "challenge", setupNotification},
     {"user", "journey", setupNotification},

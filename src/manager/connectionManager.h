@@ -270,6 +270,7 @@ private:
     }
 
     // ---- what several operations share
+    void claimWin(const std::string& path, const Value& fields, Callback<> done);
     void drawFortune(const Value& prize, const std::string& name, Answered done);
     void askForOffer(Request request, bool silent);
     void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done);

@@ -46,20 +46,16 @@ void ConnectionManager::collectBonus(const CollectBonusVO& how) {
 }
 
 void ConnectionManager::claimDoubleWin(double winAmount, Callback<> done) {
-    send({.path = "events/claimBiggestWin",
-          .fields = {{"winAmount", winAmount}},
-          .done =
-              [this, done](const Value& answer) {
-                  takeWallet(answer);
-                  done();
-                  _dispatchChangeEvent();
-              },
-          .failed = [done](const Value&) { done(); }});
+    claimWin("events/claimBiggestWin", {{"winAmount", winAmount}}, done);
 }
 
 void ConnectionManager::claimBiggestWin(double rewardAmount, Callback<> done) {
-    send({.path = "events/claimBiggestWin2",
-          .fields = {{"rewardAmount", rewardAmount}},
+    claimWin("events/claimBiggestWin2", {{"rewardAmount", rewardAmount}}, done);
+}
+
+void ConnectionManager::claimWin(const std::string& path, const Value& fields, Callback<> done) {
+    send({.path = path,
+          .fields = fields,
           .done =
               [this, done](const Value& answer) {
                   takeWallet(answer);
