@@ -114,6 +114,12 @@ bool fileExists(const std::string& path) {
     return !path.empty() && fs::exists(native(path), error);
 }
 
+double fileSize(const std::string& path) {
+    std::error_code error;
+    auto size = fs::file_size(native(path), error);
+    return error ? 0 : double(size);
+}
+
 std::vector<std::string> listFolder(const std::string& path) {
     std::vector<std::string> names;
     std::error_code error;

@@ -40,6 +40,7 @@ std::optional<std::string> readFile(const std::string& path);
 // Written under a temporary name first, then renamed: a reader finds the old file or the new one, never half a file.
 bool writeFile(const std::string& path, std::string_view bytes);
 bool fileExists(const std::string& path);
+double fileSize(const std::string& path);  // in bytes, 0 when there is none
 std::vector<std::string> listFolder(const std::string& path);
 bool makeFolder(const std::string& path);         // with all above it
 std::string removeFile(const std::string& path);  // also an empty folder; gives the reason of a failure, or ""

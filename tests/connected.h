@@ -9,13 +9,18 @@
 #include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
+#include "src/manager/assetFeatureLoadManager.h"
+#include "src/manager/assetHdLoadManager.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/cdnManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/persistantManager.h"
+#include "src/manager/seasonEventManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "tests/platformFixture.h"
@@ -51,6 +56,11 @@ struct Connected : Platform {
         layoutManager.bind(std::make_unique<LayoutManager>());
         assetManager.bind(std::make_unique<AssetManager>());
         deviceConfig.bind(std::make_unique<DeviceConfig>());
+        persistantManager.bind(std::make_unique<PersistantManager>());
+        cdnManager.bind(std::make_unique<CdnManager>());
+        assetHdLoadManager.bind(std::make_unique<AssetHdLoadManager>());
+        assetFeatureLoadManager.bind(std::make_unique<AssetFeatureLoadManager>());
+        seasonEventManager.bind(std::make_unique<SeasonEventManager>());
         scenes.bind(std::make_unique<Scenes>());
         uiManager.bind(std::make_unique<UiManager>());
         connectionManager.bind(std::make_unique<ConnectionManager>());
@@ -61,6 +71,11 @@ struct Connected : Platform {
         connectionManager.release();
         uiManager.release();
         scenes.release();
+        seasonEventManager.release();
+        assetFeatureLoadManager.release();
+        assetHdLoadManager.release();
+        cdnManager.release();
+        persistantManager.release();
         deviceConfig.release();
         assetManager.release();
         layoutManager.release();

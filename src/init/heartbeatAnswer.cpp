@@ -1,6 +1,7 @@
 #include "src/init/news.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/seasonEventManager.h"
 
 void openNewsDoors() {
     connectionManager->onHeartbeat = applyHeartbeatAnswer;
@@ -28,5 +29,8 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
     if (!answer["config"]) return goOn();
     data.setConfig(answer);
     data.setLastConfigVersion(answer["config"]["revision"].number());
-    connectionManager->_handleUpdate(answer, goOn);
+    connectionManager->_handleUpdate(answer, [=] {
+        seasonEventManager->init(answer["config"]["season_events"]);
+        goOn();
+    });
 }

@@ -9,13 +9,18 @@
 #include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
+#include "src/manager/assetFeatureLoadManager.h"
+#include "src/manager/assetHdLoadManager.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/cdnManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/persistantManager.h"
+#include "src/manager/seasonEventManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
@@ -29,6 +34,11 @@ AppEnvironment::AppEnvironment() {
     add(deviceConfig);
     add(appConfig);
     add(apteligentManager);
+    add(persistantManager);
+    add(cdnManager);
+    add(assetHdLoadManager);
+    add(assetFeatureLoadManager);
+    add(seasonEventManager);
     add(connectionManager);
     add(intercomManager);
     add(scenes);

@@ -2,6 +2,9 @@
 
 #include "platform/plugins.h"
 #include "src/manager/appConfig.h"
+#include "src/manager/assetFeatureLoadManager.h"
+#include "src/manager/assetHdLoadManager.h"
+#include "src/manager/cdnManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
@@ -42,10 +45,19 @@ void initOneSignal(Sequence&, Callback<> done) {
 }
 
 void loadAppConfig(Sequence&, Callback<> done) {
-    connectionManager->getAppConfig([done](const Value&) { done(); });
+    connectionManager->getAppConfig([done](const Value& answer) { cdnManager->onSuccessCDNInformation(answer, done); });
 }
 
 void initDeviceConfig(Sequence&, Callback<> done) { deviceConfig->initDevice(done); }
+
+void initHDAssets(Sequence&, Callback<> done) {
+    assetHdLoadManager->init([done](int) { done(); });
+}
+
+void initFeatureAssets(Sequence&, Callback<> done) {
+    assetFeatureLoadManager->versionCheckForAllFeatures();
+    done();
+}
 
 constexpr Sequence::Step steps[] = {
     {"initStage", initStage},
@@ -53,9 +65,11 @@ constexpr Sequence::Step steps[] = {
     {"initOneSignal", initOneSignal},
     {"loadAppConfigFunction", loadAppConfig},
     {"initDeviceConfig", initDeviceConfig},
+    {"initHDAssets", initHDAssets},
+    {"initFeatureAssets", initFeatureAssets},
 };
 }  // namespace
 
 void InitAppStartup::start(Callback<> done) {
-    run(steps, {.pause = 5ms, .progress = 0.1, .most = 0.5}, std::move(done));
+    run(steps, {.pause = 5ms, .progress = 0.15, .most = 0.5}, std::move(done));
 }

@@ -4,6 +4,8 @@
 
 #include "platform/device.h"
 #include "platform/stage.h"
+#include "src/manager/assetFeatureLoadManager.h"
+#include "src/manager/assetHdLoadManager.h"
 
 AssetManager::AssetManager()
     : suffix_(stage->area.imageSuffix()),
@@ -16,17 +18,28 @@ PixelSize AssetManager::getScaleImageSize(const std::string& file) const {
     return {std::floor(width * scale_ + 0.5), std::floor(height * scale_ + 0.5)};
 }
 
-// The file without suffix is there for every name and tells the size; the denser ones are what is drawn.
-AssetManager::Found AssetManager::shipped(const std::string& name) const {
-    std::string plain = files->path(name + ".png", Folder::resources);
-    std::string dense = suffix_.empty() ? "" : files->path(name + suffix_ + ".png", Folder::resources);
+// The file without suffix is there for every name and tells the size; a denser one is what shows.
+AssetManager::Found AssetManager::findShipped(const std::string& path) const {
+    std::string plain = files->path(path + ".png", Folder::resources);
+    std::string dense = files->path(path + suffix_ + ".png", Folder::resources);
+    if (dense.empty() && suffix_ == "@4x") dense = files->path(path + "@2x.png", Folder::resources);
     return {dense.empty() ? plain : dense, imageSize(plain)};
 }
 
 AssetManager::Found AssetManager::find(const std::string& name) {
-    Found found = shipped("assets/res/" + name);
-    auto known = sizes_.try_emplace(name, found.size).first;
-    return {found.file, known->second};
+    if (assetFeatureLoadManager->isFeatureGraphic(name)) {
+        std::string file = files->path(name + suffix_ + ".png", Folder::temporary);
+        return {file, getScaleImageSize(file)};
+    }
+    auto [known, isNew] = shipped_.try_emplace(name);
+    Found& shipped = known->second;
+    if (isNew) shipped = findShipped("assets/res/" + name);
+    bool hasHd = suffix_ == "@4x" && !name.starts_with("splashscreen/") && assetHdLoadManager->hasHDDataLoaded();
+    if (!hasHd || !shipped.size.width) return shipped;
+    std::string file = assetHdLoadManager->getFile(name);
+    if (imageSize(file).width) return {file, shipped.size};
+    assetHdLoadManager->repairHDFile(name);
+    return shipped;
 }
 
 Ref<Image> AssetManager::getImageRectFailSave(const std::string& name) {
@@ -42,6 +55,7 @@ Ref<Image> AssetManager::getImageRect(const std::string& name) {
     reports->add("missing", {{"picture", name}});
     auto image = std::make_shared<Image>(Image::Options{.width = 10, .height = 10});
     image->name = name;
+    if (assetFeatureLoadManager->isFeatureGraphic(name)) image->tint = white.withAlpha(0);
     return image;
 }
 
@@ -51,15 +65,29 @@ Ref<Image> AssetManager::getImageRectAdd(const Ref<Group>& group, const std::str
     return group->insert(image);
 }
 
-Ref<Image> AssetManager::setMask(const Ref<Object>& object, const std::string& name, const Place& where) {
-    auto [file, size] = shipped("assets/masks/" + name);
-    if (file.empty()) reports->add("missing", {{"picture", "assets/masks/" + name}});
+std::vector<Ref<Image>> AssetManager::getImageSheet(const std::string& name, double width, double height) {
+    auto sheet = getImageRect(name);
+    double density = imageSize(sheet->file).width / sheet->width();
+    std::vector<Ref<Image>> frames;
+    for (double y = 0; y + height <= sheet->height(); y += height)
+        for (double x = 0; x + width <= sheet->width(); x += width)
+            frames.push_back(std::make_shared<Image>(
+                Image::Options{.file = sheet->file,
+                               .width = width,
+                               .height = height,
+                               .part = {x * density, y * density, width * density, height * density}}));
+    return frames;
+}
+
+Ref<Image> AssetManager::setMask(const Ref<Object>& object, const std::string& name, const Place& where) const {
+    auto [file, size] = findShipped("assets/masks/" + name);
+    if (!size.width) reports->add("missing", {{"mask", name}});
     auto mask = object->setMask(where, file);
     mask->resize(size.width, size.height);
     return mask;
 }
 
-Ref<Image> AssetManager::getImageRectFromDir(const std::string& file) {
+Ref<Image> AssetManager::getImageRectFromDir(const std::string& file) const {
     auto [width, height] = imageSize(file);
     if (!width) return {};
     return std::make_shared<Image>(Image::Options{.file = file, .width = width * scale_, .height = height * scale_});

@@ -40,6 +40,7 @@ struct SessionData {
     Value games;      // list of {id, slug, name, publisher, mobile {unlockLevel}, jackpots, …}
     Value freespins;  // list of {game or publisher, amount, betAmount}
     bool noBuy = false;
+    bool firstvisit = true;  // the lobby has yet to greet the player: after a start, a login or a long absence
     std::vector<std::string> friendImages;
 
     Value fortuneWheel, magicWheelBonus, deals, timeOffer, video, inbox;

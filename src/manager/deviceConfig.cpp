@@ -5,6 +5,7 @@
 #include "platform/random.h"
 #include "platform/unicode.h"
 #include "src/manager/appConfig.h"
+#include "src/manager/cdnManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
@@ -25,7 +26,7 @@ void DeviceConfig::initDevice(Callback<> done) {
         registration_ = answer;
         if (auto country = answer["countryCode"]) dataManager->setCountryCode(utf8Lower(country.text()));
         dataManager->setConfig(answer);
-        connectionManager->_handleUpdate(answer, done);
+        cdnManager->onSuccessCDNInformation(answer, [=] { connectionManager->_handleUpdate(answer, done); });
     });
 }
 

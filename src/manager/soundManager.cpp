@@ -4,12 +4,18 @@
 
 #include "platform/device.h"
 #include "platform/files.h"
+#include "src/manager/dataManager.h"
 
 namespace {
 constexpr int channels = 32;
-}
+const std::string enabledKey = "soundEnabled";
+}  // namespace
 
-SoundManager::SoundManager() = default;
+SoundManager::SoundManager() {
+    Value set = dataManager->getLocalConfigValue(enabledKey);
+    enabled_ = !set || set.isTrue();
+    if (!set) dataManager->setLocalConfigValue(enabledKey, true);
+}
 
 void SoundManager::play(const std::string& folder, const std::string& id, Playing how, double volumeOffset) {
     auto& sound = sounds_[id];
@@ -70,5 +76,6 @@ void SoundManager::setVolume(double volume) {
 
 void SoundManager::setEnabled(bool on) {
     enabled_ = on;
+    dataManager->setLocalConfigValue(enabledKey, on);
     if (!on) stopAll();
 }

@@ -13,6 +13,7 @@
 #include "src/manager/deviceConfig.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/seasonEventManager.h"
 #include "src/manager/uiManager.h"
 
 // ---------------------------------------------------------------- what others ask for
@@ -93,6 +94,7 @@ void AppLogin::applyDeviceProfile() {
     Value registration = deviceConfig->getDeviceConfigData();
     if (auto revision = registration["config"]["revision"]) dataManager->setLastConfigVersion(revision.number());
     dataManager->setConfig(registration);
+    seasonEventManager->init(registration["config"]["season_events"]);
     localizationManager->reload();
     tryDirectLogin();
 }

@@ -1,0 +1,208 @@
+#include "src/manager/persistantManager.h"
+
+#include <algorithm>
+
+#include "platform/device.h"
+#include "platform/files.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/cdnManager.h"
+#include "src/manager/dataManager.h"
+#include "src/utils/log.h"
+
+namespace {
+const std::string folder = "persist", indexFile = "persist/persist.info", counter = "fileCounter";
+constexpr int mostRedirects = 10;
+
+std::string lastPart(const std::string& url) {
+    std::string path = withoutQuery(url);
+    return path.substr(path.rfind('/') + 1);
+}
+
+std::string endingOf(const HttpReply& head, const std::string& url) {
+    std::string type = head.header("Content-Type"), name = lastPart(url);
+    if (type == "image/jpeg") return ".jpg";
+    if (type == "image/png") return ".png";
+    return name.substr(std::min(name.find('.'), name.size()));
+}
+
+std::string fullPath(const Value& entry) { return files->path(entry["filename"].text(), Folder::temporary); }
+
+std::string keyOf(const std::string& address, bool cdn) {
+    return cdn ? cdnManager->createUrlWithoutParam(address) : address;
+}
+
+std::string requestAddress(const std::string& address, bool cdn) {
+    return cdn ? cdnManager->addCDNFlagToURL(keyOf(address, cdn), address) : address;
+}
+}  // namespace
+
+struct PersistantManager::Download {
+    std::string key, url;
+    Millis timeout;
+    int redirects = 0;
+    std::vector<Callback<const std::string&>> waiting;
+    std::vector<Callback<double, double>> progress;
+};
+
+PersistantManager::PersistantManager() {
+    listen(device->system, "persistantManager", [this](SystemEvent event) {
+        if (event == SystemEvent::suspend) suspendedAt_ = loop->sinceStart();
+        if (event != SystemEvent::resume || loop->sinceStart() - suspendedAt_ < 1800s) return;
+        confirmed_.clear();
+        dataManager->firstvisit = true;
+    });
+}
+
+PersistantManager::~PersistantManager() {
+    if (saving_) saveTable(index_, indexFile, Folder::temporary);
+}
+
+// ---- the index
+
+Value& PersistantManager::index() {
+    if (index_) return index_;
+    makeFolder(files->path(folder, Folder::temporary));
+    index_ = loadTable(indexFile, Folder::temporary);
+    if (index_.isRecord())
+        removeOrphans();
+    else
+        index_ = {{counter, 0}};
+    return index_;
+}
+
+// Replaced files and halves of downloads that the app did not live to see finished.
+void PersistantManager::removeOrphans() {
+    std::set<std::string> known = {indexFile};
+    for (auto& entry : index_.items()) known.insert(entry["filename"].text());
+    for (auto& name : listFolder(files->path(folder, Folder::temporary))) {
+        if (known.contains(folder + "/" + name)) continue;
+        __log("PersistentFile Delete " + name);
+        removeFile(files->path(folder + "/" + name, Folder::temporary));
+    }
+}
+
+// A lobby full of new pictures is one change.
+void PersistantManager::save() {
+    if (saving_) return;
+    saving_ = after(100ms, [this] {
+        saving_ = 0;
+        saveTable(index_, indexFile, Folder::temporary);
+    });
+}
+
+std::optional<CachedFile> PersistantManager::getFileFromCacheWithoutOnlineCheck(const std::string& address, bool cdn) {
+    Value entry = index()[keyOf(address, cdn)];
+    if (!entry) return {};
+    return CachedFile{fullPath(entry), entry["fileSize"].text(), entry["fileModified"].text(), entry["eTag"].text()};
+}
+
+bool PersistantManager::deletePersistFile(const std::string& address, bool cdn) {
+    auto cached = getFileFromCacheWithoutOnlineCheck(address, cdn);
+    if (!cached) return false;
+    std::string reason = fileExists(cached->file) ? removeFile(cached->file) : "";
+    if (!reason.empty()) return __log("ERROR deletePersistFile reason " + reason, LOG_ERROR), false;
+    index().remove(keyOf(address, cdn));
+    confirmed_.erase(keyOf(address, cdn));
+    save();
+    return true;
+}
+
+std::string PersistantManager::confirmedFile(const std::string& key) {
+    if (!confirmed_.contains(key)) return "";
+    auto cached = getFileFromCacheWithoutOnlineCheck(key);
+    if (cached && fileExists(cached->file)) return cached->file;
+    confirmed_.clear();  // the system has emptied the folder
+    return "";
+}
+
+// ---- downloads
+
+void PersistantManager::getPersistentFileASync(const RemoteFile& wanted, Callback<const std::string&> done) {
+    std::string key = keyOf(wanted.address, wanted.cdn);
+    if (wanted.useRuntimeCache)
+        if (auto file = confirmedFile(key); !file.empty()) return done(file);
+    auto& download = downloads_[key];
+    bool isNew = !download;
+    if (isNew)
+        download = std::make_shared<Download>(
+            Download{.key = key, .url = requestAddress(wanted.address, wanted.cdn), .timeout = wanted.timeout});
+    download->waiting.push_back(done);
+    download->progress.push_back(wanted.progress);
+    if (isNew) ask(download);
+}
+
+void PersistantManager::ask(const DownloadRef& download) {
+    network->send({.method = "HEAD", .url = download->url, .timeout = download->timeout, .followRedirects = false},
+                  owned([=, this](const HttpReply& head) { answered(download, head); }));
+}
+
+void PersistantManager::answered(const DownloadRef& download, const HttpReply& head) {
+    if (head.failed || head.status == 404) return failed(download, head);
+    if (head.status / 100 == 3 && !head.header("Location").empty()) {
+        if (++download->redirects > mostRedirects) return failed(download, head);
+        download->url = resolveUrl(download->url, head.header("Location"));
+        auto file = confirmedFile(download->key);
+        return file.empty() ? ask(download) : finish(download, file);
+    }
+    auto cached = getFileFromCacheWithoutOnlineCheck(download->key);
+    std::string size = head.header("Content-Length"), eTag = head.header("ETag");
+    bool same = cached && head.status == 200 && size == cached->size && eTag == cached->eTag;
+    if (!same || (size.empty() && eTag.empty()) || !fileExists(cached->file)) return fetch(download, head);
+    confirmed_.insert(download->key);
+    finish(download, cached->file);
+}
+
+void PersistantManager::fetch(const DownloadRef& download, const HttpReply& head) {
+    double number = index()[counter].number(0) + 1;
+    index().set(counter, number);
+    std::string name = folder + "/file" + numberText(number) + endingOf(head, download->url);
+    std::string file = files->path(name, Folder::temporary);
+    auto progress = owned([=](double soFar, double expected) {
+        for (auto& progress : download->progress) progress(soFar, expected);
+    });
+    auto arrived = owned([=, this](const HttpReply& reply) {
+        if (!reply.failed && reply.status == 200) return keep(download, name, head.status == 200 ? head : reply);
+        removeFile(file);
+        failed(download, reply);
+    });
+    network->send({.url = download->url, .timeout = download->timeout, .file = file, .progress = progress}, arrived);
+}
+
+void PersistantManager::keep(const DownloadRef& download, const std::string& name, const HttpReply& about) {
+    Value entry = {{"filename", name}};
+    for (auto [field, header] :
+         {std::pair{"fileSize", "Content-Length"}, {"fileModified", "Last-Modified"}, {"eTag", "ETag"}})
+        if (auto text = about.header(header); !text.empty()) entry.set(field, text);
+    index().set(download->key, entry);
+    save();
+    confirmed_.insert(download->key);
+    finish(download, fullPath(entry));
+}
+
+void PersistantManager::failed(const DownloadRef& download, const HttpReply& reply) {
+    apteligentManager->logBreadcrump("Persistent LOAD-Error Response:" + reply.body +
+                                     " Http-status:" + numberText(reply.status) + " file:" + lastPart(download->url));
+    finish(download, "");
+}
+
+void PersistantManager::finish(const DownloadRef& download, const std::string& file) {
+    downloads_.erase(download->key);
+    for (auto& done : download->waiting) done(file);
+}
+
+void PersistantManager::preload(const std::vector<std::string>& paths, Callback<> done) {
+    auto left = std::make_shared<size_t>(paths.size());
+    if (paths.empty()) return done();
+    for (auto& path : paths)
+        getPersistentFileASync({.address = path, .cdn = true}, [=](const std::string& file) {
+            if (file.empty()) __w("Failed to load image " + path);
+            if (--*left == 0) done();
+        });
+}
+
+void PersistantManager::getFileHeadInfo(const std::string& address, bool cdn, Callback<const CachedFile&> done) {
+    network->send({.method = "HEAD", .url = requestAddress(address, cdn)}, owned([=](const HttpReply& head) {
+                      if (head.failed || head.status != 200) return done({});
+                      done({"", head.header("Content-Length"), head.header("Last-Modified"), head.header("ETag")});
+                  }));
+}

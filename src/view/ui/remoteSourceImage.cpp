@@ -1,0 +1,70 @@
+#include "src/view/ui/remoteSourceImage.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/persistantManager.h"
+#include "src/utils/log.h"
+
+namespace {
+constexpr int mostAttempts = 4;
+}
+
+RemoteSourceImage::RemoteSourceImage(const Options& o) : options_(o) {
+    if (auto cached = persistantManager->getFileFromCacheWithoutOnlineCheck(o.url, o.cdn)) drawImage(cached->file);
+    if (!image_) standIn();
+    load();
+}
+
+void RemoteSourceImage::standIn() {
+    auto& o = options_;
+    if (o.spinner) {
+        spinner_ = insert(assetManager->getImageRect("common/loading"));
+        to(spinner_, {.rotation = 360}, {.time = 1000ms, .times = 0});
+    }
+    if (!o.placeholder.empty())
+        image_ = insert(assetManager->getImageRect(o.placeholder));
+    else if (o.width)
+        image_ = add<Image>({.alpha = 0}, {.width = o.width, .height = o.height});
+    if (image_ && o.width && o.height) image_->resize(o.width, o.height);
+}
+
+void RemoteSourceImage::load() {
+    ++attempts_;
+    persistantManager->getPersistentFileASync({.address = options_.url, .cdn = options_.cdn},
+                                              owned([this](const std::string& file) {
+                                                  if (!file.empty()) return drawImage(file);
+                                                  if (attempts_ == mostAttempts) return fail();
+                                                  after(1000ms, [this] { load(); });
+                                              }));
+}
+
+void RemoteSourceImage::fail() {
+    __w("Persist Error " + withoutQuery(options_.url));
+    auto keep = self();
+    removeSelf();
+    options_.onError(options_.url);
+}
+
+void RemoteSourceImage::drawImage(const std::string& file) {
+    if (image_ && (options_.keepFirst || image_->file == file)) return;
+    auto [width, height] = assetManager->getScaleImageSize(file);
+    if (!width) return;  // no picture
+    if (options_.width && options_.height) width = options_.width, height = options_.height;
+    image_->removeSelf();
+    spinner_->removeSelf();
+    image_ = add<Image>({}, {.file = file, .width = width, .height = height});
+    std::exchange(options_.onLoaded, {})(*this);
+}
+
+BulkRemoteImages::BulkRemoteImages(const Options& o) : left_(o.images.size() + 1), onReady_(o.onReady) {
+    auto held = add<Group>({.visible = false});
+    for (auto [name, image] : o.images) {
+        image.onLoaded = [this](RemoteSourceImage&) { arrived(); };
+        image.onError = o.onError;
+        images_[name] = held->add<RemoteSourceImage>({}, image);
+    }
+    arrived();  // those that were there already wait for the others to be made
+}
+
+void BulkRemoteImages::arrived() {
+    if (--left_ == 0) std::exchange(onReady_, {})(*this);
+}

@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+
+#include "tests/services.h"
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+namespace {
+struct FileCacheTest : Services {
+    std::string address = "http://pictures.example/tower.png";
+    std::string got = "nothing yet";
+
+    FileCacheTest() { start(); }
+    std::string fetch(bool useRuntimeCache = false) {
+        got = "nothing yet";
+        persistantManager->getPersistentFileASync({.address = address, .useRuntimeCache = useRuntimeCache},
+                                                  [this](const std::string& file) { got = file; });
+        wait(100ms);
+        return got == "" || got == "nothing yet" ? got : readFile(got).value_or("no file");
+    }
+};
+}  // namespace
+
+TEST_F(FileCacheTest, DownloadsOnceAndAgainWhenTheServerHasAnother) {
+    server->files[address] = {"one", "image/png"};
+    EXPECT_EQ(fetch(), "one");
+    EXPECT_EQ(fetch(), "one");
+    EXPECT_THAT(server->asked, ElementsAre("HEAD " + address, "GET " + address, "HEAD " + address));
+    std::string old = got;
+    server->files[address].body = "two";
+    EXPECT_EQ(fetch(), "two");
+    EXPECT_TRUE(fileExists(old)) << "a view may still show it";
+
+    wait(1s);
+    start();
+    server->files[address] = {"two", "image/png"};
+    EXPECT_EQ(fetch(), "two");
+    EXPECT_EQ(server->count("GET"), 0u) << "it was kept";
+    EXPECT_FALSE(fileExists(old));
+}
+
+TEST_F(FileCacheTest, AConfirmedFileNeedsNoRequestUntilALongAbsence) {
+    server->files[address] = {"one"};
+    fetch();
+    bool atOnce = false;
+    persistantManager->getPersistentFileASync({.address = address, .useRuntimeCache = true},
+                                              [&](const std::string&) { atOnce = true; });
+    EXPECT_TRUE(atOnce);
+    auto requestsAfter = [&](Millis absence) {
+        device->system(SystemEvent::suspend);
+        loop->step(absence);
+        device->system(SystemEvent::resume);
+        server->asked.clear();
+        fetch(true);
+        return server->asked.size();
+    };
+    dataManager->firstvisit = false;
+    EXPECT_EQ(requestsAfter(1799s), 0u);
+    EXPECT_FALSE(dataManager->firstvisit);
+    EXPECT_EQ(requestsAfter(1800s), 1u);
+    EXPECT_TRUE(dataManager->firstvisit);
+    removeFile(got);
+    EXPECT_EQ(fetch(true), "one") << "the system has taken the file away";
+}
+
+TEST_F(FileCacheTest, OnlyAGoodAnswerIsAFile) {
+    server->files[address] = {"one"};
+    fetch();
+    struct {
+        FakeServer::File file;
+        const char* result;
+    } cases[] = {
+        {{.body = "error page", .status = 500}, ""},
+        {{.body = "two", .headStatus = 405}, "two"},
+        {{.body = "not here", .status = 404, .headStatus = 404}, ""},
+    };
+    for (auto& [file, result] : cases) {
+        server->files[address] = file;
+        EXPECT_EQ(fetch(), result) << file.body;
+    }
+    server->offline = true;
+    EXPECT_EQ(fetch(), "");
+    auto kept = persistantManager->getFileFromCacheWithoutOnlineCheck(address);
+    EXPECT_EQ(readFile(kept->file), "two") << "what was good stays";
+    EXPECT_THAT(listFolder(folder + "/temporary/persist"),
+                UnorderedElementsAre("persist.info", "file1.png", "file3.png"));
+}
+
+TEST_F(FileCacheTest, FollowsRedirectsButNotForEver) {
+    server->files[address] = {.location = "/moved/tower.png?size=2"};
+    server->files["http://pictures.example/moved/tower.png"] = {"moved"};
+    EXPECT_EQ(fetch(), "moved");
+    server->files[address] = {.location = address};
+    persistantManager->deletePersistFile(address);
+    EXPECT_EQ(fetch(), "");
+    EXPECT_EQ(server->count("HEAD " + address), 1u + 11u);
+}
+
+TEST_F(FileCacheTest, AllWhoAskAtTheSameTimeShareADownload) {
+    server->files[address] = {"one"};
+    int answers = 0;
+    for (int i = 0; i < 3; ++i)
+        persistantManager->getPersistentFileASync({.address = address}, [&](const std::string&) { ++answers; });
+    wait(100ms);
+    EXPECT_EQ(answers, 3);
+    EXPECT_EQ(server->count("GET"), 1u);
+}
+
+TEST_F(FileCacheTest, PreloadIsDoneWhenEachFileHasArrivedOrFailed) {
+    server->files[content + "star.png"] = {"star"};
+    int done = 0;
+    persistantManager->preload({"star.png", "missing.png"}, [&] { ++done; });
+    wait(100ms);
+    EXPECT_EQ(done, 1);
+    EXPECT_TRUE(persistantManager->getFileFromCacheWithoutOnlineCheck("star.png", true));
+}
+
+TEST_F(FileCacheTest, TheContentNetworkMovesAndTagsItsFiles) {
+    EXPECT_EQ(cdnManager->createUrlWithoutParam("a.png"), content + "a.png");
+    std::string start = cdnManager->addCDNFlagToURL("", "a.png");
+    server->files["http://cdn.example/production/cv.json"] = {R"({"production/a.png": "7f3a"})"};
+    int done = 0;
+    cdnManager->onSuccessCDNInformation({{"cv", {{"cdn", "cdn.example"}, {"checksum", "c1"}}}}, [&] { ++done; });
+    EXPECT_EQ(done, 0) << "nobody waits inside the call";
+    wait(100ms);
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(server->asked.back(), "GET http://cdn.example/production/cv.json?__c=c1");
+    EXPECT_EQ(cdnManager->createUrlWithoutParam("a.png"), "http://cdn.example/production/a.png");
+    EXPECT_EQ(cdnManager->addCDNFlagToURL("x", "a.png"), "x?__c=7f3a");
+    EXPECT_EQ(cdnManager->addCDNFlagToURL("", "b.png"), start) << "one tag of its own for each run";
+
+    server->files["http://cdn.example/production/cv.json"] = {"an error page"};
+    cdnManager->onSuccessCDNInformation({{"cv", {{"checksum", false}}}}, [&] { ++done; });
+    wait(100ms);
+    EXPECT_EQ(done, 2);
+    EXPECT_EQ(cdnManager->addCDNFlagToURL("x", "a.png"), "x?__c=7f3a") << "the tags held stay in use";
+}

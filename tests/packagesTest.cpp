@@ -1,0 +1,205 @@
+#include <gmock/gmock.h>
+
+#include "tests/services.h"
+
+using testing::ElementsAre;
+using Error = AssetFeatureLoadManager;
+
+namespace {
+// Packages are unpacked by a worker, so these tests wait for it in real time.
+struct PackagesTest : Services {
+    template <class Done>
+    void waitUntil(Done done) {
+        for (int i = 0; i < 1000 && !done(); ++i) {
+            wait(100ms);
+            std::this_thread::sleep_for(1ms);
+        }
+    }
+};
+
+struct FeatureTest : PackagesTest {
+    const std::string package = content + "assetfeatures/multiwheel2x.zip";
+    const std::map<std::string, std::string> pictures = {
+        {"multiwheel/wheel@2x.png", png(101, 60)}, {"multiwheel/lamp@2x.png", png(8, 8)}, {"__MACOSX/._lamp", ""}};
+    FeatureTest() {
+        start(2);
+        server->files[package] = {zipOf(pictures)};
+    }
+    int open(bool force = false) {
+        int result = -1;
+        assetFeatureLoadManager->initFeature(
+            "Multi-Wheel", [&](bool ok, int error) { result = ok ? 0 : error; }, {}, force);
+        waitUntil([&] { return result >= 0; });
+        return result;
+    }
+    std::string file(const std::string& name) { return folder + "/temporary/multiwheel/" + name; }
+};
+}  // namespace
+
+TEST_F(FeatureTest, IsLoadedWhenItIsFirstOpened) {
+    EXPECT_FALSE(assetFeatureLoadManager->checkFeatureInfoState("multi wheel").ready);
+    EXPECT_EQ(open(), Error::none);
+    EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multi wheel").ready);
+    auto wheel = assetManager->getImageRect("multiwheel/wheel");
+    EXPECT_EQ(wheel->file, file("wheel@2x.png"));
+    EXPECT_EQ(wheel->width(), 51) << "rounded to whole units";
+
+    server->asked.clear();
+    int result = -1;
+    assetFeatureLoadManager->initFeature("multiwheel", [&](bool, int error) { result = error; });
+    EXPECT_EQ(result, Error::none) << "at once";
+    EXPECT_TRUE(server->asked.empty());
+}
+
+TEST_F(FeatureTest, OnlyWhatIsMissingIsUnpackedAgain) {
+    open();
+    removeFile(file("lamp@2x.png"));
+    writeFile(file("wheel@2x.png"), "mine");
+    server->asked.clear();
+    EXPECT_EQ(open(), Error::none);
+    EXPECT_EQ(readFile(file("lamp@2x.png")), pictures.at("multiwheel/lamp@2x.png"));
+    EXPECT_EQ(readFile(file("wheel@2x.png")), "mine");
+    EXPECT_TRUE(server->asked.empty());
+}
+
+TEST_F(FeatureTest, ANewerPackageIsNoticedAtTheStartAndFetchedWhenTheFeatureIsOpened) {
+    open();
+    wait(1s);
+    auto newer = pictures;
+    newer["multiwheel/wheel@2x.png"] = png(200, 200);
+    start(2);
+    server->offline = true;
+    assetFeatureLoadManager->versionCheckForAllFeatures();
+    wait(1s);
+    EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").ready) << "nobody knows of a newer one";
+    server->offline = false;
+    server->files[package] = {zipOf(newer)};
+    assetFeatureLoadManager->versionCheckForAllFeatures();
+    wait(1s);
+    EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").fileVersionChanged);
+    EXPECT_EQ(server->count("GET"), 0u);
+    assetFeatureLoadManager->disableUpdateFeatureFlag("multiwheel");
+    EXPECT_EQ(open(true), Error::none) << "the player has been asked, which took the mark away";
+    EXPECT_EQ(assetManager->getImageRect("multiwheel/wheel")->width(), 100);
+}
+
+TEST_F(FeatureTest, AnotherDensityReplacesThePackage) {
+    open();
+    wait(1s);
+    start(1);
+    server->files[content + "assetfeatures/multiwheel.zip"] = {zipOf({{"multiwheel/wheel.png", png(50, 30)}})};
+    EXPECT_EQ(open(), Error::none);
+    EXPECT_THAT(listFolder(folder + "/temporary/multiwheel"), ElementsAre("wheel.png"));
+}
+
+TEST_F(FeatureTest, TellsWhatWentWrongAndWorksTheNextTime) {
+    server->files[package].status = 500;
+    EXPECT_EQ(open(), Error::notLoaded);
+    server->files[package] = {"no zip"};
+    EXPECT_EQ(open(), Error::notUnpacked);
+    server->files[package] = {zipOf(pictures)};
+    EXPECT_EQ(open(), Error::none);
+
+    int first = -1, second = -1, nameless = -1;
+    assetFeatureLoadManager->initFeature("scrapbook", [&](bool, int error) { first = error; });
+    assetFeatureLoadManager->initFeature("bigwinner", [&](bool, int error) { second = error; });
+    EXPECT_EQ(second, Error::busy);
+    EXPECT_EQ(assetFeatureLoadManager->getErrorMassage(second), "ERROR 2001 - featureloader.error2001");
+    waitUntil([&] { return first >= 0; });
+    EXPECT_EQ(first, Error::notLoaded);
+    assetFeatureLoadManager->initFeature("- _", [&](bool, int error) { nameless = error; });
+    EXPECT_EQ(nameless, Error::noName);
+}
+
+TEST_F(FeatureTest, ABrokenCachedPackageIsFetchedAgain) {
+    open();
+    // As after a start that ended while the package was unpacked, and a file that was damaged since.
+    dataManager->setLocalConfigValue("assetfeatureassetlistmultiwheel", {});
+    writeFile(persistantManager->getFileFromCacheWithoutOnlineCheck(package)->file, "damaged");
+    EXPECT_EQ(open(), Error::notUnpacked);
+    EXPECT_EQ(open(), Error::none);
+    EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").ready);
+}
+
+namespace {
+struct HdTest : PackagesTest {
+    struct Wifi;
+    const std::string packages = content + "asset4x/android_hd_assets_";
+    const std::map<std::string, std::string> pictures = {{"hd_assets/common/coin@4x.png", png(80, 80)},
+                                                         {"hd_assets/common/star@4x.png", png(40, 40)}};
+    HdTest() {
+        for (std::string name : {"common/coin", "common/star", "splashscreen/logo"})
+            ship("assets/res/" + name + ".png", png(20, 20));
+        ship("assets/res/splashscreen/logo@4x.png", png(80, 80));
+    }
+    void startApp(const std::string& version, double density = 4) {
+        start(density);
+        device->info.appVersion = version;
+        appConfig->initAppSettings(device->info.buildNumber);
+    }
+    int load() {
+        int state = -1, calls = 0;
+        assetHdLoadManager->init([&](int result) { state = result, ++calls; });
+        waitUntil([&] { return state >= 0; });
+        wait(1s);
+        EXPECT_EQ(calls, 1);
+        return state;
+    }
+    std::string shown(const std::string& name) {
+        std::string file = assetManager->getImageRect(name)->file;
+        return file.substr(folder.size() + 1);
+    }
+};
+}  // namespace
+
+TEST_F(HdTest, DenseScreensGetTheirPicturesAfterTheStart) {
+    startApp("3.7.22", 2);
+    EXPECT_EQ(load(), 0);
+    EXPECT_TRUE(server->asked.empty()) << "this screen needs none";
+
+    startApp("3.7.22");
+    EXPECT_EQ(shown("common/coin"), "resources/assets/res/common/coin.png");
+    server->files[packages + "3007022.zip"] = {zipOf(pictures)};
+    EXPECT_EQ(load(), 0);
+    EXPECT_EQ(shown("common/coin"), "temporary/hd_assets/common/coin@4x.png");
+    EXPECT_EQ(assetManager->getImageRect("common/coin")->width(), 20);
+    EXPECT_EQ(shown("splashscreen/logo"), "resources/assets/res/splashscreen/logo@4x.png");
+}
+
+TEST_F(HdTest, PicturesThatGoMissingAreRepairedTogether) {
+    startApp("3.7.22");
+    server->files[packages + "3007022.zip"] = {zipOf(pictures)};
+    load();
+    for (auto& [name, body] : pictures) removeFile(folder + "/temporary/" + name);
+    EXPECT_EQ(shown("common/coin"), "resources/assets/res/common/coin.png");
+    wait(2s);
+    EXPECT_EQ(shown("common/star"), "resources/assets/res/common/star.png");
+    wait(2s);
+    EXPECT_FALSE(fileExists(assetHdLoadManager->getFile("common/coin"))) << "waits for the rest of the screen";
+    waitUntil([&] { return fileExists(assetHdLoadManager->getFile("common/star")); });
+    EXPECT_EQ(shown("common/coin"), "temporary/hd_assets/common/coin@4x.png");
+}
+
+TEST_F(HdTest, AnUpdateWithoutAPackageKeepsThatOfThePatchBefore) {
+    startApp("3.7.9");
+    server->files[packages + "3007009.zip"] = {zipOf(pictures)};
+    load();
+    startApp("3.7.10");
+    EXPECT_EQ(load(), 0);
+    EXPECT_EQ(shown("common/coin"), "temporary/hd_assets/common/coin@4x.png");
+    startApp("3.8.1");
+    EXPECT_EQ(load(), AssetHdLoadManager::notLoaded);
+    EXPECT_EQ(server->count("HEAD"), 2u) << "3.8.1 and 3.8.0";
+    EXPECT_EQ(shown("common/coin"), "resources/assets/res/common/coin.png");
+}
+
+TEST_F(HdTest, APackageThatCannotBeUnpackedIsFetchedAgainOnlyWhenOurCopyDiffers) {
+    startApp("3.7.22");
+    server->files[packages + "3007022.zip"] = {"no zip"};
+    EXPECT_EQ(load(), AssetHdLoadManager::notUnpacked);
+    EXPECT_EQ(server->count("GET"), 1u);
+    startApp("3.7.22");
+    server->files[packages + "3007022.zip"] = {zipOf(pictures)};
+    EXPECT_EQ(load(), 0);
+    EXPECT_EQ(shown("common/coin"), "temporary/hd_assets/common/coin@4x.png");
+}
