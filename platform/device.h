@@ -14,6 +14,8 @@ struct DeviceInfo {
     std::string bundleId = "app.casino.kelvaro";
     double pixelWidth = 1136, pixelHeight = 640;
     int buildNumber = 4;
+    int connectionType = 2;      // Wi-Fi
+    Value launch;                // what the app was opened with: {dl, rewardId, rewardCode, layerSlug, slug}
     bool preciseShaders = true;  // without them exposure pulses and sunbeams are left out
     // Where this installation finds its service; "" = where the build says.
     std::string serviceUrl, contentUrl;

@@ -1,0 +1,61 @@
+#include "platform/desktop/phone.h"
+
+#include <ctime>
+#include <fstream>
+
+#include "platform/desktop/audio.h"
+#include "platform/desktop/network.h"
+#include "platform/desktop/secrets.h"
+#include "platform/native.h"
+#include "platform/particles.h"
+#include "platform/random.h"
+
+namespace {
+// One line for each: 2026-01-31 12:00:00 kind {…}
+class ReportFile : public Reports {
+    std::ofstream file_;
+
+public:
+    explicit ReportFile(const std::string& path) : file_(path, std::ios::app) {}
+    void add(const std::string& kind, const Value& what) override {
+        auto now = std::time_t(loop->epoch());
+        char time[32];
+        std::strftime(time, sizeof time, "%F %T", std::localtime(&now));
+        file_ << time << ' ' << kind << ' ' << what.json() << std::endl;
+    }
+};
+}  // namespace
+
+Phone::Phone(const Options& options) {
+    loop.bind(std::make_unique<Loop>(double(std::time(nullptr))));
+    motions.bind(std::make_unique<Motions>());
+    device.bind(std::make_unique<Device>(options.device));
+    stage.bind(std::make_unique<Stage>(options.area));
+    files.bind(std::make_unique<Files>(Files::Places{options.resources, options.storage + "/documents",
+                                                     options.storage + "/temporary", options.storage + "/caches"}));
+    secrets.bind(openSecrets(options.storage + "/secrets", options.device.bundleId));
+    reports.bind(std::make_unique<ReportFile>(options.storage + "/reports.log"));
+    randomly.bind(std::make_unique<Random>(secureNumber(~0u)));
+    network.bind(std::make_unique<SoupNetwork>());
+    audio.bind(openAudio());
+    keyboard.bind(std::make_unique<Keyboard>());
+    particles.bind(std::make_unique<Particles>());
+    window_.emplace(
+        Window::Options{int(options.area.pixelWidth), int(options.area.pixelHeight), options.title.c_str()});
+}
+
+Phone::~Phone() {
+    window_.reset();
+    particles.release();
+    keyboard.release();
+    audio.release();
+    network.release();
+    randomly.release();
+    reports.release();
+    secrets.release();
+    files.release();
+    stage.release();
+    device.release();
+    motions.release();
+    loop.release();
+}
