@@ -93,7 +93,7 @@ std::vector<Value> Value::items() const {
     return values;
 }
 
-const std::vector<Value::Field>& Value::fields() const {
+const std::vector<Value::Field>& Value::fields() const& {
     static const std::vector<Field> none;
     return kind_ == Kind::record ? data_->fields : none;
 }

@@ -55,7 +55,8 @@ public:
     size_t size() const;  // of a list or record, otherwise 0
     bool empty() const { return size() == 0; }
     std::vector<Value> items() const;  // of a list; of a record its values, keys that are numbers in their order
-    const std::vector<Field>& fields() const;
+    const std::vector<Field>& fields() const&;
+    std::vector<Field> fields() && { return std::as_const(*this).fields(); }  // for (… : Value::parse(text).fields())
 
     // Writing makes a record or list of an absent value; a value of another kind stays as it is.
     Value& set(std::string_view key, Value value);  // an absent value takes the field away
