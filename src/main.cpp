@@ -104,6 +104,7 @@ Phone::Options read(int count, char** words) {
 
 int main(int count, char** words) {
     if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(help, stdout), 0;
+    std::setvbuf(stdout, nullptr, _IONBF, 0);  // every line at once
     try {
         Phone phone(read(count, words));
         startApp();
