@@ -1,10 +1,11 @@
 #include <SDL2/SDL_image.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "platform/desktop/window.h"
 #include "platform/files.h"
-#include "platform/motion.h"
-#include "platform/stage.h"
+#include "tests/platformFixture.h"
 
 namespace {
 struct FontsTest : testing::Test {
@@ -67,29 +68,22 @@ TEST_F(FontsTest, CountersShowWordsToo) {
             faces += char('0' + letter.glyph->face);
         return faces;
     };
-    EXPECT_EQ(font("100 Chips"), "222222222");
+    EXPECT_EQ(font("100 Chips"), "222022222");
     EXPECT_EQ(font("5 Drehung für"), "2000000000000") << "letters of one text look alike";
 }
 
 namespace {
 // A phone of 200 x 100 units, two pixels each, whose pixels can be looked at.
-struct DrawingTest : testing::Test {
+struct DrawingTest : Platform {
     std::string folder = testing::TempDir();
     std::unique_ptr<Window> window;
     Renderer* renderer = nullptr;
 
-    DrawingTest() {
-        loop.bind(std::make_unique<Loop>());
-        motions.bind(std::make_unique<Motions>());
-        stage.bind(std::make_unique<Stage>(ScreenArea{200, 100, 400, 200}));
-        window = std::make_unique<Window>(Window::Options{.width = 400, .height = 200, .hidden = true});
+    explicit DrawingTest(const ScreenArea& area = {200, 100, 400, 200}) {
+        stage->area = area;
+        window = std::make_unique<Window>(
+            Window::Options{.width = int(area.pixelWidth), .height = int(area.pixelHeight), .hidden = true});
         renderer = static_cast<Renderer*>(&*screen);
-    }
-    ~DrawingTest() override {
-        stage.release();
-        window.reset();
-        motions.release();
-        loop.release();
     }
 
     const Ref<Group>& root() { return stage->root(); }
@@ -247,4 +241,166 @@ TEST_F(DrawingTest, SavesPicturesOfExactlyTheSizeAskedFor) {
         EXPECT_EQ(imageSize(folder + name), (PixelSize{512, 512}));
     }
     EXPECT_FALSE(screen->save(folder + "missing/shot.png", {10, 10, 30, 30}, 512, 512));
+}
+
+namespace {
+// Everything that can be drawn, side by side, for a person to look at.
+struct Demonstration : DrawingTest {
+    std::string build = std::filesystem::canonical("/proc/self/exe").parent_path();
+    int cells = 0;
+
+    Demonstration() : DrawingTest(ScreenArea{}) {
+        root()->add<Shape>({.x = 284, .y = 160},
+                           {.width = 568, .height = 320, .fill = {{0.3, 0.1, 0.4}, {0.08, 0, 0.12}}});
+    }
+    std::string art(const std::string& name) { return build + "/content/art/" + name + "@2x.png"; }
+    Ref<Group> cell(const std::string& name) {
+        double x = 36 + 71 * (cells % 8), y = 28 + 64 * (cells / 8);
+        ++cells;
+        root()->add<Text>({.x = x, .y = y + 30}, {.text = name, .size = 5.5, .fill = white.withAlpha(0.7)});
+        return root()->add<Group>({.x = x, .y = y});
+    }
+    Ref<Image> badge(const Ref<Group>& in, const Place& where = {}, double size = 44) {
+        return in->add<Image>(where, {.file = art("lobby/premium_badge"), .width = size, .height = size});
+    }
+    void filtered(const std::string& name, const Filter& filter) { badge(cell(name))->filter = filter; }
+    void pictures();
+    void shapes();
+    void texts();
+    void filters();
+    void cuts();
+};
+
+void Demonstration::pictures() {
+    badge(cell("picture"));
+    auto turned = cell("turned, mirrored, tinted");
+    badge(turned, {.x = -12, .rotation = 30}, 30);
+    badge(turned, {.x = 14, .xScale = -1}, 30)->tint = {1, 0.5, 0.5};
+    auto stretched = cell("parts of a picture");
+    auto part = [&](double x, double width, const Box& piece) {
+        stretched->add<Image>({.x = x, .anchorX = 0},
+                              {.file = art("topbar4/topbar_badge"), .width = width, .height = 20, .part = piece});
+    };
+    PixelSize size = imageSize(art("topbar4/topbar_badge"));
+    part(-30, 10, {0, 0, 20, size.height});
+    part(-20, 40, {20, 0, 4, size.height});
+    part(20, 10, {size.width - 20, 0, 20, size.height});
+    auto faded = cell("half transparent group");
+    faded->alpha = 0.5;
+    badge(faded, {.x = -8}, 36);
+    badge(faded, {.x = 8}, 36);
+}
+
+void Demonstration::shapes() {
+    cell("gradients")
+        ->add<Shape>({}, {.width = 56, .height = 40, .fill = {{1, 0.8, 0.2}, {0.8, 0.1, 0.5}, Side::right}});
+    cell("round corners, stroke")
+        ->add<Shape>({}, {.width = 56,
+                          .height = 40,
+                          .radius = 10,
+                          .fill = {{0.3, 0.9, 0.3}, {0, 0.4, 0.1}},
+                          .stroke = {1, 0.9, 0.5},
+                          .strokeWidth = 2});
+    auto circles = cell("circles, turned box");
+    circles->add<Shape>(
+        {.x = -12},
+        {.width = 34, .height = 34, .radius = 17, .fill = Color{0.2, 0.5, 1}, .stroke = white, .strokeWidth = 0.5});
+    circles->add<Shape>({.x = 18, .rotation = 20},
+                        {.width = 20, .height = 20, .fill = white.withAlpha(0.1), .stroke = white, .strokeWidth = 1});
+    Fill radial({1, 0.9, 0.6}, {0.7, 0.1, 0.5});
+    radial.kind = Fill::Kind::radial, radial.inner = 0.1, radial.outer = 0.4, radial.base = {0.1, 0, 0.2};
+    cell("radial gradient")->add<Shape>({}, {.width = 56, .height = 40, .radius = 6, .fill = radial});
+    Fill rays({1, 1, 1}, {0.5, 0.5, 0.5});
+    rays.kind = Fill::Kind::rays;
+    auto beams = cell("sunbeams in two tones")->add<Shape>({}, {.width = 56, .height = 56, .fill = rays});
+    beams->filter = {Filter::duotone, 0, {0.9, 0.3, 0}, {1, 1, 0.6}};
+}
+
+void Demonstration::texts() {
+    Fill gold({1, 1, 0.7}, {0.85, 0.6, 0.1});
+    auto sizes = cell("sizes");
+    double y = -20;
+    for (double size : {5.0, 7.5, 10.0, 13.5})
+        sizes->add<Text>({.y = y += size * 0.95}, {.text = "AV Big Win 123", .size = size * 0.75});
+    cell("gradient")->add<Text>({}, {.text = "1 500", .font = "Lato-Black", .size = 22, .fill = gold});
+    auto lines = cell("outlines of 1 and 3");
+    lines->add<Text>({.y = -12}, {.text = "BONUS", .font = "Lato-Black", .size = 15, .outline = 1});
+    lines->add<Text>({.y = 10}, {.text = "BONUS", .font = "Lato-Black", .size = 15, .fill = gold, .outline = 3});
+    cell("embossed")
+        ->add<Text>({}, {.text = "7 days", .font = "Lato-Black", .size = 18, .fill = gold, .embossed = true});
+    auto counters = cell("counters");
+    counters->add<Text>({.y = -12}, {.text = "1 234 567", .font = "LEDCalculator", .size = 11, .fill = gold});
+    counters->add<Text>({.y = 2}, {.text = "100 Chips", .font = "LEDCalculator", .size = 9, .fill = gold});
+    counters->add<Text>({.y = 15}, {.text = "5 für dich", .font = "LEDCalculator", .size = 9, .fill = gold});
+    auto box = cell("wrapped, cut at its height");
+    box->add<Shape>({}, {.width = 60, .height = 32, .fill = black.withAlpha(0.3)});
+    box->add<Text>({}, {.text = "Spin the wheel once a day and win chips, keys and more",
+                        .size = 8,
+                        .width = 58,
+                        .height = 30,
+                        .align = Align::center});
+    auto any = cell("any letter");
+    any->add<Text>({.y = -8}, {.text = "😀 Żółć ♥ 👍🏽", .size = 9});
+    any->add<Text>({.y = 8}, {.text = "Привет 🇩🇪 Ωß", .size = 9});
+}
+
+void Demonstration::filters() {
+    filtered("grayscale", {Filter::grayscale});
+    filtered("brightness 0.4", {Filter::brightness, 0.4});
+    filtered("brightness 1", {Filter::brightness, 1});
+    filtered("exposure 1", {Filter::exposure, 1});
+    filtered("saturation 3", {Filter::saturation, 3});
+    filtered("duotone", {Filter::duotone, 0, {0.1, 0, 0.5}, {1, 0.8, 0.9}});
+    filtered("blur 3", {Filter::blur, 3});
+    auto glow = cell("blurred text behind text");
+    glow->add<Text>({}, {.text = "JACKPOT",
+                         .font = "Lato-Black",
+                         .size = 13,
+                         .fill = Color{1, 0.2, 0.8},
+                         .outline = 1,
+                         .outlineColor = {1, 0.2, 0.8}})
+        ->filter = {Filter::blur, 3};
+    glow->add<Text>({}, {.text = "JACKPOT", .font = "Lato-Black", .size = 13});
+    auto group = cell("group as one picture");
+    badge(group, {.x = -8}, 36);
+    badge(group, {.x = 8}, 36);
+    group->filter = {Filter::grayscale};
+    group->alpha = 0.5;
+}
+
+void Demonstration::cuts() {
+    auto disc = file("disc", 64, 64, [](int x, int y) {
+        double far = std::hypot(x - 31.5, y - 31.5), shade = std::clamp(29 - far, 0.0, 1.0);
+        return Color{shade, shade, shade};
+    });
+    auto avatar = cell("mask");
+    badge(avatar, {}, 56)->setMask({.xScale = 0.7, .yScale = 0.7}, disc);
+    auto outer = cell("mask in a mask");
+    outer->setMask({.x = -8, .xScale = 0.7, .yScale = 0.7}, disc);
+    auto inner = outer->add<Group>();
+    inner->setMask({.x = 8, .xScale = 0.7, .yScale = 0.7}, disc);
+    badge(inner, {}, 56);
+    auto bar = cell("clipped bar");
+    bar->add<Shape>({}, {.width = 60, .height = 12, .radius = 6, .fill = black.withAlpha(0.5)});
+    auto filled = bar->add<Clip>({.x = -30}, {.width = 2 * 60 * 0.6, .height = 12});
+    filled->add<Shape>({.x = 30}, {.width = 60, .height = 12, .radius = 6, .fill = {{1, 0.5, 1}, {0.6, 0, 0.6}}});
+    badge(cell("turned clip")->add<Clip>({.rotation = 30}, {.width = 30, .height = 30}), {.rotation = -30}, 56);
+    auto painted = cell("painted, shown twice");
+    auto group = painted->add<Group>();
+    badge(group, {}, 30);
+    group->add<Text>({.y = 8}, {.text = "twice", .font = "Lato-Black", .size = 9, .outline = 1});
+    auto picture = screen->paint(group, 30, 30);
+    group->removeSelf();
+    painted->add<Image>({.x = -14}, {.picture = picture});
+    painted->add<Image>({.x = 16, .rotation = 15}, {.picture = picture});
+}
+}  // namespace
+
+TEST_F(Demonstration, ShowsAllThatCanBeDrawn) {
+    pictures();
+    shapes();
+    texts();
+    filters();
+    cuts();
+    EXPECT_TRUE(screen->save(build + "/drawing.png", {0, 0, 568, 320}, 1136, 640));
 }

@@ -32,10 +32,11 @@ uniform mat3 tones;
 uniform vec3 light;
 uniform sampler2D mask;
 uniform vec4 maskPart, maskEdge;
+uniform vec2 maskSize;  // pixels: its border fades out over one
 void main() {
     vec4 color = texture2D(picture, at) * shade;
     color.rgb = clamp(tones * color.rgb + light * color.a, 0.0, color.a);
-    vec2 inside = step(vec2(0.0), maskAt) * step(maskAt, vec2(1.0));
+    vec2 inside = clamp((0.5 - abs(maskAt - 0.5)) * maskSize + 0.5, 0.0, 1.0);
     vec2 spot = clamp(maskPart.xy + maskAt * maskPart.zw, maskEdge.xy, maskEdge.zw);
     gl_FragColor = color * (texture2D(mask, spot).r * inside.x * inside.y);
 })";
@@ -73,7 +74,8 @@ void main() {
         float beam = 0.5 * noise(angle, 23.0) + 0.35 * noise(angle, 41.0) + 0.15 * noise(angle, 7.0);
         beam = smoothstep(0.3, 0.7, beam);
         float core = 1.0 - smoothstep(0.0, 0.35, far);
-        color = mix(from, to, clamp(beam + core, 0.0, 1.0));
+        float glow = clamp(beam + core, 0.0, 1.0);
+        color = mix(to, from, glow) * vec4(vec3(0.3 + 0.7 * glow), 1.0);
         color *= (0.25 + 0.75 * max(beam, core)) * (1.0 - smoothstep(0.12, 0.5, far));
     } else {
         float width = max(form.w - form.z, 0.0001);
@@ -188,7 +190,7 @@ void Batch::setLook(const Look& look) {
     flush();
     look_ = look;
     kind_ = look.isPlain ? plain : rich;
-    if (!look_.mask.texture) look_.mask = {white_, {0, 0, 0, 0, 0.5, 0.5}};
+    if (!look_.mask.texture) look_.mask.texture = white_;
 }
 
 void Batch::startWith(const TexturePage& page) {
@@ -257,6 +259,8 @@ void Batch::flush() {
         glUniform3f(uniform("maskY"), float(t.b), float(t.d), float(t.ty));
         glUniform4f(uniform("maskPart"), x, y, right, bottom);
         glUniform4f(uniform("maskEdge"), x + 0.5f / w, y + 0.5f / h, x + right - 0.5f / w, y + bottom - 0.5f / h);
+        glUniform2f(uniform("maskSize"), float(1 / std::max(1e-6, std::hypot(t.a, t.c))),
+                    float(1 / std::max(1e-6, std::hypot(t.b, t.d))));
         glUniform1i(uniform("mask"), 1);
         glActiveTexture(GL_TEXTURE1);
         glBindTexture(GL_TEXTURE_2D, texture->page->id);

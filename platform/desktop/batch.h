@@ -38,8 +38,8 @@ struct Tones {
 
 // A picture that hides what lies under its black parts and outside of it.
 struct MaskPicture {
-    std::shared_ptr<Texture> texture;
-    Transform fromPixels;  // to 0 … 1 across the mask
+    std::shared_ptr<Texture> texture = {};          // none: all white
+    Transform fromPixels = {0, 0, 0, 0, 0.5, 0.5};  // to 0 … 1 across the mask
 };
 
 // What happens to all that is drawn until the next look.

@@ -94,7 +94,7 @@ FontBook::~FontBook() {
 
 bool FontBook::has(FaceName face, unsigned code) const {
     // The counter's font has only blanks and odd shapes for most signs.
-    if (face == led && !isLetter(code) && !(code >= '0' && code <= '9') && !strchr("+-.: ", int(code))) return false;
+    if (face == led && !isLetter(code) && !(code >= '0' && code <= '9') && !strchr("+-.:", int(code))) return false;
     return TTF_GlyphIsProvided32(faces_[face].measuring, code);
 }
 
@@ -128,7 +128,7 @@ const Glyph& FontBook::glyph(const std::string& letter, const Chain& chain) {
 }
 
 double FontBook::kerning(const Glyph& left, const Glyph& right) {
-    if (left.face != right.face || left.face == emoji) return 0;
+    if (left.face != right.face || left.face == emoji || left.letter == " " || right.letter == " ") return 0;
     unsigned a = utf8Code(left.letter), b = utf8Code(right.letter);
     auto [place, isNew] = kernings_.try_emplace(uint64_t(left.face) << 48 | uint64_t(a) << 24 | b);
     if (isNew)
@@ -217,7 +217,9 @@ FontBook::Bitmap FontBook::draw(const Glyph& glyph, double pixels, int outline) 
     if (!coloured) TTF_SetFontOutline(face.drawing, outline);
     Bitmap result;
     result.coloured = coloured;
-    SDL_Surface* drawn = TTF_RenderUTF8_Blended(face.drawing, glyph.letter.c_str(), {255, 255, 255, 255});
+    // The counter's own zero is crossed out.
+    const char* letter = glyph.face == led && glyph.letter == "0" ? "O" : glyph.letter.c_str();
+    SDL_Surface* drawn = TTF_RenderUTF8_Blended(face.drawing, letter, {255, 255, 255, 255});
     if (!drawn) return result;
     result.width = drawn->w, result.height = drawn->h;
     result.left = std::min(0, left) - outline;

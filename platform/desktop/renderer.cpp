@@ -23,6 +23,11 @@ Transform scaled(double x, double y) { return {x, 0, 0, y, 0, 0}; }
 Transform moved(double x, double y) { return {1, 0, 0, 1, x, y}; }
 double scaleOf(const Transform& t) { return std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d)); }
 
+// From pixels to shares of a box.
+Transform sharesOf(const Transform& toPixels, const Box& box) {
+    return (toPixels * moved(box.x, box.y) * scaled(box.width, box.height)).inverse();
+}
+
 // Corners in the order of Batch::quad.
 void corners(const Transform& t, const Box& box, Point* points) {
     points[0] = t(Point{box.x, box.y}), points[1] = t(Point{box.right(), box.y});
@@ -127,11 +132,10 @@ void Renderer::showWithEffects(const Object& object) {
     bool isBlurred = filter.kind == Filter::blur && filter.amount > 0;
     PixelBox area = areaOf(object, spill, isBlurred ? filter.amount : 0);
     if (auto& mask = object.mask(); mask && (look.mask.texture = textureOf(*mask))) {
-        Box box = mask->box();
-        Transform toPixels = here_.toPixels * mask->transform() * moved(box.x, box.y) * scaled(box.width, box.height);
-        if (toPixels.determinant() == 0) return;
-        look.mask.fromPixels = toPixels.inverse();
-        area = area.cut(PixelBox::round(toPixels({0, 0, 1, 1})));
+        Transform toPixels = here_.toPixels * mask->transform();
+        if (toPixels.determinant() == 0 || !mask->width() || !mask->height()) return;
+        look.mask.fromPixels = sharesOf(toPixels, mask->box());
+        area = area.cut(PixelBox::round(toPixels(mask->box())));
     }
     if (area.isEmpty()) return;
     Here before = here_;
@@ -143,7 +147,7 @@ void Renderer::showWithEffects(const Object& object) {
             PixelBox::round({area.left / zoom, area.top / zoom, area.width() / zoom, area.height() / zoom});
         auto layer = blurred(object, small, radius / zoom);
         batch_.setLook(look);
-        drawLayer(*layer, small, before.alpha, nullptr, zoom);
+        drawLayer(*layer, small, before.alpha, zoom);
     } else if (dynamic_cast<const Group*>(&object)) {
         bool asOnePicture = filter.kind != Filter::none;
         if (asOnePicture) here_.alpha = 1;
@@ -202,16 +206,14 @@ std::shared_ptr<Texture> Renderer::blurred(const Object& object, const PixelBox&
     return pass(*across, {0, 1.0 / across->height});
 }
 
-void Renderer::drawLayer(const Texture& layer, const PixelBox& area, double alpha, const Point* corner, double zoom) {
-    Point all[4];
-    if (!corner) corners(scaled(zoom, zoom), {area.left, area.top, area.width(), area.height()}, all);
-    Vertex points[4];
+void Renderer::drawLayer(const Texture& layer, const PixelBox& area, double alpha, double zoom) {
     uint32_t color = packed(white, alpha);
-    for (size_t i = 0; i < 4; ++i) {
-        Point p = corner ? corner[i] : all[i];
-        points[i] = {float(p.x), float(p.y), float((p.x / zoom - area.left) / layer.width),
-                     float((p.y / zoom - area.top) / layer.height), color};
-    }
+    auto corner = [&](int x, int y) {
+        return Vertex{float(x * zoom), float(y * zoom), float(x - area.left) / float(layer.width),
+                      float(y - area.top) / float(layer.height), color};
+    };
+    Vertex points[] = {corner(area.left, area.top), corner(area.right, area.top), corner(area.right, area.bottom),
+                       corner(area.left, area.bottom)};
     batch_.quad(*layer.page, points);
     batch_.flush();  // before the layer is used for something else
 }
@@ -237,7 +239,7 @@ void Renderer::draw(const Clip& clip) {
     auto whole = [](double x) { return int(std::lround(std::clamp(x, -1e6, 1e6))); };
     PixelBox before = batch_.clip();
     PixelBox inside = before.cut({whole(box.x), whole(box.y), whole(box.right()), whole(box.bottom())});
-    if (inside.isEmpty()) return;
+    if (inside.isEmpty() || clip.width() <= 0 || clip.height() <= 0 || t.determinant() == 0) return;
     bool isUpright = std::min(std::abs(t.b) + std::abs(t.c), std::abs(t.a) + std::abs(t.d)) < 1e-9;
     if (isUpright) {
         batch_.setClip(inside);
@@ -246,9 +248,9 @@ void Renderer::draw(const Clip& clip) {
         return;
     }
     auto layer = inLayer(inside, [&] { draw(static_cast<const Group&>(clip)); });
-    Point edge[4];
-    corners(t, clip.box(), edge);
-    drawLayer(*layer, inside, 1, edge);
+    batch_.setLook({false, {}, {nullptr, sharesOf(t, clip.box())}});
+    drawLayer(*layer, inside, 1);
+    batch_.setLook({});
 }
 
 void Renderer::draw(const Shape& shape) {
@@ -318,7 +320,7 @@ void Renderer::draw(const Text& text) {
     if (text.embossed) {  // lit from above
         double edge = std::max(0.5, text.size / 40);
         drawLetters(text, {black.withAlpha(0.7), {edge, edge}});
-        drawLetters(text, {white.withAlpha(0.8), {-edge / 2, -edge / 2}});
+        drawLetters(text, {white.withAlpha(0.8), {-edge, -edge}});
     }
     drawLetters(text, {text.fill});
 }

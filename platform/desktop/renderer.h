@@ -52,9 +52,7 @@ private:
     // Draws into a picture of its own that lies over this area.
     std::shared_ptr<Texture> inLayer(const PixelBox& area, const Callback<>& contents);
     std::shared_ptr<Texture> blurred(const Object& object, const PixelBox& area, double radius);
-    // Shows such a picture, or what lies of it between four corners.
-    void drawLayer(const Texture& layer, const PixelBox& area, double alpha, const Point* corners = nullptr,
-                   double zoom = 1);
+    void drawLayer(const Texture& layer, const PixelBox& area, double alpha, double zoom = 1);
     bool flatten(const Object& object, double margin, const Callback<>& contents);
     PixelBox areaOf(const Object& object, double margin, double blur = 0) const;
 
