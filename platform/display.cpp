@@ -138,7 +138,7 @@ Image::Image(const Options& o)
 double Text::width() const { return fonts->measure(*this).width; }
 double Text::height() const { return fonts->measure(*this).height; }
 
-void Text::draw(Painter& painter) const {
+void Text::draw(Painter& painter) {
     if (shadow > 0) {
         Text below({text, font, size, black.withAlpha(shadow), wrap, maxHeight, align});
         below.x = below.y = 1;

@@ -92,7 +92,7 @@ public:
     virtual bool liesOnTop() const { return false; }
     // Whether a point in its own units lies on it; groups ask their children instead.
     virtual bool covers(Point p) const { return box().contains(p); }
-    virtual void draw(Painter&) const {}
+    virtual void draw(Painter&) {}
 
 protected:
     friend class Group;
@@ -137,7 +137,7 @@ public:
     void resize(double width, double height) override;  // by its scale
     Box box() const override;
     bool covers(Point) const override { return false; }
-    void draw(Painter& painter) const override { painter.draw(*this); }
+    void draw(Painter& painter) override { painter.draw(*this); }
 
 protected:
     friend class Object;
@@ -163,7 +163,7 @@ public:
     double height() const override { return height_; }
     void resize(double width, double height) override { width_ = width, height_ = height; }
     Box box() const override { return {-width_ / 2, -height_ / 2, width_, height_}; }
-    void draw(Painter& painter) const override { painter.draw(*this); }
+    void draw(Painter& painter) override { painter.draw(*this); }
 
 protected:
     Point anchorPoint() const override { return {(anchorX - 0.5) * width_, (anchorY - 0.5) * height_}; }
@@ -194,7 +194,7 @@ public:
     double width() const override { return width_; }
     double height() const override { return height_; }
     void resize(double width, double height) override { width_ = width, height_ = height; }
-    void draw(Painter& painter) const override { painter.draw(*this); }
+    void draw(Painter& painter) override { painter.draw(*this); }
 };
 
 // Something drawn once that images can show, also through a filter. It lives as long as one of them.
@@ -238,7 +238,7 @@ public:
     double width() const override { return width_; }
     double height() const override { return height_; }
     void resize(double width, double height) override { width_ = width, height_ = height; }
-    void draw(Painter& painter) const override { painter.draw(*this); }
+    void draw(Painter& painter) override { painter.draw(*this); }
 };
 
 enum class Align { left, center, right };
@@ -285,7 +285,7 @@ public:
     void resize(double width, double height) override { wrap = width, maxHeight = height; }
     double letterSize() const override { return size; }
     void setLetterSize(double s) override { size = s; }
-    void draw(Painter& painter) const override;
+    void draw(Painter& painter) override;
 };
 
 // Measures texts as they will be drawn. Bound by whoever draws.

@@ -32,3 +32,10 @@ void WebView::call(const std::string& function) {
 }
 std::string WebView::address() const { return page_ ? page_->address() : ""; }
 std::shared_ptr<Picture> WebView::picture() const { return page_ ? page_->picture() : nullptr; }
+
+void WebView::draw(Painter& painter) {
+    shown_.picture = picture();
+    shown_.anchorX = anchorX, shown_.anchorY = anchorY;
+    shown_.resize(width_, height_);
+    if (shown_.picture) painter.draw(shown_);
+}

@@ -43,8 +43,8 @@ public:
     bool hasFocus() const;
     void focus();
 
-    // How it looks now, in its own units. Whoever draws the screen puts this at the field's place.
-    const Ref<Group>& face();
+    const Ref<Group>& face();  // how it looks now, in its own units
+    void draw(Painter& painter) override { painter.show(*face()); }
 
 protected:
     void onRemove() override;
@@ -133,6 +133,7 @@ inline Service<WebEngine> webEngine;
 class WebView : public Object {
     double width_ = 0, height_ = 0;
     std::unique_ptr<WebPage> page_;  // none once it is removed
+    Image shown_;
 
 public:
     struct Options {
@@ -152,6 +153,7 @@ public:
     double height() const override { return height_; }
     void resize(double width, double height) override;
     bool liesOnTop() const override { return true; }
+    void draw(Painter& painter) override;
 
 protected:
     void onRemove() override;

@@ -126,7 +126,7 @@ void Renderer::show(Object& object) {
     here_ = before;
 }
 
-void Renderer::showWithEffects(const Object& object) {
+void Renderer::showWithEffects(Object& object) {
     const Filter& filter = object.filter;
     Look look{false, Tones::of(filter), {}};
     bool isBlurred = filter.kind == Filter::blur && filter.amount > 0;
@@ -148,7 +148,7 @@ void Renderer::showWithEffects(const Object& object) {
         auto layer = blurred(object, small, radius / zoom);
         batch_.setLook(look);
         drawLayer(*layer, small, before.alpha, zoom);
-    } else if (dynamic_cast<const Group*>(&object)) {
+    } else if (dynamic_cast<Group*>(&object)) {
         bool asOnePicture = filter.kind != Filter::none;
         if (asOnePicture) here_.alpha = 1;
         auto layer = inLayer(area, [&] { object.draw(*this); });
@@ -191,7 +191,7 @@ std::shared_ptr<Texture> Renderer::inLayer(const PixelBox& area, const Callback<
     return layer;
 }
 
-std::shared_ptr<Texture> Renderer::blurred(const Object& object, const PixelBox& area, double radius) {
+std::shared_ptr<Texture> Renderer::blurred(Object& object, const PixelBox& area, double radius) {
     auto sharp = inLayer(area, [&] { object.draw(*this); });
     auto pass = [&](const Texture& from, Point step) {
         return inLayer(area, [&] {

@@ -48,10 +48,10 @@ private:
     void show(Object& object) override;
 
     void drawStage(const Transform& toPixels);
-    void showWithEffects(const Object& object);
+    void showWithEffects(Object& object);
     // Draws into a picture of its own that lies over this area.
     std::shared_ptr<Texture> inLayer(const PixelBox& area, const Callback<>& contents);
-    std::shared_ptr<Texture> blurred(const Object& object, const PixelBox& area, double radius);
+    std::shared_ptr<Texture> blurred(Object& object, const PixelBox& area, double radius);
     void drawLayer(const Texture& layer, const PixelBox& area, double alpha, double zoom = 1);
     bool flatten(const Object& object, double margin, const Callback<>& contents);
     PixelBox areaOf(const Object& object, double margin, double blur = 0) const;
