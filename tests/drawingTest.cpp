@@ -1,10 +1,16 @@
 #include <SDL2/SDL_image.h>
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <filesystem>
 
 #include "platform/desktop/window.h"
+#include "platform/device.h"
 #include "platform/files.h"
+#include "platform/native.h"
+#include "platform/particles.h"
+#include "platform/random.h"
+#include "platform/scroll.h"
 #include "tests/platformFixture.h"
 
 namespace {
@@ -243,6 +249,43 @@ TEST_F(DrawingTest, SavesPicturesOfExactlyTheSizeAskedFor) {
     EXPECT_FALSE(screen->save(folder + "missing/shot.png", {10, 10, 30, 30}, 512, 512));
 }
 
+TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
+    device.bind(std::make_unique<Device>(DeviceInfo{}));
+    std::string heard;
+    device->onKey = [&](const KeyEvent& key) {
+        heard += key.name + (key.up ? " up " : " down ");
+        return heard.size() < 30;  // the second time it is not handled, which leaves the app
+    };
+    device->system.add("test", [&](SystemEvent event) { heard += event == SystemEvent::exit ? "exit" : "?"; });
+    root()->add<Shape>({.x = 50, .y = 50}, {.width = 20, .height = 20})->onTap = [&] { heard += "tap "; };
+    auto press = [](SDL_EventType type, int x, int y) {
+        SDL_Event event{.type = type};
+        if (type == SDL_MOUSEBUTTONDOWN || type == SDL_MOUSEBUTTONUP)
+            event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y};
+        else
+            event.key.keysym.sym = SDLK_ESCAPE;
+        SDL_PushEvent(&event);
+    };
+    long drawn = 0;
+    loop->after(10ms, [&] {
+        press(SDL_MOUSEBUTTONDOWN, 100, 100);
+        press(SDL_MOUSEBUTTONUP, 100, 100);
+        press(SDL_KEYDOWN, 0, 0);
+        press(SDL_KEYUP, 0, 0);
+    });
+    loop->after(100ms, [&] { drawn = renderer->drawCalls(); });
+    loop->after(300ms, [&] {
+        EXPECT_LE(renderer->drawCalls() - drawn, 1);
+        press(SDL_KEYDOWN, 0, 0);
+        press(SDL_KEYUP, 0, 0);
+    });
+    auto processor = std::clock();
+    window->run();
+    EXPECT_EQ(heard, "tap back down back up back down back up exit");
+    EXPECT_LT(std::clock() - processor, CLOCKS_PER_SEC / 10);
+    device.release();
+}
+
 namespace {
 // Everything that can be drawn, side by side, for a person to look at.
 struct Demonstration : DrawingTest {
@@ -250,8 +293,17 @@ struct Demonstration : DrawingTest {
     int cells = 0;
 
     Demonstration() : DrawingTest(ScreenArea{}) {
+        keyboard.bind(std::make_unique<Keyboard>());
+        randomly.bind(std::make_unique<Random>(1));
+        particles.bind(std::make_unique<Particles>());
         root()->add<Shape>({.x = 284, .y = 160},
                            {.width = 568, .height = 320, .fill = {{0.3, 0.1, 0.4}, {0.08, 0, 0.12}}});
+    }
+    ~Demonstration() override {
+        stage->root()->clear();
+        particles.release();
+        randomly.release();
+        keyboard.release();
     }
     std::string art(const std::string& name) { return build + "/content/art/" + name + "@2x.png"; }
     Ref<Group> cell(const std::string& name) {
@@ -269,6 +321,7 @@ struct Demonstration : DrawingTest {
     void texts();
     void filters();
     void cuts();
+    void phone();
 };
 
 void Demonstration::pictures() {
@@ -394,6 +447,32 @@ void Demonstration::cuts() {
     painted->add<Image>({.x = -14}, {.picture = picture});
     painted->add<Image>({.x = 16, .rotation = 15}, {.picture = picture});
 }
+
+void Demonstration::phone() {
+    auto list = cell("scroll view")->add<ScrollView>({.anchorX = 0.5}, {.width = 60, .height = 44});
+    for (int i = 0; i < 6; ++i) badge(list->content(), {.x = 15 + 30.0 * (i % 2), .y = 15 + 30.0 * (i / 2)}, 28);
+    list->scrollToPosition({}, -20);
+    auto field =
+        cell("text fields")->add<TextField>({.y = -10}, {.width = 60, .height = 16, .text = "Anna", .size = 9});
+    field->focus();
+    field->parent()->add<TextField>({.y = 10}, {.width = 60, .height = 16, .placeholder = "Password", .size = 9});
+    auto page = std::make_shared<PixelPicture>();
+    page->columns = page->rows = 64, page->unitWidth = page->unitHeight = 48;
+    for (uint32_t i = 0; i < 64 * 64; ++i) page->pixels.push_back(0xff000000 | (i % 64) * 4 << 8 | i / 64 * 4);
+    cell("pixels from elsewhere")->add<Image>({}, {.picture = page});
+
+    auto sparks = cell("particles");
+    particles->newType("spark", {.picture = art("particle/sparcleorange"),
+                                 .width = 9,
+                                 .height = 9,
+                                 .speed = {20, 20},
+                                 .directionSpread = 360,
+                                 .lifeTime = 900ms});
+    sparks->insert(particles->newEmitter("sparks", {}));
+    particles->attach("sparks", "spark", 60, 2s);
+    particles->start("sparks");
+    for (int i = 0; i < 30; ++i) particles->step(1);
+}
 }  // namespace
 
 TEST_F(Demonstration, ShowsAllThatCanBeDrawn) {
@@ -402,5 +481,9 @@ TEST_F(Demonstration, ShowsAllThatCanBeDrawn) {
     texts();
     filters();
     cuts();
+    phone();
     EXPECT_TRUE(screen->save(build + "/drawing.png", {0, 0, 568, 320}, 1136, 640));
+    alert("Connection lost", "The casino cannot be reached. Try again?", {"Later", "Try again"});
+    wait(500ms);
+    EXPECT_TRUE(screen->save(build + "/alert.png", {0, 0, 568, 320}, 1136, 640));
 }

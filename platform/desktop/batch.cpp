@@ -169,6 +169,7 @@ void Batch::setSurface(const Surface& surface) {
 
 void Batch::clear(const Color& color) {
     flush();
+    glDisable(GL_SCISSOR_TEST);  // all of it: a blur looks beyond the area
     glClearColor(float(color.r * color.a), float(color.g * color.a), float(color.b * color.a), float(color.a));
     glClear(GL_COLOR_BUFFER_BIT);
 }

@@ -171,8 +171,10 @@ PixelBox Renderer::areaOf(const Object& object, double margin, double blur) cons
 
 std::shared_ptr<Texture> Renderer::inLayer(const PixelBox& area, const Callback<>& contents) {
     std::shared_ptr<Texture> layer;
-    for (auto& free : layers_)
-        if (free.use_count() == 1 && free->width >= area.width() && free->height >= area.height()) layer = free;
+    for (auto& free : layers_) {
+        bool fits = free.use_count() == 1 && free->width >= area.width() && free->height >= area.height();
+        if (fits && (!layer || free->area() < layer->area())) layer = free;
+    }
     if (!layer) {
         auto roomy = [](int size) { return (size + 63) / 64 * 64; };
         layer = textures_.addAlone(roomy(area.width()), roomy(area.height()));

@@ -70,9 +70,12 @@ void TexturePage::release() {
 
 GLuint TexturePage::framebuffer() {
     if (framebuffer_) return framebuffer_;
+    GLint before;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
     glGenFramebuffers(1, &framebuffer_);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(before));
     return framebuffer_;
 }
 
