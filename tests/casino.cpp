@@ -1,0 +1,235 @@
+#include "tests/casino.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "platform/desktop/window.h"
+#include "platform/files.h"
+#include "platform/particles.h"
+#include "platform/random.h"
+#include "src/init/app.h"
+#include "src/init/displayConfig.h"
+#include "src/manager/uiManager.h"
+
+namespace {
+struct MemorySecrets : Secrets {
+    std::map<std::string, std::string>& held;
+    explicit MemorySecrets(std::map<std::string, std::string>& held) : held(held) {}
+    void set(const std::string& name, const std::string& secret) override { held[name] = secret; }
+    std::optional<std::string> get(const std::string& name) override {
+        return held.contains(name) ? std::optional(held[name]) : std::nullopt;
+    }
+    void remove(const std::string& name) override { held.erase(name); }
+};
+
+// Calls f for everything that can be seen, topmost first, until it gives true.
+bool eachSeen(const Ref<Object>& object, const std::function<bool(const Ref<Object>&)>& f) {
+    if (!object->visible || object->alpha <= 0) return false;
+    if (auto* group = dynamic_cast<Group*>(object.shared().get())) {
+        auto children = group->children();
+        for (auto child = children.rbegin(); child != children.rend(); ++child)
+            if (eachSeen(Ref<Object>(*child), f)) return true;
+    }
+    return f(object);
+}
+
+bool isOnScreen(const Ref<Object>& object) {
+    Box screen{stage->area.left(), stage->area.top(), stage->area.actualWidth(), stage->area.actualHeight()};
+    return object->contentBox().touches(screen);
+}
+}  // namespace
+
+class Casino::Reported : public Reports {
+public:
+    std::vector<std::pair<std::string, Value>> all;
+    void add(const std::string& kind, const Value& what) override { all.emplace_back(kind, what); }
+};
+
+Casino::Casino(Options options) : options_(std::move(options)), folder_(options_.folder), ownsFolder_(folder_.empty()) {
+    if (ownsFolder_) {
+        static int count = 0;
+        folder_ = std::filesystem::temp_directory_path() /
+                  ("casino-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+    }
+    service_ =
+        std::make_unique<GameService>(GameService::Options{.content = CASINO_BUILD "/content",
+                                                           .now = [this] { return loop ? loop->epoch() : startedAt_; },
+                                                           .seed = options_.seed});
+    startedAt_ = options_.now;
+    start();
+}
+
+Casino::~Casino() {
+    if (runs_) stop();
+    if (ownsFolder_) removeFolderTree(folder_);
+}
+
+void Casino::start() {
+    static std::map<std::string, std::map<std::string, std::string>> keyrings;  // outlive a run of the app
+    loop.bind(std::make_unique<Loop>(startedAt_));
+    loop->onError = [](const std::string& error) { ADD_FAILURE() << "an error in a callback: " << error; };
+    motions.bind(std::make_unique<Motions>());
+    stage.bind(std::make_unique<Stage>(screenAreaFor(options_.device)));
+    device.bind(std::make_unique<Device>(options_.device));
+    randomly.bind(std::make_unique<Random>(options_.seed));
+    files.bind(std::make_unique<Files>(
+        Files::Places{CASINO_BUILD "/resources", folder_ + "/documents", folder_ + "/temporary", folder_ + "/caches"}));
+    secrets.bind(std::make_unique<MemorySecrets>(keyrings[folder_]));
+    reported_ = &static_cast<Reported&>(reports.bind(std::make_unique<Reported>()));
+    network_ = &static_cast<ServiceNetwork&>(network.bind(std::make_unique<ServiceNetwork>(*service_)));
+    web_ = &static_cast<ScriptedWeb&>(webEngine.bind(std::make_unique<ScriptedWeb>()));
+    sounds_ = &static_cast<SilentAudio&>(audio.bind(std::make_unique<SilentAudio>()));
+    keyboard.bind(std::make_unique<Keyboard>());
+    particles.bind(std::make_unique<Particles>());
+    if (options_.drawn)
+        window_ = std::make_unique<Window>(
+            Window::Options{int(stage->area.pixelWidth), int(stage->area.pixelHeight), "", true});
+    else
+        bindFonts();
+    runs_ = true;
+    startApp();
+}
+
+void Casino::stop() {
+    runs_ = false;
+    reportMissing();
+    startedAt_ = loop->epoch();
+    stopApp();
+    particles.release();
+    keyboard.release();
+    audio.release();
+    webEngine.release();
+    network.release();
+    reports.release();
+    secrets.release();
+    files.release();
+    randomly.release();
+    device.release();
+    stage.release();
+    motions.release();
+    if (!window_) fonts.release();
+    window_ = nullptr;
+    loop.release();
+}
+
+void Casino::reportMissing() {
+    for (auto& what : reported("missing")) {
+        std::string text = what.json();
+        bool expected = std::any_of(expectedMissing_.begin(), expectedMissing_.end(),
+                                    [&](auto& part) { return text.find(part) != text.npos; });
+        if (!expected) ADD_FAILURE() << "the app asked for what does not exist: " << text;
+    }
+}
+
+std::vector<Value> Casino::reported(const std::string& kind) const {
+    std::vector<Value> found;
+    for (auto& [name, what] : reported_->all)
+        if (name == kind) found.push_back(what);
+    return found;
+}
+
+void Casino::wait(Millis time) {
+    for (Millis left = time; left > 0ms;) {
+        Millis step = std::min(left, 33ms);
+        loop->step(step);
+        left -= step;
+    }
+}
+
+bool Casino::waitFor(std::function<bool()> what, Millis atMost) {
+    for (Millis waited = 0ms; !what(); waited += 33ms) {
+        if (waited >= atMost) return false;
+        loop->step(33ms);
+    }
+    return true;
+}
+
+bool Casino::waitFor(const std::string& nameOrText, Millis atMost) {
+    return waitFor([&] { return shows(nameOrText); }, atMost);
+}
+
+void Casino::login() {
+    bool stands = waitFor([] { return uiManager->isInLobby() && !uiManager->isOverlayOnTop(); }, 60s);
+    if (stands) return wait(2s);
+    std::string seen;
+    for (auto& text : texts()) seen += "\n  " + text;
+    ADD_FAILURE() << "the lobby never came; the screen says:" << seen;
+}
+
+Ref<Object> Casino::find(const std::string& nameOrText) const {
+    Ref<Object> found;
+    auto isIt = [&](const Ref<Object>& object) {
+        auto* image = dynamic_cast<Image*>(object.shared().get());
+        auto* text = dynamic_cast<Text*>(object.shared().get());
+        bool matches = (image && image->name == nameOrText) || (text && text->text == nameOrText);
+        if (matches && isOnScreen(object)) found = object;
+        return bool(found);
+    };
+    eachSeen(stage->native(), isIt) || eachSeen(stage->root(), isIt);
+    return found;
+}
+
+std::vector<std::string> Casino::texts() const {
+    std::vector<std::string> all;
+    auto note = [&](const Ref<Object>& object) {
+        auto* text = dynamic_cast<Text*>(object.shared().get());
+        if (text && !text->text.empty() && isOnScreen(object)) all.push_back(text->text);
+        return false;
+    };
+    eachSeen(stage->native(), note);
+    eachSeen(stage->root(), note);
+    return all;
+}
+
+void Casino::tap(Point at) {
+    stage->touch(Touch::began, at);
+    loop->step(33ms);
+    stage->touch(Touch::ended, at);
+    loop->step(33ms);
+}
+
+void Casino::tap(const std::string& nameOrText) {
+    if (auto object = find(nameOrText)) return tap(object->contentBox().centre());
+    ADD_FAILURE() << "not to be seen: " << nameOrText;
+}
+
+void Casino::drag(Point from, Point to, Millis time) {
+    stage->touch(Touch::began, from);
+    for (Millis passed = 0ms; passed < time; passed += 33ms) {
+        loop->step(33ms);
+        double part = std::min(1.0, double((passed + 33ms).count()) / double(time.count()));
+        stage->touch(Touch::moved, {from.x + part * (to.x - from.x), from.y + part * (to.y - from.y)});
+    }
+    stage->touch(Touch::ended, to);
+}
+
+void Casino::type(const std::string& text) {
+    loop->run([&] { keyboard->type(text); });
+    loop->step(33ms);
+}
+
+bool Casino::back() {
+    bool handled = false;
+    loop->run([&] { handled = device->onKey && device->onKey({.name = "back", .up = true}); });
+    return handled;
+}
+
+void Casino::suspend(Millis time) {
+    loop->run([] { device->system(SystemEvent::suspend); });
+    loop->suspend();
+    loop->step(time);
+    loop->unsuspend();
+    loop->run([] { device->system(SystemEvent::resume); });
+}
+
+void Casino::picture(const std::string& name) {
+    loop->run([&] {
+        makeFolder(CASINO_BUILD "/pictures");
+        auto& area = stage->area;
+        screen->draw();
+        screen->save(CASINO_BUILD "/pictures/" + name + ".png",
+                     {area.left(), area.top(), area.actualWidth(), area.actualHeight()}, int(area.pixelWidth),
+                     int(area.pixelHeight));
+    });
+}

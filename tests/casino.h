@@ -1,0 +1,80 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/device.h"
+#include "platform/scriptedWeb.h"
+#include "platform/silentAudio.h"
+#include "platform/stage.h"
+#include "service/service.h"
+#include "tests/serviceNetwork.h"
+
+// The whole app as a player has it, without a window, on a clock that the test moves, with a game service of its own.
+//
+//     Casino casino;
+//     casino.login();
+//     casino.tap("bottombar/btn_menu");
+//     EXPECT_TRUE(casino.shows("Settings"));
+//
+// What is looked for is the name of a picture, or a text as it stands on the screen. A test fails at its end when the
+// app has asked for a picture, sound or text that does not exist.
+class Casino {
+public:
+    struct Options {
+        DeviceInfo device = {};
+        bool drawn = false;       // for pictures of the screen
+        unsigned seed = 7;        // of all that happens by chance
+        double now = 1767225600;  // 1 January 2026
+        std::string folder = {};  // of an earlier run, to go on with
+    };
+    explicit Casino(Options options = {});
+    ~Casino();
+
+    GameService& service() { return *service_; }
+    ServiceNetwork& network() { return *network_; }
+    ScriptedWeb& web() { return *web_; }
+    SilentAudio& sounds() { return *sounds_; }
+    const std::string me = "100234";  // the player's id
+    const std::string& folder() const { return folder_; }
+
+    void start();            // done by the constructor; again after stop()
+    void stop();             // as when the system ends the app at any moment
+    void login();            // waits until the lobby stands
+    void wait(Millis time);  // steps of 1/30 s
+    bool waitFor(std::function<bool()> what, Millis atMost = 20s);
+    bool waitFor(const std::string& nameOrText, Millis atMost = 20s);
+
+    Ref<Object> find(const std::string& nameOrText) const;  // the topmost one that can be seen
+    bool shows(const std::string& nameOrText) const { return bool(find(nameOrText)); }
+    std::vector<std::string> texts() const;  // all that can be read, for a look when a test fails
+
+    void tap(const std::string& nameOrText);
+    void tap(Point at);
+    void drag(Point from, Point to, Millis time = 200ms);
+    void type(const std::string& text);
+    bool back();  // gives whether the app has handled the key
+    void suspend(Millis time);
+
+    void picture(const std::string& name);  // saves the screen as build/pictures/NAME.png; needs `drawn`
+    void expectMissing(const std::string& part) { expectedMissing_.push_back(part); }
+    std::vector<Value> reported(const std::string& kind) const;
+
+private:
+    class Reported;
+    void reportMissing();
+
+    std::unique_ptr<class Window> window_;
+
+    Options options_;
+    std::string folder_;
+    bool ownsFolder_;
+    double startedAt_ = 0;
+    std::unique_ptr<GameService> service_;
+    ServiceNetwork* network_ = nullptr;
+    ScriptedWeb* web_ = nullptr;
+    SilentAudio* sounds_ = nullptr;
+    Reported* reported_ = nullptr;
+    std::vector<std::string> expectedMissing_;
+    bool runs_ = false;
+};
