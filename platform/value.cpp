@@ -198,7 +198,8 @@ Json toJson(const Value& value) {
 }  // namespace
 
 Value Value::parse(std::string_view json) {
-    auto parsed = Json::parse(json, nullptr, false);
+    auto isSane = [](int depth, Json::parse_event_t, Json&) { return depth < 200; };  // the rest is left out
+    auto parsed = Json::parse(json, isSane, false);
     return parsed.is_discarded() ? Value() : fromJson(parsed);
 }
 

@@ -13,16 +13,6 @@
 #include "src/manager/uiManager.h"
 
 namespace {
-struct MemorySecrets : Secrets {
-    std::map<std::string, std::string>& held;
-    explicit MemorySecrets(std::map<std::string, std::string>& held) : held(held) {}
-    void set(const std::string& name, const std::string& secret) override { held[name] = secret; }
-    std::optional<std::string> get(const std::string& name) override {
-        return held.contains(name) ? std::optional(held[name]) : std::nullopt;
-    }
-    void remove(const std::string& name) override { held.erase(name); }
-};
-
 // Calls f for everything that can be seen, topmost first, until it gives true.
 bool eachSeen(const Ref<Object>& object, const std::function<bool(const Ref<Object>&)>& f) {
     if (!object->visible || object->alpha <= 0) return false;
@@ -46,27 +36,26 @@ public:
     void add(const std::string& kind, const Value& what) override { all.emplace_back(kind, what); }
 };
 
-Casino::Casino(Options options) : options_(std::move(options)), folder_(options_.folder), ownsFolder_(folder_.empty()) {
-    if (ownsFolder_) {
-        static int count = 0;
-        folder_ = std::filesystem::temp_directory_path() /
-                  ("casino-" + std::to_string(getpid()) + "-" + std::to_string(++count));
-    }
-    service_ =
-        std::make_unique<GameService>(GameService::Options{.content = CASINO_BUILD "/content",
-                                                           .now = [this] { return loop ? loop->epoch() : startedAt_; },
-                                                           .seed = options_.seed});
-    startedAt_ = options_.now;
+Casino::Casino(CasinoOptions options) : options_(std::move(options)), startedAt_(options_.now) {
+    static int count = 0;
+    folder_ =
+        std::filesystem::temp_directory_path() / ("casino-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+    secrets.bind(std::make_unique<MemorySecrets>());
+    service_ = std::make_unique<GameService>(GameService::Options{
+        .content = CASINO_BUILD "/content",
+        .now = [this] { return loop ? loop->epoch() : startedAt_; },
+        .seed = options_.seed,
+    });
     start();
 }
 
 Casino::~Casino() {
     if (runs_) stop();
-    if (ownsFolder_) removeFolderTree(folder_);
+    secrets.release();
+    removeFolderTree(folder_);
 }
 
 void Casino::start() {
-    static std::map<std::string, std::map<std::string, std::string>> keyrings;  // outlive a run of the app
     loop.bind(std::make_unique<Loop>(startedAt_));
     loop->onError = [](const std::string& error) { ADD_FAILURE() << "an error in a callback: " << error; };
     motions.bind(std::make_unique<Motions>());
@@ -75,9 +64,8 @@ void Casino::start() {
     randomly.bind(std::make_unique<Random>(options_.seed));
     files.bind(std::make_unique<Files>(
         Files::Places{CASINO_BUILD "/resources", folder_ + "/documents", folder_ + "/temporary", folder_ + "/caches"}));
-    secrets.bind(std::make_unique<MemorySecrets>(keyrings[folder_]));
     reported_ = &static_cast<Reported&>(reports.bind(std::make_unique<Reported>()));
-    network_ = &static_cast<ServiceNetwork&>(network.bind(std::make_unique<ServiceNetwork>(*service_)));
+    line_ = &static_cast<ServiceNetwork&>(network.bind(std::make_unique<ServiceNetwork>(*service_)));
     web_ = &static_cast<ScriptedWeb&>(webEngine.bind(std::make_unique<ScriptedWeb>()));
     sounds_ = &static_cast<SilentAudio&>(audio.bind(std::make_unique<SilentAudio>()));
     keyboard.bind(std::make_unique<Keyboard>());
@@ -102,7 +90,6 @@ void Casino::stop() {
     webEngine.release();
     network.release();
     reports.release();
-    secrets.release();
     files.release();
     randomly.release();
     device.release();

@@ -10,6 +10,13 @@
 #include "service/service.h"
 #include "tests/serviceNetwork.h"
 
+struct CasinoOptions {
+    DeviceInfo device = {};
+    bool drawn = false;       // for pictures of the screen
+    unsigned seed = 7;        // of all that happens by chance
+    double now = 1767225600;  // 1 January 2026
+};
+
 // The whole app as a player has it, without a window, on a clock that the test moves, with a game service of its own.
 //
 //     Casino casino;
@@ -21,22 +28,15 @@
 // app has asked for a picture, sound or text that does not exist.
 class Casino {
 public:
-    struct Options {
-        DeviceInfo device = {};
-        bool drawn = false;       // for pictures of the screen
-        unsigned seed = 7;        // of all that happens by chance
-        double now = 1767225600;  // 1 January 2026
-        std::string folder = {};  // of an earlier run, to go on with
-    };
-    explicit Casino(Options options = {});
+    explicit Casino(CasinoOptions options = {});
     ~Casino();
 
     GameService& service() { return *service_; }
-    ServiceNetwork& network() { return *network_; }
+    ServiceNetwork& line() { return *line_; }
     ScriptedWeb& web() { return *web_; }
     SilentAudio& sounds() { return *sounds_; }
-    const std::string me = "100234";  // the player's id
-    const std::string& folder() const { return folder_; }
+    const std::string me = "100234";                       // the player's id
+    const std::string& folder() const { return folder_; }  // what the app has stored
 
     void start();            // done by the constructor; again after stop()
     void stop();             // as when the system ends the app at any moment
@@ -66,12 +66,11 @@ private:
 
     std::unique_ptr<class Window> window_;
 
-    Options options_;
+    CasinoOptions options_;
     std::string folder_;
-    bool ownsFolder_;
     double startedAt_ = 0;
     std::unique_ptr<GameService> service_;
-    ServiceNetwork* network_ = nullptr;
+    ServiceNetwork* line_ = nullptr;
     ScriptedWeb* web_ = nullptr;
     SilentAudio* sounds_ = nullptr;
     Reported* reported_ = nullptr;
