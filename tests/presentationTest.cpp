@@ -54,7 +54,7 @@ TEST_F(PicturesTest, HaveTheirSizeWhateverTheDensity) {
     EXPECT_THAT(reported->missing(), IsEmpty());
 }
 
-TEST_F(PicturesTest, MissingOnesAreReportedAndShowAsALittleSquare) {
+TEST_F(PicturesTest, MissingOnesAreReportedAndTakeALittleRoom) {
     auto missing = assetManager->getImageRect("common/nothing");
     EXPECT_EQ(missing->width(), 10);
     EXPECT_FALSE(assetManager->getImageRectFailSave("common/buy_tr")) << "the caller has another one";

@@ -55,7 +55,6 @@ Ref<Image> AssetManager::getImageRect(const std::string& name) {
     reports->add("missing", {{"picture", name}});
     auto image = std::make_shared<Image>(Image::Options{.width = 10, .height = 10});
     image->name = name;
-    if (assetFeatureLoadManager->isFeatureGraphic(name)) image->tint = white.withAlpha(0);
     return image;
 }
 

@@ -11,7 +11,7 @@ class AssetManager {
 public:
     AssetManager();
 
-    // A picture that cannot be had is a small square; one that should have come with a feature's package is not seen.
+    // A picture that cannot be had is a small empty square, and is reported.
     Ref<Image> getImageRect(const std::string& name);
     Ref<Image> getImageRectAdd(const Ref<Group>& group, const std::string& name, const Place& where = {});
     Ref<Image> getImageRectFailSave(const std::string& name);  // none instead, so that the caller can try another

@@ -57,7 +57,8 @@ void SoundManager::playDelayedSound(const std::string& id, Millis delay, const P
 }
 
 void SoundManager::stopSound(const std::string& id) {
-    if (auto sound = sounds_.find(id); sound != sounds_.end()) audio->stop(sound->second.channel);
+    if (auto sound = sounds_.find(id); sound != sounds_.end() && sound->second.channel)
+        audio->stop(sound->second.channel);
     auto [first, last] = delayed_.equal_range(id);
     for (auto delayed = first; delayed != last; ++delayed) cancel(delayed->second);
     delayed_.erase(first, last);
