@@ -1,0 +1,221 @@
+#include "platform/desktop/webEngine.h"
+
+#include <gtk/gtk.h>
+#include <webkit2/webkit2.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/desktop/glib.h"
+#include "platform/scriptedWeb.h"
+
+namespace {
+// Pages hand texts to the app by appMessage(text). The channel itself lies in a world of its own and only in the page
+// that is shown, so that what is framed in a page cannot speak in its name.
+constexpr const char *forPages =
+                         "window.appMessage = text => "
+                         "dispatchEvent(new CustomEvent('appMessage', {detail: String(text)}));",
+                     *forChannel =
+                         "addEventListener('appMessage', "
+                         "event => webkit.messageHandlers.app.postMessage(event.detail));",
+                     *channelWorld = "app";
+constexpr int cancelled = -999, unreachable = -1004;
+constexpr double slack = 8, wheelStep = 40;  // units a finger may stray and still tap; pixels a wheel's step scrolls
+
+class DesktopPage : public WebPage {
+    Events events_;
+    LifeRef life_ = std::make_shared<Life>();
+    GtkWidget* window_ = gtk_offscreen_window_new();
+    WebKitWebView* view_;
+    std::shared_ptr<PixelPicture> picture_ = std::make_shared<PixelPicture>();
+    bool changed_ = false, failed_ = false;
+    Point finger_;  // where it was when the page last followed it
+
+    void tell(Callback<> f) {
+        loop->post([life = life_, f = std::move(f)] {
+            if (!life->over) f();
+        });
+    }
+    void tellLoaded(const std::string& url, int errorCode) {
+        tell([this, url, errorCode] { events_.loaded(url, errorCode); });
+    }
+
+    static WebKitUserContentManager* newChannel() {
+        auto* manager = webkit_user_content_manager_new();
+        auto add = [&](WebKitUserScript* script) {
+            webkit_user_content_manager_add_script(manager, script);
+            webkit_user_script_unref(script);
+        };
+        auto where = WEBKIT_USER_CONTENT_INJECT_TOP_FRAME;
+        auto when = WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START;
+        add(webkit_user_script_new(forPages, where, when, nullptr, nullptr));
+        add(webkit_user_script_new_for_world(forChannel, where, when, channelWorld, nullptr, nullptr));
+        webkit_user_content_manager_register_script_message_handler_in_world(manager, "app", channelWorld);
+        return manager;
+    }
+
+    static void onMessage(WebKitUserContentManager*, WebKitJavascriptResult* result, gpointer self) {
+        char* text = jsc_value_to_string(webkit_javascript_result_get_js_value(result));
+        auto* page = static_cast<DesktopPage*>(self);
+        page->tell([page, text = std::string(text), from = page->address()] { page->events_.message(text, from); });
+        g_free(text);
+    }
+    static void onLoad(WebKitWebView*, WebKitLoadEvent event, gpointer self) {
+        auto* page = static_cast<DesktopPage*>(self);
+        if (event == WEBKIT_LOAD_STARTED) page->failed_ = false;
+        if (event == WEBKIT_LOAD_FINISHED && !page->failed_) page->tellLoaded(page->address(), 0);
+    }
+    static gboolean onFailure(WebKitWebView*, WebKitLoadEvent, char* url, GError* error, gpointer self) {
+        auto* page = static_cast<DesktopPage*>(self);
+        page->failed_ = true;  // it "finishes" all the same
+        bool byApp = g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
+        page->tellLoaded(url, byApp ? cancelled : unreachable);
+        return true;
+    }
+    // A link that asks for a window of its own opens here.
+    static GtkWidget* onNewWindow(WebKitWebView* view, WebKitNavigationAction* action, gpointer) {
+        webkit_web_view_load_request(view, webkit_navigation_action_get_request(action));
+        return nullptr;
+    }
+    static gboolean onDamage(GtkWidget*, GdkEvent*, gpointer self) {
+        static_cast<DesktopPage*>(self)->changed_ = true;
+        loop->redraw();
+        return false;
+    }
+
+public:
+    DesktopPage(WebKitWebContext* context, WebKitSettings* settings, double width, double height, Events events)
+        : events_(std::move(events)) {
+        GlibRef<WebKitUserContentManager> channel(newChannel());
+        view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context, "settings", settings,
+                                             "user-content-manager", channel.get(), nullptr));
+        g_signal_connect(channel.get(), "script-message-received::app", G_CALLBACK(onMessage), this);
+        g_signal_connect(view_, "load-changed", G_CALLBACK(onLoad), this);
+        g_signal_connect(view_, "load-failed", G_CALLBACK(onFailure), this);
+        g_signal_connect(view_, "create", G_CALLBACK(onNewWindow), nullptr);
+        g_signal_connect(view_, "context-menu", G_CALLBACK(+[] { return true; }), nullptr);
+        g_signal_connect(window_, "damage-event", G_CALLBACK(onDamage), this);
+        gtk_container_add(GTK_CONTAINER(window_), GTK_WIDGET(view_));
+        resize(width, height);
+        gtk_widget_show_all(window_);
+    }
+    ~DesktopPage() override {
+        life_->over = true;
+        g_signal_handlers_disconnect_by_data(webkit_web_view_get_user_content_manager(view_), this);
+        g_signal_handlers_disconnect_by_data(view_, this);
+        g_signal_handlers_disconnect_by_data(window_, this);
+        gtk_widget_destroy(window_);
+    }
+
+    void load(const std::string& url) override { webkit_web_view_load_uri(view_, url.c_str()); }
+    void reload() override { webkit_web_view_reload(view_); }
+    void stop() override { webkit_web_view_stop_loading(view_); }
+    std::string address() const override {
+        const char* url = webkit_web_view_get_uri(view_);
+        return url ? url : "";
+    }
+    void call(const std::string& function) override {
+        bool isName = std::all_of(function.begin(), function.end(),
+                                  [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '.'; });
+        if (!isName) return;
+        std::string script = "typeof " + function + " === 'function' && void " + function + "()";
+        webkit_web_view_evaluate_javascript(view_, script.c_str(), -1, nullptr, nullptr, nullptr, nullptr, nullptr);
+    }
+
+    // A unit is a pixel of the page's own; it is drawn as finely as the screen shows it.
+    void resize(double width, double height) override {
+        picture_->unitWidth = width, picture_->unitHeight = height;
+        webkit_web_view_set_zoom_level(view_, density());
+        gtk_widget_set_size_request(GTK_WIDGET(view_), std::max(1, int(std::lround(width * density()))),
+                                    std::max(1, int(std::lround(height * density()))));
+    }
+
+    void touch(const Touch& touch, Point inPage) override {
+        GdkEventType kinds[] = {GDK_TOUCH_BEGIN, GDK_TOUCH_UPDATE, GDK_TOUCH_END, GDK_TOUCH_CANCEL};
+        GdkEvent* event = newEvent(kinds[touch.phase], touch.time);
+        event->touch.x = event->touch.x_root = inPage.x * density();
+        event->touch.y = event->touch.y_root = inPage.y * density();
+        event->touch.sequence = reinterpret_cast<GdkEventSequence*>(size_t(touch.id) + 1);
+        event->touch.emulating_pointer = true;
+        send(event);
+        if (touch.phase == Touch::moved && std::hypot(touch.x - touch.xStart, touch.y - touch.yStart) > slack)
+            scroll(touch.time, inPage);
+        else if (touch.phase == Touch::began)
+            finger_ = inPage;
+    }
+
+    std::shared_ptr<Picture> picture() override {
+        if (std::exchange(changed_, false)) copyPixels();
+        return picture_->version ? picture_ : nullptr;
+    }
+
+private:
+    static double density() { return stage->area.scale(); }
+
+    GdkEvent* newEvent(GdkEventType kind, Millis time) {
+        GdkEvent* event = gdk_event_new(kind);
+        auto* pointer = gdk_seat_get_pointer(gdk_display_get_default_seat(gdk_display_get_default()));
+        event->any.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(GTK_WIDGET(view_))));
+        gdk_event_set_device(event, pointer);
+        gdk_event_set_source_device(event, pointer);
+        (kind == GDK_SCROLL ? event->scroll.time : event->touch.time) = guint32(time.count());
+        return event;
+    }
+    void send(GdkEvent* event) {
+        gtk_widget_event(GTK_WIDGET(view_), event);
+        gdk_event_free(event);
+    }
+    // The page follows the finger.
+    void scroll(Millis time, Point finger) {
+        GdkEvent* event = newEvent(GDK_SCROLL, time);
+        event->scroll.x = finger.x * density();
+        event->scroll.y = finger.y * density();
+        event->scroll.direction = GDK_SCROLL_SMOOTH;
+        event->scroll.delta_x = (finger_.x - finger.x) * density() / wheelStep;
+        event->scroll.delta_y = (finger_.y - finger.y) * density() / wheelStep;
+        finger_ = finger;
+        send(event);
+    }
+    void copyPixels() {
+        cairo_surface_t* drawn = gtk_offscreen_window_get_surface(GTK_OFFSCREEN_WINDOW(window_));
+        if (!drawn) return;
+        int columns = gtk_widget_get_allocated_width(window_), rows = gtk_widget_get_allocated_height(window_);
+        auto& picture = *picture_;
+        picture.columns = columns, picture.rows = rows;
+        picture.pixels.resize(size_t(columns) * size_t(rows));
+        auto* bytes = reinterpret_cast<unsigned char*>(picture.pixels.data());
+        cairo_surface_t* image =
+            cairo_image_surface_create_for_data(bytes, CAIRO_FORMAT_ARGB32, columns, rows, columns * 4);
+        cairo_t* copier = cairo_create(image);
+        cairo_set_operator(copier, CAIRO_OPERATOR_SOURCE);
+        cairo_set_source_surface(copier, drawn, 0, 0);
+        cairo_paint(copier);
+        cairo_destroy(copier);
+        cairo_surface_finish(image);
+        cairo_surface_destroy(image);
+        for (auto& pixel : picture.pixels)  // from B G R A; pages are opaque
+            pixel = (pixel & 0xff) << 16 | (pixel & 0xff00) | (pixel >> 16 & 0xff) | 0xff000000;
+        ++picture.version;
+    }
+};
+
+class DesktopWeb : public WebEngine {
+    GlibRef<WebKitWebContext> context_{webkit_web_context_new_ephemeral()};
+    GlibRef<WebKitSettings> settings_{webkit_settings_new()};
+
+public:
+    DesktopWeb() {
+        webkit_settings_set_hardware_acceleration_policy(settings_.get(), WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
+        webkit_settings_set_enable_smooth_scrolling(settings_.get(), false);  // pages follow the finger at once
+    }
+    std::unique_ptr<WebPage> open(double width, double height, WebPage::Events events) override {
+        return std::make_unique<DesktopPage>(context_.get(), settings_.get(), width, height, std::move(events));
+    }
+};
+}  // namespace
+
+std::unique_ptr<WebEngine> openWebEngine() {
+    gdk_set_allowed_backends("x11");
+    if (!gtk_init_check(nullptr, nullptr)) return std::make_unique<ScriptedWeb>();
+    return std::make_unique<DesktopWeb>();
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include "platform/native.h"
+
+// Pages of the web on this machine. Without a display there is no engine for them: then they only report that they have
+// loaded.
+std::unique_ptr<WebEngine> openWebEngine();

@@ -1,0 +1,124 @@
+#include <gio/gio.h>
+#include <sys/prctl.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "platform/desktop/webEngine.h"
+#include "tests/platformFixture.h"
+
+// The system's libraries leave a little behind; without the sanitizer there is nobody to tell.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+extern "C" [[gnu::weak]] void __lsan_disable();
+extern "C" [[gnu::weak]] void __lsan_enable();
+
+namespace {
+// Pages need a display: a virtual one, gone with this program.
+struct WebTest : Platform {
+    std::string heard;
+    double scrolled = 0;
+
+    static std::string startDisplay() {
+        int ends[2];
+        if (::pipe(ends)) return "";
+        auto flags = GSubprocessFlags(G_SUBPROCESS_FLAGS_STDOUT_SILENCE | G_SUBPROCESS_FLAGS_STDERR_SILENCE);
+        auto* launcher = g_subprocess_launcher_new(flags);
+        g_subprocess_launcher_take_fd(launcher, ends[1], 3);
+        g_subprocess_launcher_set_child_setup(
+            launcher, [](gpointer) { ::prctl(PR_SET_PDEATHSIG, SIGTERM); }, nullptr, nullptr);
+        auto* display = g_subprocess_launcher_spawn(launcher, nullptr, "Xvfb", "-displayfd", "3", nullptr);
+        g_object_unref(launcher);
+        std::string number;
+        for (char c; display && ::read(ends[0], &c, 1) == 1 && c != '\n';) number += c;
+        ::close(ends[0]);
+        if (display) g_object_unref(display);
+        return number;
+    }
+    void SetUp() override {
+        if (__lsan_disable) __lsan_disable();
+        std::string number = startDisplay();
+        if (number.empty()) GTEST_SKIP() << "no virtual display here";
+        setenv("DISPLAY", (":" + number).c_str(), 1);
+        webEngine.bind(openWebEngine());
+    }
+    void TearDown() override {
+        stage->root()->clear();
+        if (webEngine) webEngine.release();
+        unsetenv("DISPLAY");
+        if (__lsan_enable) __lsan_enable();
+    }
+    template <class F>
+    bool until(F done) {
+        for (gint64 end = g_get_monotonic_time() + 10 * G_USEC_PER_SEC; g_get_monotonic_time() < end; g_usleep(1000)) {
+            while (g_main_context_iteration(nullptr, false)) {}
+            loop->step(5ms);
+            if (done()) return true;
+        }
+        return false;
+    }
+};
+}  // namespace
+
+TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
+    const std::string page =
+        "data:text/html,<body style='margin:0;background:rgb(0,128,255);height:1000px'>"
+        "<button style='width:100px;height:50px' onclick='appMessage(`tapped`)'>x</button>"
+        "<script>function coins() { appMessage(`coins`) }; onscroll = () => appMessage(scrollY)</script>"
+        "<iframe style='width:20px;height:20px' srcdoc='<script>try { webkit.messageHandlers.app.postMessage(`framed`) "
+        "} catch (e) {}</script>'>";
+    auto view = stage->root()->add<WebView>(
+        {.anchorX = 0, .anchorY = 0},
+        {.width = 300,
+         .height = 200,
+         .onLoaded = [&](const std::string& url,
+                         int error) { heard += "loaded " + url.substr(0, 9) + std::to_string(error) + " "; },
+         .onMessage =
+             [&](const std::string& text, const std::string& from) {
+                 scrolled = std::atof(text.c_str());
+                 heard += text + " from " + from.substr(0, 5) + " ";
+             }});
+    view->load(page);
+    ASSERT_TRUE(until([&] { return !heard.empty(); }));
+    EXPECT_EQ(std::exchange(heard, ""), "loaded data:text0 ");
+
+    struct Eye : Painter {
+        uint32_t pixel = 0;
+        int columns = 0;
+        void draw(const Group&) override {}
+        void draw(const Clip&) override {}
+        void draw(const Shape&) override {}
+        void draw(const Text&) override {}
+        void show(Object&) override {}
+        void draw(const Image& image) override {
+            auto& picture = static_cast<PixelPicture&>(*image.picture);
+            columns = picture.columns;
+            pixel = picture.pixels[size_t(picture.columns * 10 - 10)];
+        }
+    } eye;
+    EXPECT_TRUE(until([&] {
+        view->draw(eye);
+        return eye.pixel == 0xffff8000;
+    })) << std::hex
+        << eye.pixel;
+    EXPECT_EQ(eye.columns, 600);
+
+    tap(50, 25);
+    EXPECT_TRUE(until([&] { return heard == "tapped from data: "; })) << heard;
+    heard.clear();
+    view->call("coins");
+    view->call("alert(1);coins");
+    EXPECT_TRUE(until([&] { return heard == "coins from data: "; })) << heard;
+    heard.clear();
+
+    stage->touch(Touch::began, {150, 150});
+    for (int y = 150; y > 50; y -= 10) {
+        stage->touch(Touch::moved, {150, double(y)});
+        until([ticks = 0]() mutable { return ++ticks > 5; });
+    }
+    stage->touch(Touch::ended, {150, 50});
+    EXPECT_TRUE(until([&] { return scrolled > 80; })) << scrolled;
+    heard.clear();
+
+    view->load("http://127.0.0.1:59999/");
+    EXPECT_TRUE(until([&] { return heard.find("loaded http://12-1004 ") != heard.npos; })) << heard;
+}
