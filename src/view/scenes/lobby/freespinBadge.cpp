@@ -1,0 +1,27 @@
+#include "src/view/scenes/lobby/freespinBadge.h"
+
+#include "platform/unicode.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+
+FreespinBadge::FreespinBadge(const Options& spins) : spins_(spins) {
+    insert(assetManager->getImageRect("lobby/display_freespin"));
+    text_ = add<Text>({}, {.font = uiManager->getLEDFont(), .size = 7});
+    show(spins.game == 0);
+}
+
+void FreespinBadge::showNext() {
+    // A single spin has been told of once.
+    double other = showsPublisher_ ? spins_.game : spins_.publisher;
+    if (other > 1) show(!showsPublisher_);
+}
+
+void FreespinBadge::show(bool publisher) {
+    showsPublisher_ = publisher;
+    text_->text = publisher ? "+" + numberText(spins_.publisher) + " " + utf8Upper(spins_.byPublisher)
+                            : numberText(spins_.game) + "x " + _S("freespins.freespin");
+    text_->fill = {hex2rgb("d8d8d8"), hex2rgb(publisher ? "af3982" : "aac528")};
+}

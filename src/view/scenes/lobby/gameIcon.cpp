@@ -1,0 +1,68 @@
+#include "src/view/scenes/lobby/gameIcon.h"
+
+#include "platform/random.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/uiManager.h"
+#include "src/view/ui/components/gamesListLayout.h"
+#include "src/view/ui/gamePicture.h"
+#include "src/view/ui/touchButtons.h"
+
+double GameIcon::itemHeight() const { return GamesListLayout::iconSize; }
+
+void GameIcon::build() {
+    onEnd([this] { effects_.end(); });
+    buildFace();
+    addBadges();
+    add<TouchGroupButton>({}, {.display = face_, .onTap = [this] {
+                                   connectionManager->playGame(
+                                       game_, [slug = getSlug()](const std::string& link, const Value&) {
+                                           uiManager->showWebView({.link = link, .gameId = slug});
+                                       });
+                               }});
+}
+
+void GameIcon::buildFace() { face_->add<GamePicture>({}, {.game = game_}); }
+
+void GameIcon::addBadges() {
+    auto places = badgePlaces();
+    auto spins = dataManager->getFreeSpinsForGame(getSlug());
+    if (spins.game > 0 || spins.publisher > 0)
+        freeSpinBadge_ = face_->add<FreespinBadge>({.y = places.freeSpins}, spins);
+
+    auto isNew = [&] {
+        for (auto& slug : dataManager->getConfigValueSave("new_games").items())
+            if (slug == getSlug()) return true;
+        return false;
+    };
+    std::string badge = game_["mobile"]["isPremium"].isTrue()                              ? "lobby/premium_badge"
+                        : spins.game > 0 || (places.cornerForPublisher && spins.publisher) ? "lobby/badge_freespin"
+                        : isNew()                                                          ? "games/new_badge"
+                                                                                           : "";
+    if (badge.empty()) return;
+    cornerBadge_ = assetManager->getImageRectAdd(face_, badge, {.x = places.corner.x, .y = places.corner.y});
+}
+
+void GameIcon::onIntoView() {
+    effects_.begin();
+    if (cornerBadge_) rock(8);
+    if (freeSpinBadge_) effects_.every(1000ms, [this] { freeSpinBadge_->showNext(); });
+    if (lock_) lock_->unPauseEffect();
+    startEffects();
+}
+
+void GameIcon::onOutOfView() {
+    effects_.end();
+    if (lock_) lock_->pauseEffect();
+}
+
+void GameIcon::rock(double angle) {
+    effects_.to(cornerBadge_, {.rotation = angle},
+                {.time = 2000ms, .delay = Millis(randomly->whole(100, 1000)), .onComplete = [this, angle] {
+                     rock(8 - angle);
+                 }});
+}
+
+void GameIcon::refreshLock() {}
+
+Ref<GameIcon> makeGameIcon(const Value& game) { return std::make_shared<GameIcon>(game); }

@@ -1,0 +1,43 @@
+#pragma once
+#include "platform/value.h"
+#include "src/view/scenes/lobby/freespinBadge.h"
+#include "src/view/scenes/lobby/lock.h"
+#include "src/view/ui/components/gameslist.h"
+
+// One game in the lobby: its picture, what is special about it and, if need be, its lock. A tap starts it.
+class GameIcon : public GamesListItem {
+public:
+    explicit GameIcon(const Value& game) : game_(game) {}
+    double itemHeight() const override;
+    void build() override;
+    void onIntoView() override;
+    void onOutOfView() override;
+    std::string getSlug() const override { return game_["slug"].text(); }
+    void refreshLock() override;
+
+protected:
+    virtual void buildFace();
+    virtual void startEffects() {}
+    struct BadgePlaces {
+        Point corner{-46, -46};
+        double freeSpins = 46;
+        bool cornerForPublisher = false;  // free spins of the publisher count for the corner badge too
+    };
+    virtual BadgePlaces badgePlaces() const { return {}; }
+
+    Value game_;
+    Ref<Group> face_ = std::make_shared<Group>();
+    Scope effects_;  // run while it is in view
+
+private:
+    void addBadges();
+    void createLock();
+    void rock(double angle);
+
+    Ref<FreespinBadge> freeSpinBadge_;
+    Ref<Image> cornerBadge_;
+    Ref<Lock> lock_;
+};
+
+// The icon that suits the game's jackpots.
+Ref<GameIcon> makeGameIcon(const Value& game);

@@ -1,0 +1,151 @@
+#include "src/view/scenes/lobby/lock.h"
+
+#include "platform/particles.h"
+#include "platform/random.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+
+namespace {
+constexpr Place pivot{.x = -1, .y = 10.6, .anchorX = 0.485, .anchorY = 0.64};  // about which the padlock turns
+
+Millis between(int from, int to) { return Millis(randomly->whole(from, to)); }
+}  // namespace
+
+Lock::Lock(const Options& o) : options_(o) {
+    ground_ = insert(assetManager->getImageRect("games/lock_bg"));
+    back_ = add<Group>({.x = pivot.x, .y = pivot.y});
+    rear_ = addPicture(back_, "games/lock_back2_icon");
+    addPicture(back_, "games/lock_backlock_icon");
+    plate_ = back_->add<Group>();
+    addPicture(plate_, "games/lock_back1_icon");
+    front_ = add<Group>({.x = pivot.x, .y = pivot.y});
+    closed_ = front_->insert(assetManager->getImageRect("games/lock_icon"));
+    closed_->anchorX = pivot.anchorX, closed_->anchorY = pivot.anchorY;
+    gloss_ = insert(assetManager->getImageRect("games/lock_overlay"));
+    back_->visible = !o.unlockable;
+    front_->visible = o.unlockable;
+    o.unlockable ? addCheck() : addLevel();
+    onEnd([this] { effects_.end(); });
+}
+
+Ref<Object> Lock::addPicture(const Ref<Group>& to, const std::string& name) {
+    auto picture = to->insert(assetManager->getImageRect(name));
+    picture->anchorX = pivot.anchorX, picture->anchorY = pivot.anchorY;
+    return picture;
+}
+
+void Lock::addCheck() {
+    assetManager->getImageRectAdd(front_, "topbar4/generic_notification_green", {.x = 24, .y = 14});
+    assetManager->getImageRectAdd(front_, "games/lock_check", {.x = 24, .y = 14, .xScale = 0.65, .yScale = 0.65});
+}
+
+void Lock::addLevel() {
+    std::string font = uiManager->getBoldFont();
+    assetManager->getImageRectAdd(plate_, "topbar4/generic_notification");
+    plate_->add<Text>({.y = -5}, {.text = _S("levelup.label_level"), .font = font, .size = 5});
+    plate_->add<Text>({.y = 2.5}, {.text = numberText(options_.level), .font = font, .size = 9});
+    if (options_.premiumSkip) assetManager->getImageRectAdd(plate_, "common/avatar_premium_badge", {.x = 17});
+    coin_ = plate_->add<Group>({.alpha = 0});
+    assetManager->getImageRectAdd(coin_, "topbar4/generic_notification_green");
+    assetManager->getImageRectAdd(coin_, "shop3/ico_2", {.xScale = 0.5, .yScale = 0.5});
+}
+
+void Lock::unPauseEffect() {
+    if (isBroken_) return;
+    effects_.begin();
+    if (options_.unlockable)
+        invite();
+    else
+        std::exchange(isSeen_, true) ? teaseLater(5000, 30000) : teaseLater(1500, 4000);
+}
+
+void Lock::pauseEffect() {
+    if (isBroken_) return;
+    effects_.end();
+    xScale = yScale = 1;
+    front_->rotation = back_->rotation = 0;
+    rear_->y = plate_->y = 0;
+    coin_->alpha = 0;
+    closed_->filter = {};
+}
+
+// From time to time a locked one shows that it can be opened for chips.
+void Lock::teaseLater(int from, int to) {
+    if (dataManager->isFeatureEnabled("unlockGames")) effects_.after(between(from, to), [this] { tease(); });
+}
+
+void Lock::tease() {
+    wobble(back_);
+    effects_.after(500ms, [this] { offer(); });
+    teaseLater(5000, 30000);
+}
+
+void Lock::offer() {
+    for (Ref<Object> piece : {rear_, Ref<Object>(plate_)}) {
+        effects_.to(piece, {.y = 5}, {.time = 500ms, .easing = outBounce});
+        effects_.to(piece, {.y = 0}, {.time = 300ms, .delay = 2000ms});
+    }
+    effects_.to(coin_, {.alpha = 1}, {.time = 300ms});
+    effects_.to(coin_, {.alpha = 0}, {.time = 300ms, .delay = 2000ms});
+}
+
+void Lock::invite() {
+    closed_->filter = {.kind = Filter::brightness, .amount = 0.7};
+    effects_.to(closed_, {.filter = 0}, {.time = 500ms, .delay = 50ms});
+    wobble(front_);
+    effects_.after(between(1000, 2000), [this] { invite(); });
+}
+
+void Lock::wobble(const Ref<Group>& face) {
+    effects_.to(face, {.rotation = randomly->between(5, 10)}, {.time = 500ms, .easing = continuousLoop});
+    effects_.to(face, {.rotation = -5}, {.time = 500ms, .delay = 500ms, .easing = continuousLoop});
+    effects_.to(self(), {.xScale = 1.07, .yScale = 1.07}, {.time = 600ms, .easing = continuousLoop});
+}
+
+void Lock::breakLock() {
+    pauseEffect();
+    isBroken_ = true;
+    soundManager->playSFX("unlock_game");
+    for (auto& part : {ground_, closed_, gloss_}) {
+        part->filter = {.kind = Filter::brightness};
+        to(part, {.filter = 1.5}, {.time = 500ms, .onComplete = [part] { part->filter = {}; }});
+    }
+    throwChain();
+    to(self(), {.alpha = 0}, {.time = 600ms, .delay = 600ms, .onComplete = [this] { visible = false; }});
+}
+
+void Lock::throwChain() {
+    std::string name = "sparkle-unlock" + options_.slug;
+    // The lock fades, its links fly on.
+    auto emitter = parent()->insert(particles->newEmitter(name, {}, {.removeWhenDone = true}));
+    struct Link {
+        const char *type, *picture;
+        double size;
+    };
+    for (auto& link : {Link{"unlock2", "levelup/chainparticle", 19}, Link{"unlock3", "levelup/chainparticle2", 24}}) {
+        std::string type = link.type + options_.slug;
+        particles->newType(type, {.picture = assetManager->getImageRect(link.picture)->file,
+                                  .width = link.size,
+                                  .height = link.size,
+                                  .speed = {150, 100},
+                                  .speedChange = -2,
+                                  .weight = 0.05,
+                                  .directionSpread = 360,
+                                  .alpha = {0},
+                                  .rotation = {0, 360},
+                                  .fadeIn = 2,
+                                  .fadeOut = -2,
+                                  .turn = 360,
+                                  .fadeOutDelay = 500ms,
+                                  .lifeTime = 1000ms,
+                                  .shape = ParticleType::disc,
+                                  .radius = 20});
+        particles->attach(name, type, 6, 1000ms, 300ms);
+    }
+    particles->start(name);
+    long flight = eachFrame([](double frames) { particles->step(frames); });
+    after(2500ms, [this, flight]() mutable { cancel(flight); });
+}

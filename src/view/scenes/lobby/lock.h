@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+
+#include "platform/display.h"
+
+// The padlock over a game that the player's level does not open yet, or has just opened: then a tap breaks it.
+class Lock : public Widget {
+public:
+    struct Options {
+        std::string slug = {};  // of the game
+        double level = 0;       // that opens it
+        bool unlockable = false;
+        bool premiumSkip = false;  // premium players need not wait
+    };
+    Lock() = default;
+    explicit Lock(const Options& o);
+    void unPauseEffect();
+    void pauseEffect();
+    void breakLock();
+
+private:
+    Ref<Object> addPicture(const Ref<Group>& to, const std::string& name);
+    void addCheck();
+    void addLevel();
+    void teaseLater(int from, int to);
+    void tease();
+    void offer();
+    void invite();
+    void wobble(const Ref<Group>& face);
+    void throwChain();
+
+    Options options_;
+    Ref<Image> ground_, closed_, gloss_;
+    Ref<Group> front_, back_, plate_;
+    Ref<Object> rear_;
+    Ref<Group> coin_;
+    bool isSeen_ = false, isBroken_ = false;
+    Scope effects_;  // while it is in view
+};

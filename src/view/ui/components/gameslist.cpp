@@ -1,0 +1,86 @@
+#include "src/view/ui/components/gameslist.h"
+
+#include "src/view/ui/components/gamesListLayout.h"
+
+namespace {
+constexpr double badgeRoom = 12;   // above the icons, for what sticks out of them
+constexpr double teaserEdge = 90;  // icons whose middle is left of it lie under the teasers
+constexpr double fadeWidth = 110, faintest = 0.2;
+constexpr int builtAtOnce = 8;
+}  // namespace
+
+GamesList::GamesList(const Options& o)
+    : ScrollView({.width = o.width,
+                  .height = GamesListLayout::height + badgeRoom,
+                  .vertical = false,
+                  .hideScrollBar = true,
+                  .onScroll = [touched = o.onTouched](const ScrollEvent& event) {
+                      if (event.phase == Touch::began) touched();
+                  }}) {
+    std::vector<double> heights;
+    for (auto& item : o.items) heights.push_back(item->itemHeight());
+    auto layout = layOutGames(heights);
+    for (size_t i = 0; i < o.items.size(); ++i) {
+        auto item = insertContent(o.items[i]);
+        item->x = layout.centres[i].x;
+        item->y = layout.centres[i].y + badgeRoom;
+        icons_.push_back({item});
+    }
+    setScrollSize(layout.width, height());
+    moved();
+}
+
+void GamesList::onRemove() {
+    scope_.end();
+    ScrollView::onRemove();
+}
+
+void GamesList::moved() {
+    for (auto& icon : icons_) place(icon);
+    if (!building_) buildSome();
+}
+
+void GamesList::place(Icon& icon) {
+    double distance = icon.item->x + getContentPosition().x - teaserEdge;
+    icon.isInView = distance >= 0 && distance <= width();
+    icon.item->visible = icon.isInView;
+    icon.item->alpha = std::clamp(distance / fadeWidth, faintest, 1.0);
+    wake(icon);
+}
+
+void GamesList::wake(Icon& icon) {
+    bool isAwake = icon.isBuilt && icon.isInView && !isLowMode_;
+    if (isAwake == std::exchange(icon.isAwake, isAwake)) return;
+    isAwake ? icon.item->onIntoView() : icon.item->onOutOfView();
+}
+
+// The lobby has to appear at once, so the icons come in small groups.
+void GamesList::buildSome() {
+    building_ = 0;
+    int built = 0;
+    for (auto& icon : icons_) {
+        if (icon.isBuilt || !icon.isInView) continue;
+        if (built++ == builtAtOnce) {
+            building_ = scope_.after(200ms, [this] { buildSome(); });
+            return;
+        }
+        icon.isBuilt = true;
+        icon.item->build();
+        wake(icon);
+    }
+}
+
+void GamesList::refreshListIcon(const std::string& slug) {
+    for (auto& icon : icons_)
+        if (icon.isBuilt && icon.item->getSlug() == slug) icon.item->refreshLock();
+}
+
+void GamesList::low() {
+    isLowMode_ = true;
+    for (auto& icon : icons_) wake(icon);
+}
+
+void GamesList::high() {
+    isLowMode_ = false;
+    for (auto& icon : icons_) wake(icon);
+}

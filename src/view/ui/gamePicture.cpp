@@ -1,0 +1,24 @@
+#include "src/view/ui/gamePicture.h"
+
+#include "platform/files.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+GamePicture::GamePicture(const Options& o) {
+    bool speaks = o.game["mobile"]["multilingual"].number(0) == 1;
+    std::string name = o.game["slug"].text() + "/" + o.picture;
+    if (speaks) name += "_" + localizationManager->getLocaleShort();
+    std::string own = files->path("assets/games/" + name + "@2x.png", Folder::resources);
+    Ref<Image> shipped;
+    if (!own.empty()) shipped = add<Image>({}, {.file = own, .width = o.width, .height = o.height});
+    add<RemoteSourceImage>({}, {.url = "games-live/" + name + assetManager->getImageSuffix() + ".png",
+                                .cdn = true,
+                                .width = o.width,
+                                .height = o.height,
+                                .placeholder = own.empty() ? "games/game_empty" : "",
+                                .onLoaded = [shipped, loaded = o.onLoaded](RemoteSourceImage&) {
+                                    shipped->removeSelf();
+                                    loaded();
+                                }});
+}

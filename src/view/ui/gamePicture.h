@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "platform/display.h"
+#include "platform/value.h"
+
+// The picture of a game: the newest one of the content network, and until it is there the one that the app was shipped
+// with or an empty frame.
+class GamePicture : public Widget {
+public:
+    struct Options {
+        Value game = {};                    // its record
+        std::string picture = "thumbnail";  // or "jackpot_tower"
+        double width = 110, height = 110;
+        Callback<> onLoaded = {};
+    };
+    GamePicture() = default;
+    explicit GamePicture(const Options& o);
+};
