@@ -35,11 +35,12 @@ class MainLobby : public Scene, public HoldsGamesList {
                                 }};
         for (auto& game : filterGames(filter_)) list.items.push_back(makeGameIcon(game));
         double left = layoutManager->getLeft();
-        gamesList_ = root()->add<GamesList>({.x = left + list.width / 2,
-                                             .y = layoutManager->getTop() + layoutManager->getHeight() * 0.3 - 40,
-                                             .anchorX = 0,
-                                             .anchorY = 0},
-                                            list);
+        gamesList_ = root()->add<GamesList>(
+            {.x = left + list.width / 2,
+             .y = layoutManager->getTop() + layoutManager->getHeight() * 0.3 - 40 - GamesList::badgeRoom,
+             .anchorX = 0,
+             .anchorY = 0},
+            list);
         to(gamesList_, {.x = left}, {.time = 600ms, .delay = 20ms, .easing = outQuad});
         after(600ms, [this] { std::exchange(onIntroEnd_, {})(); });
     }

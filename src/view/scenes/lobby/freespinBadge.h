@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/display.h"
 #include "src/manager/dataManager.h"
 
 // Counts the player's free spins for a game on its icon, those of the game and those of its publisher in turn.

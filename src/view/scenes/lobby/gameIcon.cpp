@@ -4,11 +4,8 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/uiManager.h"
-#include "src/view/ui/components/gamesListLayout.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/touchButtons.h"
-
-double GameIcon::itemHeight() const { return GamesListLayout::iconSize; }
 
 void GameIcon::build() {
     onEnd([this] { effects_.end(); });
@@ -16,7 +13,7 @@ void GameIcon::build() {
     addBadges();
     add<TouchGroupButton>({}, {.display = face_, .onTap = [this] {
                                    connectionManager->playGame(
-                                       game_, [slug = getSlug()](const std::string& link, const Value&) {
+                                       game_, [slug = slug](const std::string& link, const Value&) {
                                            uiManager->showWebView({.link = link, .gameId = slug});
                                        });
                                }});
@@ -26,13 +23,13 @@ void GameIcon::buildFace() { face_->add<GamePicture>({}, {.game = game_}); }
 
 void GameIcon::addBadges() {
     auto places = badgePlaces();
-    auto spins = dataManager->getFreeSpinsForGame(getSlug());
+    auto spins = dataManager->getFreeSpinsForGame(slug);
     if (spins.game > 0 || spins.publisher > 0)
         freeSpinBadge_ = face_->add<FreespinBadge>({.y = places.freeSpins}, spins);
 
     auto isNew = [&] {
-        for (auto& slug : dataManager->getConfigValueSave("new_games").items())
-            if (slug == getSlug()) return true;
+        for (auto& entry : dataManager->config["new_games"].items())
+            if (entry.text() == slug) return true;
         return false;
     };
     std::string badge = game_["mobile"]["isPremium"].isTrue()                              ? "lobby/premium_badge"

@@ -7,12 +7,11 @@
 // One game in the lobby: its picture, what is special about it and, if need be, its lock. A tap starts it.
 class GameIcon : public GamesListItem {
 public:
-    explicit GameIcon(const Value& game) : game_(game) {}
-    double itemHeight() const override;
+    GameIcon() = default;
+    explicit GameIcon(const Value& game) : game_(game) { slug = game["slug"].text(); }
     void build() override;
     void onIntoView() override;
     void onOutOfView() override;
-    std::string getSlug() const override { return game_["slug"].text(); }
     void refreshLock() override;
 
 protected:

@@ -1,9 +1,6 @@
 #include "src/view/ui/components/gameslist.h"
 
-#include "src/view/ui/components/gamesListLayout.h"
-
 namespace {
-constexpr double badgeRoom = 12;   // above the icons, for what sticks out of them
 constexpr double teaserEdge = 90;  // icons whose middle is left of it lie under the teasers
 constexpr double fadeWidth = 110, faintest = 0.2;
 constexpr int builtAtOnce = 8;
@@ -18,7 +15,7 @@ GamesList::GamesList(const Options& o)
                       if (event.phase == Touch::began) touched();
                   }}) {
     std::vector<double> heights;
-    for (auto& item : o.items) heights.push_back(item->itemHeight());
+    for (auto& item : o.items) heights.push_back(item->itemHeight);
     auto layout = layOutGames(heights);
     for (size_t i = 0; i < o.items.size(); ++i) {
         auto item = insertContent(o.items[i]);
@@ -72,7 +69,7 @@ void GamesList::buildSome() {
 
 void GamesList::refreshListIcon(const std::string& slug) {
     for (auto& icon : icons_)
-        if (icon.isBuilt && icon.item->getSlug() == slug) icon.item->refreshLock();
+        if (icon.isBuilt && icon.item->slug == slug) icon.item->refreshLock();
 }
 
 void GamesList::low() {

@@ -3,15 +3,16 @@
 #include <vector>
 
 #include "platform/scroll.h"
+#include "src/view/ui/components/gamesListLayout.h"
 
 // What stands in the band of games. Until it is first seen it is no more than its place.
 class GamesListItem : public Widget {
 public:
-    virtual double itemHeight() const = 0;
-    virtual void build() = 0;      // once
+    std::string slug;  // of its game
+    double itemHeight = GamesListLayout::iconSize;
+    virtual void build() {}        // once
     virtual void onIntoView() {}   // its effects run
     virtual void onOutOfView() {}  // … and rest
-    virtual std::string getSlug() const = 0;
     virtual void refreshLock() {}
 };
 
@@ -27,6 +28,7 @@ public:
     GamesList() = default;
     explicit GamesList(const Options& o);
 
+    static constexpr double badgeRoom = 12;  // above the icons, for what sticks out of them
     void refreshListIcon(const std::string& slug);
     void low();  // something lies over it: all effects rest
     void high();
