@@ -1,4 +1,5 @@
 #include "platform/native.h"
+#include "tests/casino.h"
 #include "tests/connected.h"
 
 using Fault = GameService::Fault;
@@ -401,4 +402,22 @@ TEST_F(ConnectionTest, TheChatKeepsWhatWasSaidSinceItConnected) {
     lines = "";
     connectionManager->replayChat(listener);
     EXPECT_EQ(lines, "");
+}
+
+TEST(Connection, TheAppStaysInTouchWhileItRuns) {
+    Casino casino;
+    casino.waitFor([&] { return !casino.service().received("fortune/all").empty(); });
+    casino.wait(2s);
+    auto heartbeats = casino.service().received("heartbeat").size();
+    casino.wait(81s);
+    EXPECT_GE(casino.service().received("heartbeat").size(), heartbeats + 2);
+    for (int i = 0; i < 2; ++i) {
+        casino.service().push(
+            casino.me,
+            {{"target", "user"}, {"type", "wallet"}, {"payload", {{"user", {{"wallet", {{"chips", 4711 + i}}}}}}}});
+        casino.wait(1s);
+        EXPECT_EQ(dataManager->wallet, 4711 + i);
+        casino.line().closeSockets();
+        casino.wait(7s);
+    }
 }
