@@ -1,0 +1,227 @@
+#include <gtest/gtest.h>
+
+#include "platform/plugins.h"
+#include "src/manager/appConfig.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
+#include "tests/casino.h"
+
+using Fault = GameService::Fault;
+
+namespace {
+struct LoginTest : testing::Test {
+    Casino casino;
+
+    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
+    Value last(const std::string& operation) { return casino.service().received(operation).back(); }
+    // Each login that works asks for the games once.
+    void expectEntered(size_t times = 1, Millis atMost = 20s) {
+        EXPECT_TRUE(casino.waitFor([&] { return sent("games") == times; }, atMost)) << sent("games") << " logins";
+    }
+    LoginProcess::Failed noteFailure() {
+        return [this](LoginState state) { failures.push_back(state); };
+    }
+    std::vector<LoginState> failures;
+};
+}  // namespace
+
+TEST_F(LoginTest, ANewPlayerBecomesAGuestAndIsTheSameOneNextTime) {
+    expectEntered();
+    EXPECT_TRUE(connectionManager->isUserLoggedIn());
+    Value record = dataManager->getAutoLoginData();
+    EXPECT_EQ(record["lastLoginType"], "quick");
+    EXPECT_EQ(record["email"], dataManager->getUserEmail());
+
+    casino.stop();
+    casino.start();
+    expectEntered(2);
+    EXPECT_EQ(dataManager->userId, casino.me);
+    EXPECT_EQ(sent("quickSignup"), 1u);
+    EXPECT_EQ(sent("login"), 0u);
+}
+
+// What the first heartbeat and the login after it are answered with, and what becomes of the guest.
+TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceRefusesIt) {
+    enum Outcome { same, another, asked };
+    struct Case {
+        const char* name;
+        Fault heartbeat, login;
+        Outcome outcome;
+    } cases[] = {
+        {"expired", {Fault::error, 403, 6}, {}, same},
+        {"expired, refused", {Fault::error, 403, 6}, {Fault::error, 401, 100}, another},
+        {"expired, service in trouble", {Fault::error, 403, 6}, {Fault::error, 500}, asked},
+        {"expired, unreadable", {Fault::error, 403, 6}, {Fault::garbage}, asked},
+        {"unknown", {Fault::error, 404, 2}, {}, another},
+        {"empty answer", {Fault::nothing}, {}, asked},
+        {"other error", {Fault::error, 400, 17}, {}, asked},
+    };
+    expectEntered();
+    for (auto& [name, heartbeat, login, outcome] : cases) {
+        SCOPED_TRACE(name);
+        std::string player = dataManager->userId;
+        size_t entered = sent("games");
+        casino.stop();
+        casino.service().fail("heartbeat", heartbeat);
+        if (login.kind != Fault::none) casino.service().fail("login", login);
+        casino.start();
+        if (outcome == asked) {
+            EXPECT_TRUE(casino.waitFor("Erneut versuchen"));
+            EXPECT_FALSE(connectionManager->isUserLoggedIn());
+            EXPECT_EQ(dataManager->getAutoLoginData()["lastLoginType"], "quick");
+            casino.tap("Erneut versuchen");
+        }
+        expectEntered(entered + 1);
+        EXPECT_EQ(dataManager->userId == player, outcome != another);
+    }
+}
+
+TEST_F(LoginTest, SignUpsThatFailTakeTheirTimeBetweenThem) {
+    casino.service().fail("quickSignup", {Fault::error, 500}, 6);
+    std::vector<long> waits;  // seconds between the attempts
+    Millis before = loop->now();
+    for (size_t attempt = 1; attempt <= 7; ++attempt) {
+        ASSERT_TRUE(casino.waitFor([&] { return sent("quickSignup") == attempt; }, 60s));
+        waits.push_back(
+            std::chrono::duration_cast<std::chrono::seconds>(loop->now() - std::exchange(before, loop->now())).count());
+    }
+    EXPECT_EQ(waits, (std::vector<long>{0, 0, 1, 2, 4, 8, 16}));
+    expectEntered();
+}
+
+TEST_F(LoginTest, TheButtonOfTheRetryAlertNeverLogsInAnEarlierGuest) {
+    expectEntered();
+    dataManager->storeTable("autologin", {{"lastLoginType", "quick"}, {"email", "guest-1@guests.example"}});
+    casino.stop();
+    casino.service().fail("heartbeat", {Fault::nothing});
+    casino.start();
+    ASSERT_TRUE(casino.waitFor("Erneut versuchen"));
+    casino.tap("Erneut versuchen");
+    expectEntered(2);
+    EXPECT_EQ(sent("login"), 0u);
+    EXPECT_EQ(dataManager->userId, casino.me);
+}
+
+TEST_F(LoginTest, WithEMailAndPassword) {
+    expectEntered();
+    loginProcess->emailLogin("mira@players.example", "", noteFailure());
+    EXPECT_EQ(failures, std::vector{LOGIN_ERROR});
+    EXPECT_EQ(sent("login"), 0u);
+
+    Value answer;
+    loginProcess->registerQuickPlayWithEmail("mira@players.example", "Mira", "secret words",
+                                             [&](LoginState, const Value& a) { answer = a; });
+    casino.wait(1s);
+    EXPECT_EQ(answer["status"], 200);
+    EXPECT_EQ(dataManager->name, "Mira");
+    EXPECT_EQ(dataManager->getStoredPassword(), "secret words");
+
+    loginProcess->cleanDirectPlay();  // as another guest
+    expectEntered(2);
+    EXPECT_NE(dataManager->userId, casino.me);
+    loginProcess->emailLogin("mira@players.example", "wrong", noteFailure());
+    casino.wait(1s);
+    EXPECT_EQ(failures.size(), 2u);
+    loginProcess->emailLogin("mira@players.example", "secret words", noteFailure());
+    expectEntered(3);
+    EXPECT_EQ(failures.size(), 2u);
+    EXPECT_EQ(dataManager->userId, casino.me);
+    EXPECT_EQ(dataManager->getAutoLoginData()["lastLoginType"], "quick");  // of the guest: only a sign-up writes it
+    EXPECT_EQ(dataManager->getStoredPassword(), "");
+}
+
+TEST_F(LoginTest, ARegistrationSaysWhatIsWrong) {
+    expectEntered();
+    std::string name = dataManager->name;
+    struct {
+        Fault fault;
+        const char* text;
+    } cases[] = {
+        {{Fault::error, 400, 222}, "profile.alert_register_email_incorrect"},
+        {{Fault::error, 400, 221}, "profile.alert_register_email_already"},
+        {{Fault::error, 400, 211}, "profile.alert_register_username_short"},
+        {{Fault::error, 400, 212}, "profile.alert_register_username_not"},
+        {{Fault::error, 400, 17}, "profile.alert_register_error"},
+        {{Fault::nothing}, "profile.alert_register_error"},
+    };
+    for (auto& [fault, text] : cases) {
+        casino.service().fail("signup", fault);
+        LoginState result = LOGIN_OK;
+        loginProcess->registerQuickPlayWithEmail("mira@players.example", "Mira", "secret words",
+                                                 [&](LoginState state, const Value&) { result = state; });
+        EXPECT_TRUE(casino.waitFor(_S(text))) << text;
+        EXPECT_EQ(result, LOGIN_ERROR);
+        casino.tap(_S("div.label_ok"));
+        EXPECT_EQ(dataManager->name, name);
+    }
+}
+
+// ---------------------------------------------------------------- social accounts
+
+namespace {
+struct Social : SocialLogin {
+    Session next{"login", "token-1"};
+    int asked = 0;
+    void login(const std::string&, const std::vector<std::string>&, Callback<const Session&> done) override {
+        ++asked;
+        loop->after(100ms, [=, session = next] { done(session); });
+    }
+    void showDialog(const std::string&, const Value&, Callback<const Value&>) override {}
+    bool canShare() override { return false; }
+};
+struct SocialLoginTest : LoginTest {
+    Social& social = static_cast<Social&>(socialLogin.bind(std::make_unique<Social>()));
+    ~SocialLoginTest() override { socialLogin.release(); }
+};
+}  // namespace
+
+TEST_F(SocialLoginTest, AnAccountIsLinkedAndBringsItsPlayerBack) {
+    expectEntered();
+    social.next = {"loginCancelled"};
+    loginProcess->connectFacebook(noteFailure());
+    casino.wait(1s);
+    EXPECT_EQ(failures, std::vector{LOGIN_ERROR});
+    EXPECT_EQ(sent("fbLogin"), 0u);
+
+    social.next = {"login", "token-1"};
+    loginProcess->connectFacebook();
+    expectEntered(2);  // the whole login runs again
+    EXPECT_EQ(dataManager->userId, casino.me);
+    EXPECT_EQ(dataManager->getAutoLoginData(), (Value{{"lastLoginType", "facebook"}, {"token", "token-1"}}));
+
+    loginProcess->cleanDirectPlay();
+    expectEntered(3);
+    std::string guest = dataManager->userId;
+    EXPECT_NE(guest, casino.me);
+    casino.service().fail("fbLogin", {Fault::error, 400, 111});  // another player's …
+    casino.service().fail("fbLogin", {Fault::error, 500});       // … and the second call fails
+    loginProcess->connectFacebook(noteFailure());
+    casino.wait(2s);
+    EXPECT_EQ(failures.size(), 2u);
+    EXPECT_EQ(dataManager->getAutoLoginData()["lastLoginType"], "quick") << "nothing is lost";
+    EXPECT_EQ(dataManager->loadTable("session")["user"]["id"], guest);
+    EXPECT_EQ(dataManager->getFacebookToken(), "");
+
+    loginProcess->connectFacebook(noteFailure());
+    expectEntered(4);
+    EXPECT_EQ(dataManager->userId, casino.me);
+    EXPECT_EQ(dataManager->getAutoLoginData()["token"], "token-1");
+}
+
+// ---------------------------------------------------------------- one at a time
+
+TEST_F(LoginTest, WhatAnOlderLoginStillReceivesDoesNothing) {
+    expectEntered();
+    casino.service().fail("login", {Fault::late, 5});
+    loginProcess->emailLogin(dataManager->getUserEmail(), appConfig->getSetting("guestPassword").text(), noteFailure());
+    loginProcess->cleanDirectPlay();
+    expectEntered(2);
+    std::string guest = dataManager->userId;
+    casino.wait(10s);
+    EXPECT_EQ(sent("games"), 2u);
+    EXPECT_EQ(dataManager->userId, guest);
+    EXPECT_EQ(dataManager->loadTable("session")["user"]["id"], guest);
+    EXPECT_TRUE(failures.empty());
+}

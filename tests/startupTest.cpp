@@ -1,0 +1,149 @@
+#include <gtest/gtest-spi.h>
+#include <gtest/gtest.h>
+
+#include "src/init/displayConfig.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+using Fault = GameService::Fault;
+
+TEST(DisplayConfig, TheContentAreaFollowsFromTheDevice) {
+    struct {
+        const char* model;
+        double width, height, contentWidth, contentHeight;
+    } cases[] = {
+        {"iPhone", 1136, 640, 568, 320},  {"iPhone", 960, 640, 480, 320},   {"iPad", 1024, 768, 480, 360},
+        {"Phone", 1080, 1920, 568, 320},  {"Phone", 2340, 1080, 684, 320},  {"Tablet", 2048, 1536, 480, 360},
+        {"Tablet", 1920, 1200, 512, 320}, {"Tablet", 1500, 1000, 480, 320},
+    };
+    for (auto& [model, width, height, contentWidth, contentHeight] : cases) {
+        ScreenArea area = screenAreaFor({.model = model, .pixelWidth = width, .pixelHeight = height});
+        EXPECT_EQ(area.contentWidth, contentWidth) << model << width;
+        EXPECT_EQ(area.contentHeight, contentHeight) << model << width;
+        EXPECT_GT(area.pixelWidth, area.pixelHeight);
+    }
+}
+
+namespace {
+const std::string bonus = "src.view.dailyloginbonus.overlay";
+
+struct StartTest : testing::Test {
+    Casino casino;
+    std::map<std::string, ViewEntry> usual = views();
+
+    explicit StartTest(CasinoOptions options = {}) : casino(options) { withBonus(false); }
+    ~StartTest() override { views() = usual; }
+    void withBonus(bool waits) { casino.service().give(casino.me, {.loginBonus = waits}); }
+    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
+    // The friends are asked for 5 s after everything that waits for the player has been closed.
+    bool enters(size_t times = 1, Millis atMost = 20s) {
+        return casino.waitFor([&] { return sent("friends/getRequests") == times; }, atMost);
+    }
+};
+struct SimulatorTest : StartTest {
+    SimulatorTest() : StartTest({.device = {.environment = "simulator", .language = "de", .country = "AT"}}) {}
+};
+struct Closable : Overlay {
+    void init(const Params&) override {}
+};
+}  // namespace
+
+TEST_F(StartTest, RegistersTheSameDeviceAtEveryStart) {
+    ASSERT_TRUE(enters());
+    Value first = casino.service().received("init")[0];
+    EXPECT_EQ(first["uniqueId"].text().size(), 15u);  // five digits and the time
+    EXPECT_TRUE(first["uniqueId"].text().ends_with("1767225600"));
+    EXPECT_EQ(first["version"], "3.7.22");
+    casino.stop();
+    casino.start();
+    ASSERT_TRUE(enters(2));
+    EXPECT_EQ(casino.service().received("init")[1], first);
+    EXPECT_EQ(dataManager->getAppStartCounter(), 2);
+}
+
+TEST_F(SimulatorTest, StandsInForTheDevice) {
+    ASSERT_TRUE(enters());
+    Value sent = casino.service().received("init")[0];
+    EXPECT_EQ(sent["store"], "it");
+    EXPECT_EQ(sent["bundleId"], "app.casino.orlisk");
+    EXPECT_EQ(deviceConfig->totalDeviceMemory(), 9999999);
+    EXPECT_TRUE(deviceConfig->isWifiConnection());
+
+    EXPECT_NONFATAL_FAILURE(loop->run([] { throw std::runtime_error("broken"); }), "broken");
+    EXPECT_TRUE(casino.waitFor("FATAL ERROR"));
+}
+
+TEST_F(StartTest, AConfigurationWithGapsHoldsNobodyUp) {
+    ASSERT_TRUE(enters());
+    for (auto& [name, value] : dataManager->config.copy().fields()) casino.service().configure(name, {});
+    casino.service().configure("revision", {});
+    casino.stop();
+    casino.start();
+    EXPECT_TRUE(enters(2));
+}
+
+// ---------------------------------------------------------------- casino load
+
+TEST_F(StartTest, TheLoginBonusHoldsTheLobbyUntilItIsClosedHowever) {
+    withBonus(true);
+    views()[bonus] = {[] { return std::make_shared<Closable>(); }, {}};
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
+    EXPECT_FALSE(enters(1, 60s));
+    EXPECT_TRUE(casino.back());
+    EXPECT_TRUE(enters(1, 6s));
+}
+
+TEST_F(StartTest, ALoginBonusThatCannotBeShownHoldsTheLobbyForFiveSeconds) {
+    withBonus(true);
+    views().erase(bonus);
+    ASSERT_TRUE(casino.waitFor([&] { return sent("fortune/all") == 1; }));
+    EXPECT_FALSE(enters(1, 9s));
+    EXPECT_TRUE(enters(1, 2s));
+}
+
+TEST_F(StartTest, ASecondLoginEndsTheLoadOfTheFirst) {
+    casino.service().fail("games", {Fault::late, 5});
+    ASSERT_TRUE(casino.waitFor([&] { return sent("games") == 1; }));
+    loginProcess->cleanDirectPlay();
+    casino.wait(60s);
+    EXPECT_EQ(sent("games"), 2u);
+    EXPECT_EQ(sent("fortune/all"), 1u);
+    EXPECT_EQ(sent("friends/getRequests"), 1u);
+}
+
+TEST_F(StartTest, AfterALogoutNothingIsAskedForAnyMore) {
+    ASSERT_TRUE(casino.waitFor([&] { return sent("fortune/all") == 1; }));
+    casino.wait(3s);
+    connectionManager->logout();
+    casino.wait(60s);
+    EXPECT_EQ(sent("friends/getRequests") + sent("gifts/received") + sent("messaging/inbox"), 0u);
+    EXPECT_EQ(sent("heartbeat"), 1u);
+}
+
+// ---------------------------------------------------------------- suspend and resume
+
+TEST_F(StartTest, WhoWasAwayForLongFindsAFreshLobby) {
+    ASSERT_TRUE(enters());
+    size_t before = sent("heartbeat");
+    views()[bonus] = {[] { return std::make_shared<Closable>(); }, {}};
+    uiManager->showOverlay(bonus);
+    casino.suspend(89s);
+    EXPECT_TRUE(uiManager->isOverlayOnTop());
+    EXPECT_EQ(sent("heartbeat"), before);
+    casino.suspend(90s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_EQ(sent("heartbeat"), before + 1);
+}
+
+TEST_F(StartTest, ASessionThatExpiredInTheBackgroundIsRenewed) {
+    ASSERT_TRUE(enters());
+    casino.service().fail("heartbeat", {Fault::error, 403, 6}, 2);
+    casino.suspend(1h);
+    EXPECT_TRUE(enters(2));
+    EXPECT_EQ(sent("login"), 1u);
+    EXPECT_EQ(dataManager->userId, casino.me);
+}
