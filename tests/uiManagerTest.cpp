@@ -1,0 +1,239 @@
+#include <gtest/gtest.h>
+
+#include "platform/random.h"
+#include "src/manager/bars.h"
+#include "src/manager/uiManager.h"
+#include "tests/services.h"
+
+namespace {
+struct TestMainBar : MainBar {
+    bool visible = false, waiting = false, moving = false;
+    void init() override {}
+    void show() override { visible = true; }
+    void hide() override { visible = false; }
+    void toFront() override {}
+    void showWaitState(bool busy) override { waiting = busy; }
+    void stopAnimations() override { moving = false; }
+    void resumeAnimations() override { moving = true; }
+    double getTopBarHeight() override { return 45; }
+    double getTopBarHeightWithoutSpacing() override { return 40; }
+    void updateTeaser(bool) override {}
+    void bigChipRain(const ChipRainOptionsVO&) override {}
+    Ref<Group> lendWallet(const Ref<Group>& to, double, double) override { return to; }
+    Point coinTargetPos() override { return {}; }
+    bool showSuperTeaser(const std::string&, bool, bool) override { return false; }
+    void openSuperTeaser() override {}
+    void hideSuperTeaser() override {}
+    void superTeaserVisible(bool) override {}
+    void superTeaserToFront() override {}
+    void deleteLoginSuperTeaser() override {}
+    void checkLoginSuperTeaser() override {}
+};
+struct TestBottomBar : BottomBar {
+    bool visible = false;
+    void init() override {}
+    void show(bool) override { visible = true; }
+    void hide(bool) override { visible = false; }
+    void update() override {}
+    void toFront() override {}
+    void showHideChatPanel(bool) override {}
+    void forceShowCollectNotification() override {}
+    double getBottomBarHeight(bool) override { return 40; }
+};
+
+std::string seen;  // what the overlays of a test did
+
+struct TestLobby : Scene, HoldsGamesList {
+    static inline bool low = false;
+    void show(const Params&) override { low = false; }  // a new list
+    void setIntroAnimationEndCallback(Callback<> f) override { f(); }
+    void filterGamesList(const std::string&) override {}
+    void reloadList() override {}
+    void enableLowProfile() override { low = true; }
+    void disableLowProfile() override { low = false; }
+};
+struct TestGame : Scene, HoldsGamePage {
+    static inline bool page = false;
+    static inline std::string link;
+    void show(const Params& params) override { link = params.as<GamePageVO>().link, page = true; }
+    void willHide() override { link = "", page = false; }
+    void hideWebView() override { page = false; }
+    void showWebView(bool) override { page = true; }
+    void reloadContent() override {}
+};
+template <char id>
+struct TestOverlay : Overlay {
+    void init(const Params& params) override {
+        seen += id + params.as<std::string>();
+        onEnd([] { seen += '.'; });
+    }
+};
+struct ClosesItself : Overlay {
+    void init(const Params&) override { uiManager->hideOverlay(); }
+};
+const std::string A = "src.view.test.overlayA", B = "src.view.test.overlayB";
+}  // namespace
+
+struct Shell : Services {
+    const std::map<std::string, ViewEntry> real = views();  // the app's own screens come back afterwards
+    TestMainBar* bar;
+    TestBottomBar* bottom;
+    Shell() {
+        start();
+        ViewModule<TestLobby>{sceneNames::lobby};
+        ViewModule<TestGame>{sceneNames::game};
+        ViewModule<TestOverlay<'a'>>{A};
+        ViewModule<TestOverlay<'b'>>{B};
+        ViewModule<TestOverlay<'s'>>{sceneNames::splash};
+        ViewModule<ClosesItself>{"src.view.test.closesItself"};
+        bar = &static_cast<TestMainBar&>(mainBar.bind(std::make_unique<TestMainBar>()));
+        bottom = &static_cast<TestBottomBar&>(bottomBar.bind(std::make_unique<TestBottomBar>()));
+        seen.clear();
+        TestLobby::low = false;
+        uiManager->start();
+        uiManager->updateChangeScene();
+        mainBar->resumeAnimations();
+    }
+    ~Shell() override {
+        stop();
+        views() = real;
+    }
+    bool back() { return device->onKey({.name = "back", .up = true}); }
+    std::string open() { return uiManager->getCurrentOverlayName(); }
+    void playGame(const std::string& link = "game") { uiManager->showWebView({.link = link, .gameId = "g"}); }
+};
+
+TEST_F(Shell, AnOverlayQuietensTheLobbyAndClosingItBringsAllBack) {
+    EXPECT_TRUE(bar->visible && bottom->visible);
+    uiManager->showOverlay(A, std::string("1"), [] { seen += 'h'; });
+    EXPECT_TRUE(TestLobby::low && !bottom->visible && !bar->moving && bar->waiting);
+    uiManager->showOverlay(B);  // a second tap
+    EXPECT_EQ(open(), A);
+    EXPECT_TRUE(back());
+    EXPECT_TRUE(!TestLobby::low && bottom->visible && bar->moving && !bar->waiting);
+    EXPECT_EQ(seen, "a1.h");
+    EXPECT_FALSE(back());  // leaves the app
+}
+
+TEST_F(Shell, AForcedOverlayTakesThePlaceOfTheOpenOne) {
+    uiManager->showOverlay(A, {}, [] { uiManager->showOverlay(A, std::string("again"), {}, true); });
+    uiManager->showOverlay(B, {}, {}, true);
+    EXPECT_EQ(open(), B);
+    EXPECT_EQ(seen, "a.aagain.b");
+}
+
+TEST_F(Shell, AnUnknownOverlayAndOneThatClosesItselfLeaveTheScreenWhole) {
+    for (auto* name : {"src.view.test.nowhere", "src.view.test.closesItself"}) {
+        uiManager->showOverlay(name);
+        EXPECT_EQ(open(), "") << name;
+        EXPECT_TRUE(bottom->visible && !TestLobby::low && !uiManager->isAnyOverlayShown()) << name;
+        wait(3s);
+    }
+}
+
+TEST_F(Shell, WaitingOverlaysComeOneByOneThreeSecondsAfterTheScreenIsFree) {
+    uiManager->displayGroupShown();
+    uiManager->showOverlayOrQueue(A, std::string("1"));
+    uiManager->showOverlayOrQueue(A, std::string("1"));  // waits only once
+    uiManager->showOverlayOrQueue(B);
+    wait(10s);
+    EXPECT_EQ(open(), "");
+    uiManager->displayGroupHidden();
+    wait(2900ms);
+    EXPECT_EQ(open(), "");
+    wait(200ms);
+    EXPECT_EQ(open(), A);
+    uiManager->hideOverlay();
+    playGame();  // blocks changes for five seconds, and nothing gets lost
+    wait(4s);
+    EXPECT_EQ(open(), "");
+    wait(5s);
+    EXPECT_EQ(open(), B);
+}
+
+TEST_F(Shell, BackFromAGameLeadsToTheLobby) {
+    playGame();
+    EXPECT_TRUE(TestGame::page && !bottom->visible);
+    EXPECT_TRUE(back());  // handled, but the game has only just begun
+    wait(1s);
+    EXPECT_TRUE(uiManager->isGameWebViewOnTop());
+    wait(5s);
+    back();
+    wait(600ms);
+    EXPECT_EQ(uiManager->getCurrentSceneName(), sceneNames::lobby);
+    EXPECT_TRUE(bottom->visible);
+}
+
+TEST_F(Shell, AGameStartedFromAnotherOneTakesItsPlace) {
+    playGame("first");
+    wait(6s);
+    playGame("second");
+    EXPECT_EQ(TestGame::link, "second");
+    wait(6s);
+    uiManager->historyBack();
+    uiManager->unblockSceneChanges();
+    playGame("third");  // the step back that was under way is made first
+    EXPECT_EQ(TestGame::link, "third");
+    wait(6s);
+    uiManager->historyBack();
+    wait(600ms);
+    EXPECT_TRUE(uiManager->isInLobby());
+}
+
+TEST_F(Shell, TheBackKeyDoesNotCloseTheSplash) {
+    uiManager->showOverlay(sceneNames::splash);
+    EXPECT_TRUE(back());
+    EXPECT_EQ(open(), sceneNames::splash);
+}
+
+// Whatever happens, in the end the right bars stand, one overlay at most is open, and nothing is blocked.
+TEST_F(Shell, EndsInOrderAfterAnySequenceOfCalls) {
+    Random chance(7);
+    int layers = 0;
+    for (int round = 0; round < 300; ++round) {
+        for (int call = 0; call < 12; ++call) {
+            switch (chance.whole(0, 9)) {
+                case 0:
+                    uiManager->showOverlay(A);
+                    break;
+                case 1:
+                    uiManager->showOverlayOrQueue(B, std::to_string(chance.whole(0, 2)));
+                    break;
+                case 2:
+                    uiManager->showOverlay(
+                        B, {}, [] { uiManager->showOverlay(A, {}, {}, true); }, true);
+                    break;
+                case 3:
+                    uiManager->hideOverlay(chance.chance(0.2), chance.chance(0.2));
+                    break;
+                case 4:
+                    back();
+                    break;
+                case 5:
+                    playGame();
+                    break;
+                case 6:
+                    uiManager->historyBack(chance.chance(0.3));
+                    break;
+                case 7:
+                    uiManager->displayGroupShown(), ++layers;
+                    break;
+                case 8:
+                    layers ? uiManager->displayGroupHidden(), --layers : 0;
+                    break;
+                case 9:
+                    uiManager->hideWebView();
+                    break;
+            }
+            wait(Millis(chance.whole(0, 2000)));
+        }
+        for (; layers; --layers) uiManager->displayGroupHidden();
+        for (int i = 0; i < 40 && (wait(6s), uiManager->isOverlayOnTop()); ++i) uiManager->hideOverlay();
+        uiManager->hideOverlay();  // some callers keep the game's page hidden, since they leave it
+        ASSERT_FALSE(uiManager->isAnyOverlayShown() || uiManager->isSceneBlockActive() || bar->waiting) << round;
+        ASSERT_EQ(bottom->visible, uiManager->isInLobby()) << round;
+        ASSERT_TRUE(bar->visible && bar->moving) << round;
+        ASSERT_FALSE(TestLobby::low && uiManager->isInLobby()) << round;
+        ASSERT_EQ(TestGame::page, uiManager->isGameWebViewOnTop()) << round;
+    }
+}
