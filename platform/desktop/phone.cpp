@@ -5,8 +5,9 @@
 
 #include "platform/desktop/audio.h"
 #include "platform/desktop/network.h"
+#include "platform/desktop/plugins.h"
 #include "platform/desktop/secrets.h"
-#include "platform/native.h"
+#include "platform/desktop/webEngine.h"
 #include "platform/particles.h"
 #include "platform/random.h"
 
@@ -37,18 +38,22 @@ Phone::Phone(const Options& options) {
     reports.bind(std::make_unique<ReportFile>(options.storage + "/reports.log"));
     randomly.bind(std::make_unique<Random>(secureNumber(~0u)));
     network.bind(std::make_unique<SoupNetwork>());
+    webEngine.bind(openWebEngine());
     audio.bind(openAudio());
     keyboard.bind(std::make_unique<Keyboard>());
     particles.bind(std::make_unique<Particles>());
     window_.emplace(
         Window::Options{int(options.area.pixelWidth), int(options.area.pixelHeight), options.title.c_str()});
+    if (!options.device.isSimulator()) bindPlugins();
 }
 
 Phone::~Phone() {
+    if (bridge) releasePlugins();
     window_.reset();
     particles.release();
     keyboard.release();
     audio.release();
+    webEngine.release();
     network.release();
     randomly.release();
     reports.release();

@@ -1,0 +1,150 @@
+#include <filesystem>
+
+#include "platform/desktop/fonts.h"
+#include "platform/desktop/plugins.h"
+#include "platform/device.h"
+#include "platform/files.h"
+#include "platform/native.h"
+#include "platform/unicode.h"
+#include "tests/platformFixture.h"
+
+namespace {
+struct PluginsTest : Platform {
+    struct Noted : Reports {
+        std::string all;
+        void add(const std::string& kind, const Value& what) override { all += kind + what.json() + "\n"; }
+    };
+    std::string folder = std::filesystem::temp_directory_path() / ("plugins-" + std::to_string(getpid()));
+    Noted* noted = nullptr;
+    std::vector<StoreTransaction> sales;
+    std::string heard;
+
+    PluginsTest() {
+        bindFonts();
+        files.bind(std::make_unique<Files>(Files::Places{folder, folder, folder, folder}));
+        secrets.bind(std::make_unique<MemorySecrets>());
+        noted = &static_cast<Noted&>(reports.bind(std::make_unique<Noted>()));
+        start();
+    }
+    ~PluginsTest() override {
+        stop();
+        reports.release();
+        secrets.release();
+        files.release();
+        fonts.release();
+        removeFolderTree(folder);
+    }
+    void start(const std::string& platform = "Android") {
+        device.bind(std::make_unique<Device>(DeviceInfo{.platformName = platform}));
+        device->events.add("test",
+                           [this](const std::string& name, const Value& event) { heard += name + event.json(); });
+        bindPlugins();
+        store->onTransaction = [this](const StoreTransaction& sale) { sales.push_back(sale); };
+    }
+    void stop() {
+        closeAlerts();
+        releasePlugins();
+        device.release();
+    }
+    void press(const std::string& label, const Group& in = *stage->native()) {
+        auto children = in.children();
+        for (auto& child : children) {
+            if (auto* text = dynamic_cast<Text*>(child.get()); text && text->text == label) {
+                Point at = text->contentBox().centre();
+                return tap(at.x, at.y);
+            }
+            if (auto* group = dynamic_cast<Group*>(child.get())) press(label, *group);
+        }
+    }
+};
+}  // namespace
+
+TEST_F(PluginsTest, APurchaseComesAgainAfterEachStartUntilItIsFinished) {
+    std::vector<StoreProduct> products;
+    store->loadProducts({"chips_499_playstore", "offer_2499_2_playstore"}, [&](auto& all) { products = all; });
+    wait(300ms);
+    ASSERT_EQ(products.size(), 2u);
+    EXPECT_EQ(products[0].localizedPrice, "4.99 €");
+    EXPECT_EQ(products[0].priceAmountMicros, 4990000);
+    EXPECT_EQ(products[1].localizedPrice, "24.99 €");
+
+    store->purchase("chips_499_playstore");
+    press("Cancel");
+    store->purchase("chips_499_playstore");
+    press("Fail");
+    store->purchase("chips_499_playstore");
+    press("Buy");
+    ASSERT_EQ(sales.size(), 3u);
+    EXPECT_EQ(sales[0].state + sales[1].state + sales[2].state, "cancelledfailedpurchased");
+    EXPECT_EQ(Value::parse(sales[2].receipt)["productId"], "chips_499_playstore");
+    EXPECT_TRUE(Value::parse(sales[2].receipt)["purchaseTime"].isNumber());
+    wait(2s);
+    EXPECT_EQ(sales.size(), 3u);
+
+    for (int run = 0; run < 2; ++run) {
+        stop();
+        start();
+        store->restore();
+        wait(2s);
+    }
+    ASSERT_EQ(sales.size(), 5u);
+    EXPECT_EQ(sales[4].receipt, sales[2].receipt);
+    sales[4].identifier = "by the app";
+    store->finish(sales[4]);
+    stop();
+    start("iPhone OS");
+    wait(2s);
+    EXPECT_EQ(sales.size(), 5u);
+    store->purchase("chips_199_appstore");
+    press("Buy");
+    EXPECT_TRUE(sales.back().receipt.starts_with("<7b22"));
+}
+
+TEST_F(PluginsTest, AdvertsAreWatchedOrNotReady) {
+    adverts->showKwizzAd("shop");
+    press("Watch");
+    adverts->showBanner();
+    press("Not ready");
+    EXPECT_TRUE(adverts->showAppoDealRewardedVideo());
+    press("Watch");
+    EXPECT_EQ(heard,
+              "onCall2Action{\"call2ActionAmount\":25000}onATGinterstitialUnavailable{}"
+              "onAppodealRewardedVideoFinished{}");
+    saveTable({{"adverts", {{"video", false}}}}, "phone.json", Folder::documents);  // while the app runs
+    EXPECT_FALSE(adverts->showAppoDealRewardedVideo());
+    EXPECT_TRUE(adverts->isKwizzadReady().ready);
+}
+
+TEST_F(PluginsTest, TheSocialNetworkAnswersEachCallOnce) {
+    std::string phases, token, friends;
+    for (auto* button : {"Log in", "Cancel", "Fail", "Log in"}) {
+        socialLogin->login("1", {}, [&](const SocialLogin::Session& session) {
+            phases += session.phase + " ";
+            if (token.empty()) token = session.token;
+            EXPECT_EQ(session.token, session.phase == "login" ? token : "");
+        });
+        press(button);
+    }
+    EXPECT_EQ(phases, "login loginCancelled loginFailed login ");
+    socialLogin->showDialog("apprequests", {{"title", "Invite"}},
+                            [&](const Value& event) { friends = event["response"].text(); });
+    press("Send");
+    EXPECT_NE(friends.find("&to%5B1%5D=friend-2"), friends.npos);
+}
+
+TEST_F(PluginsTest, SecretsAreNeverReported) {
+    bridge->setDeviceId("device-secret");
+    bridge->startNewApp({{"appId", "new"}, {"token", "transfer-secret"}});
+    EXPECT_EQ(bridge->getDeviceId(), "device-secret");
+    EXPECT_EQ(bridge->getDeviceSize().height, 1136);
+    EXPECT_NE(noted->all.find("startNewApp"), std::string::npos);
+    EXPECT_EQ(noted->all.find("secret"), std::string::npos);
+    int served = 0;
+    for (int i = 0; i < 2; ++i) push->idsAvailable([&](auto&, auto&) { ++served; });
+    wait(2s);
+    EXPECT_EQ(served, 2);
+    push->initialise("1", "2", [&](const std::string& message, const Value&, bool) { heard = message; });
+    openPush("Hello", {}, true);
+    wait(10ms);
+    EXPECT_EQ(heard, "Hello");
+}
