@@ -13,9 +13,9 @@ TEST(GamesListLayout, FillsTwoRowsAndTheGapBesideTallIcons) {
     } cases[] = {
         {{}, {}, 260},
         {{small, small, small}, {top, below, {337.5, 57.5}}, 500},
-        {{small, tall, small, small}, {top, {337.5, 125}, below, {457.5, 57.5}}, 620},
-        {{small, tall, tall, small}, {top, {337.5, 125}, {457.5, 125}, below}, 620},
-        {{tall, small, small}, {{217.5, 125}, {337.5, 57.5}, {337.5, 177.5}}, 500},
+        {{small, tall, small, small}, {top, {337.5, 117.5}, below, {457.5, 57.5}}, 620},
+        {{small, tall, tall, small}, {top, {337.5, 117.5}, {457.5, 117.5}, below}, 620},
+        {{tall, small, small}, {{217.5, 117.5}, {337.5, 57.5}, {337.5, 177.5}}, 500},
     };
     for (auto& c : cases) {
         auto layout = layOutGames(c.icons);
@@ -29,4 +29,9 @@ TEST(Lobby, Looks) {
     casino.login();
     casino.wait(2s);
     casino.picture("lobby");
+    for (int i = 1; i < 6; ++i) {
+        casino.drag({500, 150}, {150, 150}, 600ms);
+        casino.wait(3s);
+        casino.picture("lobby" + std::to_string(i));
+    }
 }

@@ -4,6 +4,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/uiManager.h"
+#include "src/view/scenes/lobby/gameIconJackpot.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -62,4 +63,11 @@ void GameIcon::rock(double angle) {
 
 void GameIcon::refreshLock() {}
 
-Ref<GameIcon> makeGameIcon(const Value& game) { return std::make_shared<GameIcon>(game); }
+Ref<GameIcon> makeGameIcon(const Value& game) {
+    Value jackpots = game["jackpots"], first = jackpots[0];
+    if (jackpots.empty()) return std::make_shared<GameIcon>(game);
+    auto kind = jackpots.size() > 1                              ? GameIconJackpot::triple
+                : first["prize"] && first["currency"] == "prize" ? GameIconJackpot::prizePot
+                                                                 : GameIconJackpot::single;
+    return Ref<GameIconJackpot>(std::make_shared<GameIconJackpot>(game, kind));
+}

@@ -11,7 +11,7 @@ GamesListLayout layOutGames(const std::vector<double>& iconHeights) {
     std::optional<double> halfFree;            // … of a column whose lower cell is free
     for (double height : iconHeights) {
         if (height > L::iconSize) {
-            layout.centres.push_back({std::exchange(next, next + step), L::height / 2});
+            layout.centres.push_back({std::exchange(next, next + step), L::tallIcon / 2 + L::gap / 2});
         } else if (halfFree) {
             layout.centres.push_back({*std::exchange(halfFree, {}), step + L::iconSize / 2});
         } else {
