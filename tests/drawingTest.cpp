@@ -210,11 +210,22 @@ TEST_F(DrawingTest, APictureReplacedUnderItsNameIsReadAfresh) {
     EXPECT_EQ(at(50, 50), "000000");
 }
 
+TEST_F(DrawingTest, LargePicturesShownSmallKeepAllTheirPoints) {
+    // Fine stripes become an even grey instead of a pattern of their own.
+    auto stripes = file("stripes", 256, 256, [](int x, int) { return x % 4 < 2 ? white : black; });
+    auto image = root()->add<Image>({.x = 50, .y = 50}, {.file = stripes, .width = 16, .height = 16});
+    screen->draw();
+    auto pixels = renderer->pixels({44, 44, 12, 12}, 24, 24);
+    for (uint32_t pixel : pixels) EXPECT_NEAR(pixel & 255, 128, 2);
+    image->resize(256, 256);
+    EXPECT_EQ(at(50.5, 50), "ffffff") << "sharp again when it grows";
+}
+
 TEST_F(DrawingTest, TexturesAreFreedWithTheirLastPicture) {
     screen->draw();
     size_t before = screen->textureBytes();
     auto path = file("large", 600, 600, [](int, int) { return red; });
-    auto image = root()->add<Image>({.x = 50, .y = 50}, {.file = path, .width = 20, .height = 20});
+    auto image = root()->add<Image>({.x = 50, .y = 50}, {.file = path, .width = 190, .height = 190});
     screen->draw();
     screen->freeUnused();
     EXPECT_GT(screen->textureBytes(), before) << "still shown";

@@ -160,6 +160,7 @@ Batch::~Batch() {
 
 void Batch::setSurface(const Surface& surface) {
     flush();
+    page_ = nullptr;  // it may be gone
     surface_ = surface;
     glBindFramebuffer(GL_FRAMEBUFFER, surface.framebuffer);
     glViewport(0, 0, surface.area.width(), surface.area.height());

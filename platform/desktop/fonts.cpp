@@ -229,6 +229,8 @@ FontBook::Bitmap FontBook::draw(const Glyph& glyph, double pixels, int outline) 
     SDL_ConvertPixels(drawn->w, drawn->h, drawn->format->format, drawn->pixels, drawn->pitch, SDL_PIXELFORMAT_RGBA32,
                       result.pixels.data(), drawn->w * 4);
     SDL_FreeSurface(drawn);
+    if (!coloured)  // plain white
+        for (uint32_t& pixel : result.pixels) pixel = (pixel >> 24) * 0x1010101u;
     return result;
 }
 

@@ -36,7 +36,7 @@ public:
         double left = 0, top = 0;      // of its corner from the pen, in pixels
         double zoom = 1;               // how much larger it must be drawn: coloured letters come in one size only
         bool coloured = false;         // has colours of its own
-        std::vector<uint32_t> pixels;  // RGBA, not multiplied with alpha
+        std::vector<uint32_t> pixels;  // RGBA, multiplied with alpha
     };
     Bitmap draw(const Glyph& glyph, double pixels, int outline);
 

@@ -3,6 +3,7 @@
 #include <SDL2/SDL_image.h>
 
 #include "platform/desktop/shapes.h"
+#include "platform/files.h"
 #include "platform/stage.h"
 
 namespace {
@@ -290,17 +291,35 @@ std::shared_ptr<Texture> Renderer::textureOf(const Image& image) {
         texture->version = moving->version;
         return texture;
     }
-    if (!texture || texture->lost() || texture->file != image.file) texture = textures_.load(image.file, image.smooth);
+    if (!texture || texture->lost() || texture->file != image.file || isTooSmall(*texture, image))
+        texture = textures_.load(image.file, image.smooth, halvings(image));
     return texture;
+}
+
+// Photos and other large pictures that are shown small: how often they can be halved first, so that they do not
+// flicker.
+int Renderer::halvings(const Image& image) const {
+    if (!image.smooth || image.part.width > 0) return 0;
+    double width = image.width() * density_, height = image.height() * density_;
+    PixelSize size = imageSize(image.file);
+    int times = 0;
+    while (width > 0 && height > 0 && size.width >= 2 * width && size.height >= 2 * height)
+        ++times, size.width /= 2, size.height /= 2;
+    return times;
+}
+
+bool Renderer::isTooSmall(const Texture& texture, const Image& image) const {
+    return texture.halvings && (image.part.width > 0 || image.width() * density_ > texture.width + 1 ||
+                                image.height() * density_ > texture.height + 1);
 }
 
 void Renderer::draw(const Image& image) {
     Point corner[4];
     corners(here_.toPixels, image.box(), corner);
     if (isOutside(corner, batch_.clip())) return;
-    if (image.picture || !image.texture || image.texture->lost() || image.texture->file != image.file)
-        if (!textureOf(image)) return;
-    const Texture& texture = image.picture ? *textureOf(image) : *image.texture;
+    auto found = textureOf(image);
+    if (!found) return;
+    const Texture& texture = *found;
     double xUnit = 1.0 / texture.page->width, yUnit = 1.0 / texture.page->height;
     Box part = image.part.width > 0 ? image.part : Box{0, 0, double(texture.width), double(texture.height)};
     float left = float((texture.x + part.x) * xUnit), right = float((texture.x + part.right()) * xUnit);
@@ -337,7 +356,6 @@ const Renderer::Letter& Renderer::letter(const Glyph& glyph, double pixels, int 
     auto drawn = fonts_.draw(glyph, pixels, outline);
     letter = {nullptr, drawn.left, drawn.top, drawn.zoom, drawn.coloured};
     Bitmap bitmap{drawn.width, drawn.height, std::move(drawn.pixels)};
-    bitmap.premultiply();
     for (; letter.zoom < 0.5; letter.zoom *= 2, letter.left /= 2, letter.top /= 2) bitmap = bitmap.halved();
     letter.texture = textures_.add(bitmap);
     return letter;

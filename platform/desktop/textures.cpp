@@ -158,12 +158,14 @@ std::shared_ptr<Texture> Textures::add(const Bitmap& bitmap, bool smooth) {
     return texture;
 }
 
-std::shared_ptr<Texture> Textures::load(const std::string& file, bool smooth) {
-    auto [place, isNew] = files_.try_emplace((smooth ? "" : "*") + file);
+std::shared_ptr<Texture> Textures::load(const std::string& file, bool smooth, int halvings) {
+    auto [place, isNew] = files_.try_emplace(char('0' + halvings) + (smooth ? "" : "*") + file);
     auto& known = place->second;
     if (isNew || (known && known->lost())) {
-        known = add(readBitmap(file), smooth);
-        if (known) known->file = file;
+        Bitmap bitmap = readBitmap(file);
+        for (int i = 0; i < halvings; ++i) bitmap = bitmap.halved();
+        known = add(bitmap, smooth);
+        if (known) known->file = file, known->halvings = halvings;
     }
     return known;
 }

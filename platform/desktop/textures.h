@@ -54,6 +54,7 @@ public:
     int x, y, width, height;
     std::string file;
     long version = 0;
+    int halvings = 0;    // of the file's size
     bool stale = false;  // its file was replaced
 };
 
@@ -65,7 +66,8 @@ public:
     std::shared_ptr<Texture> add(const Bitmap& bitmap, bool smooth = true);
     std::shared_ptr<Texture> addAlone(int width, int height, bool smooth = true);
     void update(Texture& texture, const Bitmap& bitmap);
-    std::shared_ptr<Texture> load(const std::string& file, bool smooth);  // none when it is missing or no picture
+    // None when the file is missing or no picture.
+    std::shared_ptr<Texture> load(const std::string& file, bool smooth, int halvings = 0);
     void forget(const std::string& file);
     void freeUnused();
     size_t bytes() const;
