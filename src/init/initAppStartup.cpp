@@ -37,7 +37,7 @@ void initOneSignal(Sequence&, Callback<> done) {
         push->initialise(edition["appId"].text(), edition["sender"].text(),
                          [](const std::string& message, const Value& additional, bool) {
                              if (!additional) return;
-                             initAppStartup->notiAddData = additional.copy().set("notificationMessage", message);
+                             deviceConfig->notiAddData = additional.copy().set("notificationMessage", message);
                          });
         push->idsAvailable(keepPushIds);
     }

@@ -13,6 +13,9 @@ public:
     void initDevice(Callback<> done);
     const Value& getDeviceConfigData() const { return registration_; }  // the last registration's answer
 
+    // What the push notification that the player has opened last brought along; whoever has used it empties it.
+    Value notiAddData;
+
     Value getDeviceInfo() const;
     std::string getDeviceLocale() const;  // "de", "at" …: which country's edition this device counts as
     double totalDeviceMemory();           // MB, -1 = unknown
