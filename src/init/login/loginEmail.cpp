@@ -1,24 +1,25 @@
+// Guests and players with an e-mail address log in the same way: the service makes up an address for each guest.
 #include "platform/native.h"
 #include "src/init/login/loginMethods.h"
+#include "src/manager/appConfig.h"
+#include "src/manager/appsflyerManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/localizationManager.h"
 
-void loginEmail::login(Scope& login, const std::string& password, const std::string& email, LoggedIn done) {
-    connectionManager->executeEmailLogin(
-        {{"password", password}, {"email", email}, {"deviceId", dataManager->getDeviceId()}},
-        login.owned([done](const Value& answer) {
-            dataManager->saveServiceUser(answer, true);
-            done(LOGIN_OK, answer);
-        }),
-        login.owned([done](const Value& answer) {
-            googleAnalyticsManager->trackErrorWithData("Email Login");
-            done(LOGIN_ERROR, answer);
-        }));
+namespace {
+void remember(const char* type, const std::string& email, const std::string& password) {
+    dataManager->storeTable("autologin", {{"lastLoginType", type}, {"email", email}, {"pass", password}});
 }
 
-namespace {
+ConnectionManager::Answered whenRefused(Scope& login, const char* report, const LoggedIn& done) {
+    return login.owned([=](const Value& answer) {
+        googleAnalyticsManager->trackErrorWithData(report);
+        done(LOGIN_ERROR, answer);
+    });
+}
+
 void showWhatIsWrong(const Value& answer) {
     struct Fault {
         int code;
@@ -38,20 +39,43 @@ void showWhatIsWrong(const Value& answer) {
 }
 }  // namespace
 
+void loginQuick::signup(Scope& login, LoggedIn done) {
+    std::string password = appConfig->getSetting("guestPassword").text();
+    connectionManager->quickSignupCall(
+        {{"password", password}, {"deviceId", dataManager->getDeviceId()}, {"age", true}},
+        login.owned([=](const Value& answer) {
+            // Before the session: should the app be ended in between, an account must not outlive its only way in.
+            remember("quick", answer["user"]["email"].text(), password);
+            dataManager->saveServiceUser(answer, true);
+            appsflyerManager->checkRegistration(answer);
+            done(FIRST_START, answer);
+        }),
+        whenRefused(login, "QuickSignup or Login", done));
+}
+
+void loginEmail::login(Scope& login, const std::string& password, const std::string& email, LoggedIn done) {
+    connectionManager->executeEmailLogin(
+        {{"password", password}, {"email", email}, {"deviceId", dataManager->getDeviceId()}},
+        login.owned([done](const Value& answer) {
+            dataManager->saveServiceUser(answer, true);
+            done(LOGIN_OK, answer);
+        }),
+        whenRefused(login, "Email Login", done));
+}
+
 void loginEmail::registerQuickPlayWithEmail(Scope& login, const std::string& email, const std::string& userName,
                                             const std::string& password, LoggedIn done) {
     connectionManager->executeRegisterEmail(
         {{"email", email}, {"username", userName}, {"password", password}, {"age", true}},
         login.owned([=](const Value& answer) {
-            dataManager->storeTable("autologin", {{"lastLoginType", "email"}, {"email", email}, {"pass", password}});
+            remember("email", email, password);
             dataManager->email = email;
             dataManager->name = userName;
             done(LOGIN_OK, answer);
             connectionManager->_dispatchChangeEvent();
         }),
-        login.owned([done](const Value& answer) {
+        whenRefused(login, "Email Signup", [done](LoginState state, const Value& answer) {
             showWhatIsWrong(answer);
-            googleAnalyticsManager->trackErrorWithData("Email Signup");
-            done(LOGIN_ERROR, answer);
+            done(state, answer);
         }));
 }

@@ -15,8 +15,8 @@ void holdToken(const std::string& token) {
 
 void succeed(LoginState state, const std::string& token, const Value& answer, const LoggedIn& done) {
     holdToken(token);
-    dataManager->saveServiceUser(answer, true);
     dataManager->storeTable("autologin", {{"lastLoginType", "facebook"}, {"token", token}});
+    dataManager->saveServiceUser(answer, true);
     done(state, answer);
 }
 
