@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "platform/desktop/plugins.h"
 #include "platform/desktop/window.h"
 #include "platform/files.h"
 #include "platform/particles.h"
@@ -75,6 +76,7 @@ void Casino::start() {
             Window::Options{int(stage->area.pixelWidth), int(stage->area.pixelHeight), "", true});
     else
         bindFonts();
+    if (!options_.device.isSimulator()) bindPlugins();
     runs_ = true;
     startApp();
 }
@@ -84,6 +86,7 @@ void Casino::stop() {
     reportMissing();
     startedAt_ = loop->epoch();
     stopApp();
+    if (bridge) releasePlugins();
     particles.release();
     keyboard.release();
     audio.release();

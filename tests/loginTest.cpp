@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "platform/plugins.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -158,38 +157,25 @@ TEST_F(LoginTest, ARegistrationSaysWhatIsWrong) {
     }
 }
 
-// ---------------------------------------------------------------- social accounts
+// ---------------------------------------------------------------- other ways in
 
-namespace {
-struct Social : SocialLogin {
-    Session next{"login", "token-1"};
-    int asked = 0;
-    void login(const std::string&, const std::vector<std::string>&, Callback<const Session&> done) override {
-        ++asked;
-        loop->after(100ms, [=, session = next] { done(session); });
-    }
-    void showDialog(const std::string&, const Value&, Callback<const Value&>) override {}
-    bool canShare() override { return false; }
-};
-struct SocialLoginTest : LoginTest {
-    Social& social = static_cast<Social&>(socialLogin.bind(std::make_unique<Social>()));
-    ~SocialLoginTest() override { socialLogin.release(); }
-};
-}  // namespace
-
-TEST_F(SocialLoginTest, AnAccountIsLinkedAndBringsItsPlayerBack) {
+TEST_F(LoginTest, ASocialAccountIsLinkedAndBringsItsPlayerBack) {
     expectEntered();
-    social.next = {"loginCancelled"};
-    loginProcess->connectFacebook(noteFailure());
-    casino.wait(1s);
+    auto connect = [&](const char* answer) {
+        loginProcess->connectFacebook(noteFailure());
+        ASSERT_TRUE(casino.waitFor("Social network"));
+        casino.tap(answer);
+    };
+    connect("Cancel");
     EXPECT_EQ(failures, std::vector{LOGIN_ERROR});
     EXPECT_EQ(sent("fbLogin"), 0u);
 
-    social.next = {"login", "token-1"};
-    loginProcess->connectFacebook();
+    connect("Log in");
     expectEntered(2);  // the whole login runs again
     EXPECT_EQ(dataManager->userId, casino.me);
-    EXPECT_EQ(dataManager->getAutoLoginData(), (Value{{"lastLoginType", "facebook"}, {"token", "token-1"}}));
+    Value record = dataManager->getAutoLoginData();
+    EXPECT_EQ(record["lastLoginType"], "facebook");
+    EXPECT_EQ(record["token"], last("fbLogin")["accessToken"]);
 
     loginProcess->cleanDirectPlay();
     expectEntered(3);
@@ -197,17 +183,38 @@ TEST_F(SocialLoginTest, AnAccountIsLinkedAndBringsItsPlayerBack) {
     EXPECT_NE(guest, casino.me);
     casino.service().fail("fbLogin", {Fault::error, 400, 111});  // another player's …
     casino.service().fail("fbLogin", {Fault::error, 500});       // … and the second call fails
-    loginProcess->connectFacebook(noteFailure());
-    casino.wait(2s);
-    EXPECT_EQ(failures.size(), 2u);
+    connect("Log in");
+    EXPECT_TRUE(casino.waitFor([&] { return failures.size() == 2; }));
     EXPECT_EQ(dataManager->getAutoLoginData()["lastLoginType"], "quick") << "nothing is lost";
     EXPECT_EQ(dataManager->loadTable("session")["user"]["id"], guest);
     EXPECT_EQ(dataManager->getFacebookToken(), "");
 
-    loginProcess->connectFacebook(noteFailure());
+    connect("Log in");
     expectEntered(4);
     EXPECT_EQ(dataManager->userId, casino.me);
-    EXPECT_EQ(dataManager->getAutoLoginData()["token"], "token-1");
+    EXPECT_EQ(dataManager->getAutoLoginData(), record);
+}
+
+TEST_F(LoginTest, ALinkHandsOverAPlayerOnce) {
+    expectEntered();
+    std::string token;
+    connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); });
+    casino.wait(1s);
+    loginProcess->cleanDirectPlay();
+    expectEntered(2);
+    std::string guest = dataManager->userId;
+
+    device->info.launch = {{"dl", "made-up"}};
+    loginProcess->autoLogin();
+    expectEntered(3);
+    EXPECT_EQ(dataManager->userId, guest) << "a refused link changes nothing";
+    device->info.launch = {{"dl", token}};
+    loginProcess->autoLogin();
+    expectEntered(4);
+    EXPECT_EQ(dataManager->userId, casino.me);
+    loginProcess->autoLogin();
+    expectEntered(5);
+    EXPECT_EQ(sent("userLogin"), 2u);
 }
 
 // ---------------------------------------------------------------- one at a time

@@ -1,6 +1,7 @@
 #include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
+#include "platform/desktop/plugins.h"
 #include "src/init/displayConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -61,8 +62,27 @@ TEST_F(StartTest, RegistersTheSameDeviceAtEveryStart) {
     casino.stop();
     casino.start();
     ASSERT_TRUE(enters(2));
-    EXPECT_EQ(casino.service().received("init")[1], first);
+    EXPECT_EQ(casino.service().received("init")[1]["uniqueId"], first["uniqueId"]);
     EXPECT_EQ(dataManager->getAppStartCounter(), 2);
+}
+
+TEST_F(StartTest, TheDeviceTellsItsMemoryOnceAndPushIdsAreKept) {
+    ASSERT_TRUE(enters());
+    EXPECT_EQ(deviceConfig->totalDeviceMemory(), 4096);
+    EXPECT_EQ(dataManager->getLocalConfigValue("totalDeviceMemory"), 4096);
+    EXPECT_FALSE(casino.service().received("init")[0].has("oneSignalId"));
+
+    openPush("Hello", {}, false);
+    casino.wait(100ms);
+    EXPECT_FALSE(deviceConfig->notiAddData);
+    openPush("Hello", {{"slug", "welcomeback"}}, false);
+    casino.wait(100ms);
+    EXPECT_EQ(deviceConfig->notiAddData, (Value{{"slug", "welcomeback"}, {"notificationMessage", "Hello"}}));
+
+    casino.stop();
+    casino.start();
+    ASSERT_TRUE(enters(2));
+    EXPECT_EQ(casino.service().received("init")[1]["oneSignalId"], "desktop");
 }
 
 TEST_F(SimulatorTest, StandsInForTheDevice) {
