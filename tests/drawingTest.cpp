@@ -199,9 +199,11 @@ TEST_F(DrawingTest, TextIsFilledFromTopToBottom) {
     EXPECT_LT(column[75] & 255, 100u);
 }
 
-TEST_F(DrawingTest, APictureReplacedUnderItsNameIsReadAfresh) {
+TEST_F(DrawingTest, APictureFileMayComeLaterAndBeReplacedUnderItsName) {
+    removeFile(folder + "avatar.png");
+    auto image = root()->add<Image>({.x = 50, .y = 50}, {.file = folder + "avatar.png", .width = 20, .height = 20});
+    EXPECT_EQ(at(50, 50), "000000");
     auto path = file("avatar", 8, 8, [](int, int) { return red; });
-    auto image = root()->add<Image>({.x = 50, .y = 50}, {.file = path, .width = 20, .height = 20});
     EXPECT_EQ(at(50, 50), "ff0000");
     file("avatar", 8, 8, [](int, int) { return green; });
     screen->forget(path);

@@ -3,7 +3,6 @@
 #include <SDL2/SDL_image.h>
 
 #include "platform/desktop/shapes.h"
-#include "platform/files.h"
 #include "platform/stage.h"
 
 namespace {
@@ -13,9 +12,9 @@ constexpr int blurReach = 12;          // pixels; a wider blur is drawn smaller
 
 struct Painted : Picture {
     std::shared_ptr<Texture> texture;
-    double unitWidth, unitHeight;
-    Painted(std::shared_ptr<Texture> texture, double width, double height)
-        : texture(std::move(texture)), unitWidth(width), unitHeight(height) {}
+    double unitWidth, unitHeight, density;
+    Painted(std::shared_ptr<Texture> texture, double width, double height, double density)
+        : texture(std::move(texture)), unitWidth(width), unitHeight(height), density(density) {}
     double width() const override { return unitWidth; }
     double height() const override { return unitHeight; }
 };
@@ -75,11 +74,11 @@ std::shared_ptr<Picture> Renderer::paint(const Ref<Object>& object, double width
     batch_.setSurface({texture->page->framebuffer(), {0, 0, columns, rows}});
     batch_.clear(black.withAlpha(0));
     Point middle = object->transform()(object->box()).centre();
-    here_ = {moved(columns / 2.0, rows / 2.0) * scaled(density_, density_) * moved(-middle.x, -middle.y), 1};
+    here_ = {scaled(density_, density_) * moved(width / 2 - middle.x, height / 2 - middle.y), 1};
     reachedTop_ = true;
     show(*object);
     batch_.flush();
-    return std::make_shared<Painted>(texture, width, height);
+    return std::make_shared<Painted>(texture, width, height, density_);
 }
 
 std::vector<uint32_t> Renderer::pixels(const Box& part, int width, int height) {
@@ -232,6 +231,13 @@ bool Renderer::flatten(const Object& object, double margin, const Callback<>& co
     return true;
 }
 
+// Whether what was made for this density now lies straight, one of its pixels on one of the surface.
+bool Renderer::isUnscaled(double density) const {
+    const Transform& t = here_.toPixels;
+    double off = std::abs(t.a - density) + std::abs(t.d - density) + std::abs(t.b) + std::abs(t.c);
+    return off < density * 1e-3;
+}
+
 void Renderer::draw(const Group& group) {
     for (auto& child : group.children()) show(*child);
 }
@@ -291,26 +297,15 @@ std::shared_ptr<Texture> Renderer::textureOf(const Image& image) {
         texture->version = moving->version;
         return texture;
     }
-    if (!texture || texture->lost() || texture->file != image.file || isTooSmall(*texture, image))
-        texture = textures_.load(image.file, image.smooth, halvings(image));
+    if (!texture || texture->lost() || texture->file != image.file || !texture->suits(pixelsOf(image)))
+        texture = textures_.load(image.file, image.smooth, pixelsOf(image));
     return texture;
 }
 
-// Photos and other large pictures that are shown small: how often they can be halved first, so that they do not
-// flicker.
-int Renderer::halvings(const Image& image) const {
-    if (!image.smooth || image.part.width > 0) return 0;
-    double width = image.width() * density_, height = image.height() * density_;
-    PixelSize size = imageSize(image.file);
-    int times = 0;
-    while (width > 0 && height > 0 && size.width >= 2 * width && size.height >= 2 * height)
-        ++times, size.width /= 2, size.height /= 2;
-    return times;
-}
-
-bool Renderer::isTooSmall(const Texture& texture, const Image& image) const {
-    return texture.halvings && (image.part.width > 0 || image.width() * density_ > texture.width + 1 ||
-                                image.height() * density_ > texture.height + 1);
+// How large a file must be to be shown sharp; a part of one, or one with hard pixels, needs all of it.
+PixelSize Renderer::pixelsOf(const Image& image) const {
+    if (!image.smooth || image.part.width > 0) return {};
+    return {image.width() * density_, image.height() * density_};
 }
 
 void Renderer::draw(const Image& image) {
@@ -322,6 +317,13 @@ void Renderer::draw(const Image& image) {
     const Texture& texture = *found;
     double xUnit = 1.0 / texture.page->width, yUnit = 1.0 / texture.page->height;
     Box part = image.part.width > 0 ? image.part : Box{0, 0, double(texture.width), double(texture.height)};
+    if (auto* painted = dynamic_cast<Painted*>(image.picture.get())) {
+        part = {0, 0, painted->unitWidth * painted->density, painted->unitHeight * painted->density};
+        if (isUnscaled(painted->density)) {  // pixel on pixel: it often holds a text
+            double x = std::round(corner[0].x) - corner[0].x, y = std::round(corner[0].y) - corner[0].y;
+            for (Point& p : corner) p = {p.x + x, p.y + y};
+        }
+    }
     float left = float((texture.x + part.x) * xUnit), right = float((texture.x + part.right()) * xUnit);
     float top = float((texture.y + part.y) * yUnit), bottom = float((texture.y + part.bottom()) * yUnit);
     uint32_t color = packed(image.tint, here_.alpha);
@@ -369,7 +371,7 @@ void Renderer::drawLetters(const Text& text, const Ink& ink) {
     bool isExact = std::abs(scale - density_) < density_ * 1e-3;
     double pixels = isExact ? std::round(size * 4) / 4 : std::exp2(std::ceil(std::log2(std::max(size, 4.0)) * 6) / 6);
     pixels = std::clamp(pixels, 1.0, largestLetter);
-    bool isSnapped = isExact && t.a > 0 && t.d > 0 && std::abs(t.b) + std::abs(t.c) < 1e-9 && pixels < largestLetter;
+    bool isSnapped = isUnscaled(density_) && pixels < largestLetter;
     double unit = text.size / pixels;
     int outline = ink.outline > 0 ? std::clamp(int(std::lround(ink.outline / unit)), 1, 255) : 0;
 

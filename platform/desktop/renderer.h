@@ -57,8 +57,8 @@ private:
     PixelBox areaOf(const Object& object, double margin, double blur = 0) const;
 
     std::shared_ptr<Texture> textureOf(const Image& image);
-    int halvings(const Image& image) const;
-    bool isTooSmall(const Texture& texture, const Image& image) const;
+    PixelSize pixelsOf(const Image& image) const;
+    bool isUnscaled(double density) const;
     void drawLetters(const Text& text, const Ink& ink);
     const Letter& letter(const Glyph& glyph, double pixels, int outline);
 

@@ -158,15 +158,23 @@ std::shared_ptr<Texture> Textures::add(const Bitmap& bitmap, bool smooth) {
     return texture;
 }
 
-std::shared_ptr<Texture> Textures::load(const std::string& file, bool smooth, int halvings) {
-    auto [place, isNew] = files_.try_emplace(char('0' + halvings) + (smooth ? "" : "*") + file);
-    auto& known = place->second;
-    if (isNew || (known && known->lost())) {
-        Bitmap bitmap = readBitmap(file);
-        for (int i = 0; i < halvings; ++i) bitmap = bitmap.halved();
-        known = add(bitmap, smooth);
-        if (known) known->file = file, known->halvings = halvings;
+std::shared_ptr<Texture> Textures::load(const std::string& file, bool smooth, const PixelSize& needed) {
+    auto [place, isNew] = files_.try_emplace((smooth ? "" : "*") + file);
+    if (isNew && !fileExists(file)) {  // it may come later
+        files_.erase(place);
+        return {};
     }
+    auto& known = place->second;
+    if (!isNew && (!known || (!known->lost() && known->suits(needed)))) return known;
+    Bitmap bitmap = readBitmap(file);
+    bool isReduced = false;
+    while (needed.width > 0 && bitmap.width >= 2 * needed.width && bitmap.height >= 2 * needed.height) {
+        bitmap = bitmap.halved();
+        isReduced = true;
+        if (bitmap.width < 2 || bitmap.height < 2) break;
+    }
+    known = add(bitmap, smooth);
+    if (known) known->file = file, known->isReduced = isReduced;
     return known;
 }
 

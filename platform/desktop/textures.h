@@ -7,6 +7,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "platform/files.h"
+
 // Pixels on their way to the graphics card: RGBA, colours multiplied with alpha.
 struct Bitmap {
     int width = 0, height = 0;
@@ -49,13 +51,17 @@ public:
     Texture(const Texture&) = delete;
     long area() const { return long(width) * height; }
     bool lost() const { return stale || !page->id; }
+    // Whether it is large enough to cover so many pixels; none: only the whole file will do.
+    bool suits(const PixelSize& size) const {
+        return !isReduced || (size.width > 0 && size.width <= width + 1 && size.height <= height + 1);
+    }
 
     std::shared_ptr<TexturePage> page;
     int x, y, width, height;
     std::string file;
     long version = 0;
-    int halvings = 0;    // of the file's size
-    bool stale = false;  // its file was replaced
+    bool isReduced = false;  // smaller than its file
+    bool stale = false;      // its file was replaced
 };
 
 // All pictures on the graphics card. Small ones share pages, so that many can be drawn in one go.
@@ -66,8 +72,9 @@ public:
     std::shared_ptr<Texture> add(const Bitmap& bitmap, bool smooth = true);
     std::shared_ptr<Texture> addAlone(int width, int height, bool smooth = true);
     void update(Texture& texture, const Bitmap& bitmap);
-    // None when the file is missing or no picture.
-    std::shared_ptr<Texture> load(const std::string& file, bool smooth, int halvings = 0);
+    // None when the file is missing or no picture. One that is much larger than needed is made smaller first: it would
+    // flicker, and lose fine lines.
+    std::shared_ptr<Texture> load(const std::string& file, bool smooth, const PixelSize& needed);
     void forget(const std::string& file);
     void freeUnused();
     size_t bytes() const;

@@ -63,6 +63,8 @@ void Window::run() {
         wait(isMoving ? std::max(0ms, frameTime - spent) : loop->untilNextTimer(longestRest));
     }
     loop->run([] { device->system(SystemEvent::exit); });
+    loop->wake = {};
+    device->quit = {};
 }
 
 void Window::advance() {
