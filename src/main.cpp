@@ -9,6 +9,7 @@
 #include "platform/network.h"
 #include "src/init/app.h"
 #include "src/init/displayConfig.h"
+#include "src/view/debug/rawfpsbar.h"
 
 namespace {
 constexpr auto help = R"(casino [option value] …
@@ -22,6 +23,7 @@ constexpr auto help = R"(casino [option value] …
   --service     address of the game service, ending in "/"
   --content     address of its pictures and texts, ending in "/"
   --storage     folder in which the app keeps its files
+  --frames      "on" shows how long each frame takes
 )";
 
 struct Wrong : std::runtime_error {
@@ -75,7 +77,7 @@ std::string homeFor(const std::string& app) {
     return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/" + app;
 }
 
-Phone::Options read(int count, char** words) {
+Phone::Options read(int count, char** words, bool& showsFrames) {
     Phone::Options options{.title = "Casino", .resources = folderOfProgram() + "/resources"};
     DeviceInfo& info = options.device;
     using Read = std::function<void(const std::string&)>;
@@ -90,6 +92,7 @@ Phone::Options read(int count, char** words) {
         {"--service", [&](auto& address) { info.serviceUrl = address; }},
         {"--content", [&](auto& address) { info.contentUrl = address; }},
         {"--storage", [&](auto& folder) { options.storage = folder; }},
+        {"--frames", [&](auto& word) { showsFrames = word == "on"; }},
     };
     for (int i = 1; i < count; i += 2) {
         auto option = known.find(words[i]);
@@ -106,8 +109,10 @@ int main(int count, char** words) {
     if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(help, stdout), 0;
     std::setvbuf(stdout, nullptr, _IONBF, 0);  // every line at once
     try {
-        Phone phone(read(count, words));
+        bool showsFrames = false;
+        Phone phone(read(count, words, showsFrames));
         startApp();
+        if (showsFrames) stage->root()->add<RawFpsBar>({.x = stage->area.contentWidth / 2, .y = 60});
         phone.run();
         stopApp();
     } catch (const Wrong& wrong) {
