@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "platform/native.h"
 
 namespace {
@@ -28,9 +30,9 @@ class AlertBox : public Widget {
         box_->add<Shape>(where, {.width = width, .height = height, .fill = line});
     }
 
-    Ref<Group> addButton(const std::string& label, int number, bool last) {
+    Ref<Group> addButton(const std::string& label, int number, bool strong) {
         auto button = box_->add<Group>();
-        std::string font = last ? "Lato-Black" : "Lato-Regular";
+        std::string font = strong ? "Lato-Black" : "Lato-Regular";
         button->add<Text>({}, {.text = label, .font = font, .size = 13, .fill = accent});
         button->onTap = [this, number] { choose(number); };
         return button;
@@ -41,7 +43,8 @@ class AlertBox : public Widget {
         std::vector<Ref<Group>> buttons;
         double widest = 0;
         for (auto& label : labels) {
-            buttons.push_back(addButton(label, int(buttons.size()) + 1, &label == &labels.back()));
+            bool isUsual = &label == (labels.size() > 2 ? &labels.front() : &labels.back());
+            buttons.push_back(addButton(label, int(buttons.size()) + 1, isUsual));
             widest = std::max(widest, buttons.back()->width());
         }
         bool beside = labels.size() == 2 && widest < boxWidth / 2 - 10;
@@ -109,4 +112,9 @@ void closeAlerts() {
     auto sheets = stage->native()->children();
     for (auto& sheet : sheets)
         if (dynamic_cast<AlertBox*>(sheet.get())) sheet->removeSelf();
+}
+
+bool alertIsOpen() {
+    auto& sheets = stage->native()->children();
+    return std::any_of(sheets.begin(), sheets.end(), [](auto& sheet) { return dynamic_cast<AlertBox*>(sheet.get()); });
 }

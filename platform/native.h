@@ -11,6 +11,7 @@
 void alert(const std::string& title, const std::string& message = "", const std::vector<std::string>& buttons = {},
            Callback<int> chosen = {});
 void closeAlerts();  // without an answer
+bool alertIsOpen();
 
 struct InputEvent {
     enum Phase { began, editing, ended, submitted, enter } phase;  // enter: a new line in a text box

@@ -14,12 +14,12 @@ public:
         double width, height;
 
         Page(ScriptedWeb& web, double width, double height, Events events)
-            : width(width), height(height), web_(web), events_(std::move(events)) {
-            web_.pages.push_back(this);
+            : width(width), height(height), web_(&web), events_(std::move(events)) {
+            web.pages.push_back(this);
         }
         ~Page() override {
             life_->over = true;
-            std::erase(web_.pages, this);
+            if (web_) std::erase(web_->pages, this);
         }
         // What a real page would tell the app.
         void finish(int errorCode = 0) {
@@ -31,7 +31,7 @@ public:
 
         void load(const std::string& url) override {
             loads.push_back(url);
-            if (web_.loadsAtOnce) finish();
+            if (web_ && web_->loadsAtOnce) finish();
         }
         void reload() override { load(address()); }
         void stop() override {}
@@ -49,13 +49,17 @@ public:
                 if (!life->over) f();
             });
         }
-        ScriptedWeb& web_;
+        friend class ScriptedWeb;
+        ScriptedWeb* web_;  // none once it is gone
         Events events_;
         LifeRef life_ = std::make_shared<Life>();
     };
 
     bool loadsAtOnce = true;
     std::vector<Page*> pages;  // open ones, the oldest first
+    ~ScriptedWeb() override {
+        for (auto* page : pages) page->web_ = nullptr;
+    }
     std::unique_ptr<WebPage> open(double width, double height, WebPage::Events events) override {
         return std::make_unique<Page>(*this, width, height, std::move(events));
     }

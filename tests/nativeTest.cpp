@@ -77,8 +77,9 @@ TEST_F(AlertTest, IsLeftByAButtonOnlyAndSeveralWaitForOneAnother) {
     press("Cancel");
     EXPECT_EQ(answers, "a2b1c2");
     alert("Closed", "", {}, note("d"));
+    EXPECT_TRUE(alertIsOpen());
     closeAlerts();
-    EXPECT_EQ(stage->native()->size(), 0u);
+    EXPECT_FALSE(alertIsOpen());
 }
 
 TEST_F(AlertTest, ALongMessageStaysOnTheScreen) {

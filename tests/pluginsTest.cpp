@@ -148,3 +148,14 @@ TEST_F(PluginsTest, SecretsAreNeverReported) {
     wait(10ms);
     EXPECT_EQ(heard, "Hello");
 }
+
+TEST_F(PluginsTest, AnIconFliesOverTheRunningGameAndIsGone) {
+    makeFolder(folder + "/assets/res");
+    writeFile(folder + "/assets/res/star@2x.png",
+              std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x60\0\0\0\x60\0\0", 26));
+    bridge->showParticleEffect(3, 17, "star");
+    ASSERT_EQ(stage->native()->size(), 3u);
+    EXPECT_EQ(stage->native()->children()[0]->width(), 48);
+    wait(2s);
+    EXPECT_EQ(stage->native()->size(), 0u);
+}

@@ -1,10 +1,13 @@
 #include "platform/desktop/phone.h"
 
+#include <gio/gio.h>
+
 #include <ctime>
 #include <fstream>
 
 #include "platform/desktop/audio.h"
 #include "platform/desktop/network.h"
+#include "platform/desktop/photos.h"
 #include "platform/desktop/plugins.h"
 #include "platform/desktop/secrets.h"
 #include "platform/desktop/webEngine.h"
@@ -25,12 +28,21 @@ public:
         file_ << time << ' ' << kind << ' ' << what.json() << std::endl;
     }
 };
+
+// By whatever program of this machine is meant for it. An address may come from outside, so none opens a file.
+void openAddress(const std::string& address) {
+    reports->add("opened", {{"address", withoutQuery(address)}});
+    std::string scheme = address.substr(0, address.find(':'));
+    if (scheme == "http" || scheme == "https" || scheme == "mailto")
+        g_app_info_launch_default_for_uri_async(address.c_str(), nullptr, nullptr, nullptr, nullptr);
+}
 }  // namespace
 
 Phone::Phone(const Options& options) {
     loop.bind(std::make_unique<Loop>(double(std::time(nullptr))));
     motions.bind(std::make_unique<Motions>());
     device.bind(std::make_unique<Device>(options.device));
+    device->openAddress = openAddress;
     stage.bind(std::make_unique<Stage>(options.area));
     files.bind(std::make_unique<Files>(Files::Places{options.resources, options.storage + "/documents",
                                                      options.storage + "/temporary", options.storage + "/caches"}));
@@ -39,6 +51,7 @@ Phone::Phone(const Options& options) {
     randomly.bind(std::make_unique<Random>(secureNumber(~0u)));
     network.bind(std::make_unique<SoupNetwork>());
     webEngine.bind(openWebEngine());
+    photoLibrary.bind(openPhotoLibrary());
     audio.bind(openAudio());
     keyboard.bind(std::make_unique<Keyboard>());
     particles.bind(std::make_unique<Particles>());
@@ -53,6 +66,7 @@ Phone::~Phone() {
     particles.release();
     keyboard.release();
     audio.release();
+    photoLibrary.release();
     webEngine.release();
     network.release();
     randomly.release();

@@ -32,6 +32,8 @@ Value setting(std::string_view path) {
 void report(const std::string& kind, const Value& what) { reports->add(kind, what); }
 
 class DesktopBridge : public Bridge {
+    Scope scope_;
+
     static Value told(const AttributedEvent& event) {
         return {{"event", event.event},       {"userId", event.userId},      {"level", event.level},
                 {"wallet", event.wallet},     {"version", event.appVersion}, {"premium", event.premium},
@@ -80,8 +82,22 @@ public:
     void trackAppsFlyerPaymentEvent(const AttributedEvent& event) override { report("attributedPayment", told(event)); }
     void registerIntercom(const Value& user) override { report("messengerUser", user); }
     void showIntercom() override { report("messenger", {}); }
-    void showParticleEffect(int count, int time, const std::string& icon) override {
-        report("particleEffect", {{"count", count}, {"time", time}, {"icon", icon}});
+    // The icon rises over whatever is shown, some of them one after another.
+    void showParticleEffect(int count, int, const std::string& icon) override {
+        std::string picture = files->path("assets/res/" + icon + "@2x.png", Folder::resources);
+        if (picture.empty()) return report("missing", {{"picture", icon}});
+        PixelSize size = imageSize(picture);
+        auto& area = stage->area;
+        for (int i = 0; i < count; ++i) {
+            auto flying = stage->native()->add<Image>(
+                {.x = area.contentWidth / 2 + (i - (count - 1) / 2.0) * 40, .y = area.contentHeight * 0.7, .alpha = 0},
+                {.file = picture, .width = size.width / 2, .height = size.height / 2});
+            Millis start = i * 120ms;
+            scope_.to(flying, {.alpha = 1}, {.time = 150ms, .delay = start});
+            scope_.to(flying, {.y = area.contentHeight * 0.25}, {.time = 1s, .delay = start, .easing = outQuad});
+            scope_.to(flying, {.alpha = 0},
+                      {.time = 300ms, .delay = start + 700ms, .onComplete = [flying] { flying->removeSelf(); }});
+        }
     }
 };
 

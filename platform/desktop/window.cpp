@@ -133,6 +133,7 @@ void Window::finger(Touch::Phase phase, int x, int y) {
 }
 
 void Window::key(const SDL_Event& event) {
+    if (alertIsOpen()) return;  // only its buttons leave it
     bool isUp = event.type == SDL_KEYUP;
     SDL_Keycode code = event.key.keysym.sym;
     std::string name = code == SDLK_ESCAPE ? "back" : utf8Lower(SDL_GetKeyName(code));
