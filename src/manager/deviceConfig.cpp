@@ -69,7 +69,7 @@ double DeviceConfig::totalDeviceMemory() {
 }
 
 int DeviceConfig::getConnectionType() const {
-    int type = bridge ? bridge->getConnectionType() : 2;
+    int type = bridge ? bridge->getConnectionType() : device->info.connectionType;
     __d("getConnectionType", type);
     return type;
 }

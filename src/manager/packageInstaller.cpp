@@ -19,9 +19,8 @@ void PackageInstaller::download(const std::string& package, Callback<bool> done)
     auto progress = owned([this](double bytes, double expected) {
         onProgress({PackageProgress::download, bytes, expected});
     });
-    persistantManager->getPersistentFileASync(
-        {.address = package, .cdn = true, .useRuntimeCache = true, .progress = progress},
-        owned([=](const std::string& file) { done(!file.empty()); }));
+    persistantManager->getPersistentFileASync({.address = package, .cdn = true, .progress = progress},
+                                              owned([=](const std::string& file) { done(!file.empty()); }));
 }
 
 void PackageInstaller::unpack(const std::string& package, Callback<const Value&> done,
