@@ -6,7 +6,7 @@
 
 // How the three-part buttons of an edition are put together: the colour plate on them and how the parts join.
 struct ButtonTheme {
-    double recRounded = 5, recX = 2, recY = -2, width = -11, height = -6, recAlpha = 0.4, recTextY = 0;
+    double recRounded = 5, recX = 2, recY = -2, width = -11, height = -6, recAlpha = 0.4, recTextY = -2;
     double leftCorrection = 0, sizeCorrection = 0, middleCorrection = 0, strokeSize = 0;
     Color strokeColor = black;
 };

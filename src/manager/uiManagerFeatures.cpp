@@ -1,12 +1,19 @@
 #include "src/data/vo/featureLoaderParamsVO.h"
 #include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/apteligentManager.h"
+#include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 
 // How features open their screens in the right way.
+
+void UiManager::initFeature(const FeatureLoaderParamsVO& feature) {
+    if (assetFeatureLoadManager->checkFeatureInfoState(feature.featureName).ready)
+        return feature.onCompleteCallback(true, 0);
+    showOverlay("src.view.featureLoader.overlay", feature, {}, true);
+}
 
 void UiManager::openShop() { showOverlay("src.view.shop.layer", {}, {}, true); }
 
@@ -19,6 +26,12 @@ void UiManager::showMagicCards(bool) { __w("showMagicCards: scratch cards are no
 
 void UiManager::showInsurance(Millis, const Params&) {
     if (dataManager->isFeatureEnabled("insurance")) __w("showInsurance: the shop of items is not there");
+}
+
+void UiManager::showAdvPayResponse(const MessageLayerVO& thanks) {
+    assetFeatureLoadManager->initFeature("advpaylayer", [=, this](bool ok, int) {
+        showLayer(ok ? "src.view.ui.genericAdvMessage" : "src.view.ui.messageLayer", thanks);
+    });
 }
 
 void UiManager::showJackpot(Value jackpotWon, bool legacy) {
@@ -61,8 +74,7 @@ void UiManager::showFallbackLogin(std::optional<LoginFallbackVO> data) {
     if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {}, true);
     auto* splash = overlay<ShowsLoginFallback>();
     if (!splash) return;
-    if (!data && dataManager->isUserEmailSet())
-        data = {dataManager->getUserEmail(), dataManager->getStoredPassword()};
+    if (!data && dataManager->isUserEmailSet()) data = {dataManager->getUserEmail(), dataManager->getStoredPassword()};
     if (mainBar) mainBar->hide();
     splash->showLoginFallback(data.value_or(LoginFallbackVO{}));
 }

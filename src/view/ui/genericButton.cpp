@@ -3,6 +3,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
 
 namespace {
 constexpr double overlap = 3;  // of the caps and the piece between them
@@ -32,17 +33,18 @@ Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
     return plate;
 }
 
-// Beside the icon, if there is one, and as large as fits.
-void label(const Ref<Group>& button, const GenericButton::Options& o, double iconWidth, double y) {
-    double room = o.width - 6 - iconWidth, size = o.fontSize ? o.fontSize : o.twoLines ? 11 : 20;
-    auto text = button->add<Text>({.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
-                                                                     .font = uiManager->getBoldFont(),
-                                                                     .size = size,
-                                                                     .width = o.twoLines ? room : 0,
-                                                                     .align = Align::center,
-                                                                     .shadow = 0.6});
-    if (o.fontSize || o.twoLines) return;
-    if (double wide = text->width(); wide > 1.1 * room) text->size *= 1.1 * room / wide;
+// As large as fits, unless its size is given; beside the icon, if there is one.
+void addLabel(const Ref<Group>& button, const GenericButton::Options& o, double iconWidth, double y) {
+    double room = o.width - 6 - iconWidth;
+    auto label = button->add<Text>({.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
+                                                                      .font = uiManager->getBoldFont(),
+                                                                      .size = o.fontSize   ? o.fontSize
+                                                                              : o.twoLines ? 11
+                                                                                           : 20,
+                                                                      .width = o.twoLines ? room : 0,
+                                                                      .align = Align::center,
+                                                                      .shadow = 0.6});
+    if (!o.fontSize && !o.twoLines) scaleText(label, room, true);
 }
 }  // namespace
 
@@ -62,6 +64,6 @@ Ref<Group> GenericButton::build(const Options& o) {
         iconWidth = icon->width();
         icon->x = -o.width / 2 + iconWidth / 2 + 5;
     }
-    label(button, o, iconWidth, theme.recTextY);
+    addLabel(button, o, iconWidth, theme.recTextY);
     return button;
 }

@@ -1,0 +1,132 @@
+#include "src/view/ui/genericMessage.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/darkener.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ui/genericButton.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+namespace {
+const Fill silver{hex2rgb("ffffff"), hex2rgb("b0b0b0")}, gold{{0.996, 0.996, 0.612}, {0.843, 0.659, 0.165}};
+}
+
+// The middle reaches under the head and under the bottom.
+struct GenericMessage::Frame {
+    std::string head, bottom;
+    double height, underHead, underBottom;
+};
+
+GenericMessage::GenericMessage(const MessageLayerVO& message) : vo_(message) {
+    if (vo_.darkener) add<Darkener>();
+    box_ = add<Group>();
+    if (vo_.type == "message") buildMessage();
+    if (vo_.type == "coinpurchase" || vo_.type == "coinbonus") buildCoins();
+    if (vo_.type == "spins1500") buildPicture();
+    double content = vo_.contentHeight;
+    if (vo_.type == "content")
+        buildFrame({"layerhead_default", "layerbottom", 1.2 * content, 0.2 * content, 0.1 * content});
+    if (vo_.type == "shop")
+        buildFrame({"layerhead_tabs", "layerbottom_blank", 1.2 * content, 0.2 * content, 0.1 * content});
+    if (content && vo_.onButton) addButton(vo_.button);
+    if (vo_.onClose) addCloseButton();
+}
+
+void GenericMessage::buildFrame(const Frame& frame) {
+    auto piece = [&](const std::string& name) {
+        auto image = assetManager->getImageRectAdd(box_, "defaultlayer/" + name);
+        image->anchorY = 0;
+        return image;
+    };
+    auto middle = piece("layercenter"), head = piece(frame.head), bottom = piece(frame.bottom);
+    headHeight_ = head->height();
+    middle->y = headHeight_ - frame.underHead;
+    middle->resize(middle->width(), frame.height);
+    bottomTop_ = bottom->y = middle->y + frame.height - frame.underBottom;
+    box_->y = top_ = -(bottomTop_ + bottom->height()) / 2;
+}
+
+void GenericMessage::buildMessage() {
+    bool usual = vo_.titleType.empty();
+    double height = (vo_.height ? vo_.height : usual ? 200 : 180) + 10;
+    buildFrame(
+        {"layerhead_" + (usual ? "default" : vo_.titleType), "layerbottom", height, 0.17 * height, 0.1 * height});
+    if (vo_.title) addTitle(*vo_.title, usual ? 30 : 20, (usual ? 35 : 70) + vo_.titleYOffset);
+    addDescription(vo_.desc, headHeight_ + 70 + vo_.descYOffset);
+    addButton(vo_.button.empty() ? _S("button.ok") : vo_.button);
+}
+
+void GenericMessage::buildCoins() {
+    bool bought = vo_.type == "coinpurchase";
+    buildFrame({"layerhead_chips", "layerbottom", 175, 20, 20});
+    constexpr double titleY = 52;
+    if (bought)
+        addTitle(_S("shop.successtitle"), 25, titleY);
+    else
+        addTitle(vo_.title.value_or(_S("messages.coinbonus_title")), 40, titleY);
+    addDescription(bought             ? _S("shop.successamounttext_no_amount")
+                   : vo_.desc.empty() ? _S("messages.your_coinbonus")
+                                      : vo_.desc,
+                   headHeight_ + 20);
+    auto amount = box_->add<Text>(
+        {.y = headHeight_ + 85},
+        {.text = formatNumber(vo_.amount), .font = uiManager->getBoldFont(), .size = 56, .fill = gold, .shadow = 0.8});
+    if (vo_.animate) showScore(amount, vo_.amount, 1s);
+    addButton(bought ? _S("button.collect") : vo_.button.empty() ? _S("button.ok") : vo_.button);
+}
+
+// A picture that tells everything by itself; a tap on it is enough.
+void GenericMessage::buildPicture() {
+    auto show = [this](RemoteSourceImage& picture) {
+        to(picture.self(), {.alpha = 1}, {.time = 300ms});
+        to(picture.self(), {.y = 0}, {.time = 400ms});
+    };
+    auto picture =
+        box_->add<RemoteSourceImage>({.y = 0.3 * layoutManager->getHeight(), .alpha = 0},
+                                     {.url = "popup/spins1500/popup_" + localizationManager->getLocaleShort() +
+                                             assetManager->getImageSuffix() + ".png",
+                                      .cdn = true,
+                                      .width = 463,
+                                      .height = 319,
+                                      .onLoaded = show});
+    top_ = -picture->height() / 2;
+    picture->onTap = [this] { removeSelf(); };
+}
+
+void GenericMessage::addTitle(const std::string& text, double size, double y) {
+    auto shadow = assetManager->getImageRectAdd(box_, "defaultlayer/layerhead_shadow", {.y = y});
+    auto title = box_->add<Text>(
+        {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = silver, .shadow = 0.7});
+    scaleText(title, 280);
+    shadow->resize(title->width(), shadow->height());
+}
+
+void GenericMessage::addDescription(const std::string& text, double y) {
+    box_->add<Text>({.y = y}, {.text = text,
+                               .font = uiManager->getRegularFont(),
+                               .size = 19,
+                               .fill = themeManager->getDesignById("generic_message_desc_text_color"),
+                               .width = 0.9 * box_->width(),
+                               .align = Align::center});
+}
+
+void GenericMessage::addButton(const std::string& label) {
+    auto tapped = [this] {
+        vo_.onButton();
+        if (vo_.autoClose) removeSelf();
+    };
+    box_->add<GenericButton>({.y = bottomTop_ + 35}, {.label = label, .width = 230, .onTap = tapped});
+}
+
+void GenericMessage::addCloseButton() {
+    auto tapped = [this] {
+        removeSelf();
+        vo_.onClose();
+    };
+    closeButton_ = add<TouchGroupButton>({.x = box_->width() / 2 - 20, .y = top_ + 20},
+                                         {.picture = "popup/btn_close", .onTap = tapped});
+}

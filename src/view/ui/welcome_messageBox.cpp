@@ -1,0 +1,165 @@
+#include <cmath>
+#include <numbers>
+
+#include "src/manager/assetManager.h"
+#include "src/manager/darkener.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ui/gamePicture.h"
+#include "src/view/ui/genericButton.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+namespace {
+struct Rewards {
+    double chips = 0, points = 0, premiumDays = 0;
+    Value freeSpins;  // the last ones
+
+    explicit Rewards(const Value& list) {
+        for (auto& reward : list.items()) {
+            std::string type = reward["type"].text(), currency = reward["currency"].text();
+            double amount = reward["amount"].number(0);
+            if (type == "currency" && currency == "chips") chips += amount;
+            if (type == "points") points += amount;
+            if (type == "premium" || (type == "currency" && currency == "premium"))
+                premiumDays += std::floor(amount / 86400 + 0.5);
+            if (type == "freespins") freeSpins = reward;
+        }
+    }
+};
+
+// Greets a player who came by a link or a push message, with a playing card for each kind of reward that it brought.
+class WelcomeBox : public Layer {
+    std::string slug_;
+    Ref<Group> box_, hand_;
+    std::vector<Ref<Group>> cards_;
+    Ref<GenericButton> button_;
+
+    void init(const Params& params) override {
+        auto& data = params.as<Value>();
+        slug_ = data["slug"].text("welcomeback");
+        auto isOdd = [](char c) { return !std::isalnum(static_cast<unsigned char>(c)) && c != '-' && c != '_'; };
+        if (slug_.empty() || std::ranges::any_of(slug_, isOdd)) slug_ = "welcomeback";  // it becomes part of an address
+
+        box_ = root()->add<Group>(layoutManager->getCenter());
+        box_->add<Darkener>();
+        std::string language = localizationManager->getLocaleLong() == "de_DE" ? "" : "_en_GB";
+        box_->add<RemoteSourceImage>({}, {.url = "welcome_messages/" + slug_ + "_background" + language +
+                                                 assetManager->getImageSuffix() + ".png",
+                                          .cdn = true,
+                                          .width = 480,
+                                          .height = 320});
+        hand_ = std::make_shared<Group>();
+        addCards(Rewards(data["rewards"]));
+        addTexts();
+        button_ =
+            box_->add<GenericButton>({.y = 112, .visible = false}, {.label = _S("welcome." + slug_ + "_button_text"),
+                                                                    .width = 130,
+                                                                    .height = 43,
+                                                                    .onTap = [this] { close(600ms); },
+                                                                    .fontSize = 13});
+        hand_->y = 134;
+        box_->insert(hand_);
+        from(box_, {.alpha = 0}, {.time = 400ms});
+        deal(0);
+    }
+
+    void addTexts() {
+        std::string welcome = _S("welcome." + slug_ + "_welcome", {{"name", dataManager->name}});
+        auto line = [&](const std::string& text, double y, double size, const Fill& fill, bool bold) {
+            box_->add<Text>({.y = y}, {.text = text,
+                                       .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                       .size = size,
+                                       .fill = fill,
+                                       .width = 300,
+                                       .align = Align::center,
+                                       .shadow = 0.8});
+        };
+        if (cards_.empty()) return line(welcome, 0, 16, white, false);
+        line(_S("welcome." + slug_ + "_reward"), -50, 14, white, true);
+        line(welcome, -83, 22, hex2rgb("b953d6"), true);
+        line(welcome, -84, 22, {hex2rgb("FFFFFF"), hex2rgb("FFDD9e")}, true);
+    }
+
+    void addCards(const Rewards& won) {
+        const Color brown = hex2rgb("453519"), teal = hex2rgb("35595b"), violet = hex2rgb("772c77");
+        if (won.chips > 0) {
+            auto card = addCard("card_bonus", formatNumber(won.chips), brown, 24);
+            addLabel(card, "card_chipbonus1", 105, 14, "f2cf85");
+            addLabel(card, "card_chipbonus2", 92, 14, "f2cf85");
+        }
+        if (won.points > 0)
+            addLabel(addCard("card_xp", formatNumber(won.points), teal, 24), "card_xpbonus1", 99, 14, "c3e0e2");
+        if (won.premiumDays > 0)
+            addCard("card_premium", formatNumber(won.premiumDays) + " " + _S("journey.overlay_days"), teal, 24);
+        if (double spins = won.freeSpins["amount"].number(0); spins > 0) {
+            auto card = addCard("card_freespin", "x" + formatNumber(spins), violet, 30);
+            addLabel(card, "card_freerounds", 101, 8, "f7b7f5");
+            card->add<Text>({.y = -20},
+                            {.text = _S("freespins.betsize") + " " + formatNumber(won.freeSpins["betAmount"].number(0)),
+                             .size = 6,
+                             .fill = violet});
+            addGame(card, won.freeSpins["game"].text(won.freeSpins["publisher"].text()));
+        }
+    }
+
+    // Its place is the middle of its lower edge.
+    Ref<Group> addCard(const std::string& picture, const std::string& value, Color color, double y) {
+        auto card = hand_->add<Group>({.visible = false});
+        assetManager->getImageRectAdd(card, "levelup/" + picture, {.anchorY = 1});
+        auto text =
+            card->add<Text>({.y = -y}, {.text = value, .font = uiManager->getBoldFont(), .size = 11, .fill = color});
+        scaleText(text, 80);
+        cards_.push_back(card);
+        return card;
+    }
+
+    void addLabel(const Ref<Group>& card, const std::string& key, double y, double size, const char* color) {
+        auto label = card->add<Text>({.y = -y}, {.text = _S("welcomerewards." + key),
+                                                 .font = uiManager->getBoldFont(),
+                                                 .size = size,
+                                                 .fill = {white, hex2rgb(color)},
+                                                 .shadow = 0.8});
+        scaleText(label, 70);
+    }
+
+    void addGame(const Ref<Group>& card, const std::string& slug) {
+        Place where{.y = -66, .xScale = 0.55, .yScale = 0.55};
+        if (Value game = dataManager->getGameBySlug(slug)) {
+            card->add<GamePicture>(where, {.game = game});
+            return;
+        }
+        card->add<RemoteSourceImage>(
+            where, {.url = "welcome_messages/general/free_spin" + assetManager->getImageSuffix() + ".png",
+                    .cdn = true,
+                    .width = 110,
+                    .height = 110,
+                    .placeholder = "games/game_empty"});
+    }
+
+    // One card after the other onto a fan, then the button.
+    void deal(size_t i) {
+        after(500ms, [this, i] { i + 1 < cards_.size() ? deal(i + 1) : void(button_->visible = true); });
+        if (i >= cards_.size()) return;
+        static constexpr double fans[] = {2, 2.5, 3, 3.5};
+        double step = double(i) + 1, spread = fans[cards_.size() - 1] - 1;
+        double angle = (-90 - 10 * spread + 10 * step) * std::numbers::pi / 180;
+        auto& card = cards_[i];
+        card->visible = true;
+        card->x = 450 * std::cos(angle) + 100;
+        card->xScale = card->yScale = 1.6;
+        to(card, {.xScale = 0.9, .yScale = 0.9}, {.time = 800ms, .delay = 100ms, .easing = inBack});
+        to(card, {.x = 450 * std::cos(angle), .y = 52 * std::sin(angle), .rotation = 2.5 * (step - spread)},
+           {.time = 1500ms, .delay = 200ms, .easing = outExpo});
+        soundManager->playSFX("flipcard");
+        Ref<Object> picture = card->children().front();
+        picture->filter = {.kind = Filter::brightness, .amount = 1};
+        to(picture, {.filter = 0}, {.time = 500ms, .easing = outQuad});
+    }
+};
+const ViewModule<WelcomeBox> module{"src.view.ui.welcome_messageBox"};
+}  // namespace

@@ -1,0 +1,166 @@
+#include "src/manager/bars.h"
+#include "src/utils/effects.h"
+#include "src/view/ui/coinStackLayer.h"
+#include "src/view/ui/confettiCannon.h"
+#include "src/view/ui/genericButton.h"
+#include "src/view/ui/genericInfoPopup.h"
+#include "src/view/ui/genericMessage.h"
+#include "src/view/ui/imageCropper.h"
+#include "src/view/ui/infoBubble.h"
+#include "src/view/ui/loadingSpinOverlay.h"
+#include "src/view/ui/popup.h"
+#include "src/view/ui/spinButton.h"
+#include "tests/widgets.h"
+
+// Draws every widget in its states and saves pictures to look through, in the build folder under gallery/. A picture,
+// text or sound that is missing fails the test.
+
+namespace {
+struct Gallery : Widgets {
+    Gallery() : Widgets(true) { makeFolder(CASINO_BUILD "/gallery"); }
+
+    // Saves the screen at these times.
+    void look(const std::string& name, const std::vector<Millis>& times = {0ms}) {
+        Millis begun = loop->now();
+        for (Millis time : times) {
+            wait(begun + time - loop->now());
+            screen->draw();  // asks for the pictures that are not decoded yet
+            waitFor([] { return false; }, 66ms);
+            std::string file =
+                CASINO_BUILD "/gallery/" + name + (times.size() > 1 ? "_" + std::to_string(time.count()) : "");
+            auto& area = stage->area;
+            EXPECT_TRUE(screen->save(file + ".png", {0, 0, area.contentWidth, area.contentHeight}, 1136, 640));
+        }
+        stage->root()->clear();
+        EXPECT_THAT(reported->missing, testing::IsEmpty()) << name;
+    }
+    Ref<Group> wall() {
+        auto wall = stage->root()->add<Group>(layoutManager->getCenter());
+        assetManager->getImageRectAdd(wall, "splashscreen/background");
+        return wall;
+    }
+};
+}  // namespace
+
+TEST_F(Gallery, Buttons) {
+    auto wall = this->wall();
+    double y = -130;
+    auto next = [&](const GenericButton::Options& o, double x = -140) {
+        wall->add<GenericButton>({.x = x, .y = y}, o);
+        if (x > 0) y += 52;
+    };
+    next({.label = "OK", .width = 230});
+    next({.label = "Collect", .width = 120}, 140);
+    next({.label = "A label that is much too long for it", .width = 160});
+    next({.label = "Cancel", .width = 90, .height = 30, .color = themeManager->getDefaultCancelButtonColor()}, 140);
+    next({.label = "Buy", .width = 150, .color = themeManager->getDefaultBuyButtonColor()});
+    next({.label = "Two lines of a label that wraps", .width = 110, .twoLines = true}, 140);
+    next({.label = "Friends", .width = 150, .icon = "common/ico_user"});
+    next({.label = "Large", .width = 200, .height = 66}, 140);
+    wall->add<SpinButton>({.x = -200, .y = 110});
+    wall->add<TouchGroupButton>({.x = -100, .y = 110}, {.picture = "popup/btn_close"});
+    wall->add<LoadingSpinOverlay>({.y = 110});
+    auto text = [&](const Text::Options& o, double x) { wall->add<Text>({.x = x, .y = 110}, o); };
+    text({.text = "Shadow", .font = "Lato-Black", .size = 24, .fill = {white, hex2rgb("b0b0b0")}, .shadow = 0.7}, 140);
+    look("buttons");
+}
+
+TEST_F(Gallery, Bubbles) {
+    auto wall = this->wall();
+    auto bubble = [&](double x, double y, const char* text, bool mirrorX, bool mirrorY) {
+        auto icon = wall->add<Group>({.x = x, .y = y});
+        icon->add<Shape>({}, {.width = 20, .height = 20, .radius = 10});
+        icon->add<InfoBubble>()->show(text, 1s, mirrorX, mirrorY);
+    };
+    bubble(-60, -60, "Come back in 12 minutes", false, false);
+    bubble(220, -60, "A longer text that does not fit on one line of such a bubble, so it wraps", false, false);
+    bubble(-60, 110, "Above", false, true);
+    bubble(220, 110, "Above and mirrored", true, true);
+    GenericInfoPopup::show(stage->root(), {.bubbleText = "You need more chips to open this door",
+                                           .backGroundImg = "magiccards/amount_display",
+                                           .btList = {{"Shop", 0.5, 0.5}, {"Later", 0.5, 0.5}}});
+    look("bubbles", {600ms});
+}
+
+TEST_F(Gallery, Messages) {
+    const std::pair<const char*, MessageLayerVO> messages[] = {
+        {"message", {.title = "Thank you!", .desc = "Your prize address was sent. We will write to you soon."}},
+        {"message_locked",
+         {.title = "Locked",
+          .desc = "Play on to unlock this game at level 12.",
+          .onClose = [] {},
+          .titleType = "locked"}},
+        {"message_premium",
+         {.title = "Premium", .desc = "You are a premium player now.", .titleType = "premium", .height = 120}},
+        {"message_bought", {.type = "coinpurchase", .amount = 1234567}},
+        {"message_bonus", {.type = "coinbonus", .amount = 25000, .animate = true, .onClose = [] {}}},
+        {"message_content",
+         {.type = "content", .button = "Send", .onButton = [] {}, .onClose = [] {}, .contentHeight = 150}},
+        {"message_shop", {.type = "shop", .onClose = [] {}, .contentHeight = 185}},
+        {"message_spins", {.type = "spins1500", .onClose = [] {}}},
+    };
+    for (auto& [name, message] : messages) {
+        wall();
+        uiManager->showMessageLayer(message);
+        look(name, {1200ms});
+    }
+    wall();
+    uiManager->showBadConnectionLayer();
+    uiManager->showWaitBlocker();
+    look("wait", {300ms});
+}
+
+TEST_F(Gallery, PurchaseThanks) {
+    wall();
+    uiManager->showAdvPayResponse({.type = "coinpurchase", .amount = 7000000});
+    look("purchase", {1s, 2200ms, 4s, 7s});
+}
+
+TEST_F(Gallery, Welcome) {
+    wall();
+    Value rewards = Value::list({{{"type", "currency"}, {"currency", "chips"}, {"amount", 50000}},
+                                 {{"type", "points"}, {"amount", 1200}},
+                                 {{"type", "premium"}, {"amount", 259200}},
+                                 {{"type", "freespins"}, {"amount", 20}, {"betAmount", 500}, {"game", "none"}}});
+    dataManager->name = "Anna";
+    uiManager->showWelcomeMessage({{"slug", "welcomeback"}, {"rewards", rewards}});
+    look("welcome", {1300ms, 5s});
+}
+
+TEST_F(Gallery, CoinStackLayer) {
+    auto wall = this->wall();
+    auto header = std::make_shared<Group>();
+    header->add<Text>({.y = -60}, {.text = "You win!", .font = "Lato-Black", .size = 34, .shadow = 0.8});
+    wall->add<AnimatedCoinStackLayer>({},
+                                      {.header = Ref<Group>(header), .bonusChips = 1250000, .onFacebookShare = [] {}});
+    look("coins", {700ms, 1500ms, 3s, 6s});
+}
+
+TEST_F(Gallery, CoinStackLayerOfADailyChallenge) {
+    wall()->add<AnimatedCoinStackLayer>({}, {.header = stage->root()->add<Group>(),
+                                             .bonusChips = 25000,
+                                             .look = CoinStackLayerOptionsVO::dailyChallenge,
+                                             .prizeTitle = "Challenge done"});
+    look("coins_daily", {6s});
+}
+
+TEST_F(Gallery, Confetti) {
+    wall()->add<ConfettiCannon>({.y = 60})->fire(50, 270, 140);
+    look("confetti", {200ms, 800ms, 1800ms});
+}
+
+TEST_F(Gallery, Popup) {
+    dataManager->wallet = 1234567;
+    auto frame = stage->root()->add<PopupFrame>(layoutManager->getCenter());
+    frame->addMenu({{.icon = "playerprofile", .label = "Profile", .active = true},
+                    {.icon = "friends", .label = "Friends", .badge = 3},
+                    {.icon = "gift", .label = "Gifts"},
+                    {.icon = "account", .label = "Account"}});
+    look("popup");
+}
+
+TEST_F(Gallery, Cropper) {
+    auto photo = assetManager->getImageRect("splashscreen/background");
+    stage->root()->add<ImageCropper>(layoutManager->getCenter(), {.photo = photo});
+    look("cropper");
+}
