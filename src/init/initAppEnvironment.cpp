@@ -25,6 +25,7 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
+#include "src/view/splashBackground.h"
 
 AppEnvironment::AppEnvironment() {
     add(logRules);
@@ -42,6 +43,7 @@ AppEnvironment::AppEnvironment() {
     add(connectionManager);
     add(intercomManager);
     add(scenes);
+    add<AppBackground>(appBackground, std::make_unique<SplashBackground>());
     add(uiManager);
     add(appsflyerManager);
     add(googleAnalyticsManager);

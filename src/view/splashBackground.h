@@ -1,0 +1,20 @@
+#pragma once
+#include "src/manager/bars.h"
+#include "src/manager/layoutManager.h"
+
+// The wall behind every screen: a picture, that of the season when there is one, and soft lights that come and go near
+// its corners. They rest while something else covers them.
+class SplashBackground : public AppBackground, Scope {
+public:
+    SplashBackground();
+    ~SplashBackground() override;
+    void enableLowProfile() override { cancel(lights_); }
+    void disableLowProfile() override;
+
+private:
+    void onSeasonEventChanged();
+    void addLight();
+
+    Ref<Group> group_, effects_;
+    long lights_ = 0;
+};
