@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "src/view/ui/components/gamesListLayout.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/inventoryManager.h"
+#include "src/manager/uiManager.h"
+#include "src/view/scenes/lobby/gamesFilter.h"
+#include "src/view/ui/components/gameslist.h"
 #include "tests/casino.h"
 
 TEST(GamesListLayout, FillsTwoRowsAndTheGapBesideTallIcons) {
@@ -24,14 +29,270 @@ TEST(GamesListLayout, FillsTwoRowsAndTheGapBesideTallIcons) {
     }
 }
 
-TEST(Lobby, Looks) {
-    Casino casino({.drawn = true});
-    casino.login();
-    casino.wait(2s);
-    casino.picture("lobby");
-    for (int i = 1; i < 6; ++i) {
-        casino.drag({500, 150}, {150, 150}, 600ms);
+namespace {
+struct LobbyTest : testing::Test {
+    Casino casino;
+    explicit LobbyTest(CasinoOptions options = {}) : casino(options) { casino.login(); }
+
+    void open(const char* view, const Value& params, Callback<> onClose = {}) {
+        uiManager->showOverlay(view, params, onClose, true);
+    }
+    HoldsGamesList& lobby() { return *uiManager->scene<HoldsGamesList>(); }
+
+    std::vector<Ref<GamesListItem>> icons() const { return icons(scenes->group()); }
+    Ref<GamesListItem> icon(const std::string& slug) const {
+        for (auto& icon : icons())
+            if (icon->slug == slug) return icon;
+        return {};
+    }
+    void tapIcon(const std::string& slug) { casino.tap(icon(slug)->contentBox().centre()); }
+
+private:
+    static std::vector<Ref<GamesListItem>> icons(const Ref<Object>& object) {
+        if (auto icon = std::dynamic_pointer_cast<GamesListItem>(object.shared())) return {icon};
+        std::vector<Ref<GamesListItem>> found;
+        if (auto* group = dynamic_cast<Group*>(object.shared().get()))
+            for (auto& child : group->children())
+                for (auto& icon : icons(Ref<Object>(child))) found.push_back(icon);
+        return found;
+    }
+};
+
+struct Icon : GamesListItem {
+    std::string* story = nullptr;
+    void build() override { *story += "b" + slug; }
+    void onIntoView() override { *story += "+" + slug; }
+    void onOutOfView() override { *story += "-" + slug; }
+};
+}  // namespace
+
+TEST_F(LobbyTest, ShowsTheGamesOfAFilterInTheirOrder) {
+    auto game = [](const char* slug, bool jackpot = false) {
+        return Value{{"slug", slug}, {"jackpots", jackpot ? Value::list({Value{{"amount", 1}}}) : Value::list()}};
+    };
+    dataManager->setGames(Value::list({game("d"), game("b", true), game("c"), game("a", true)}));
+    dataManager->setLocalConfigValue("lastPlayedGames", {});
+    auto& config = dataManager->config;
+    config.set("new_games", Value::list({"a", "c"}));
+    config.set("featured_games", Value::list({"c", "gone", "d"}));
+    struct {
+        const char *filter, *sticky, *played, *shown;
+    } cases[] = {
+        {"popular", "", "", "dbca"}, {"all", "", "", "abcd"},   {"new", "", "", "ca"}, {"jackpot", "", "", "ba"},
+        {"last", "", "", "cd"},      {"last", "", "ab", "ba"},  {"odd", "", "", ""},   {"popular", "cxd", "", "cdba"},
+        {"jackpot", "d", "", "dba"}, {"last", "a", "ab", "ab"},
+    };
+    for (auto& c : cases) {
+        auto letters = [](const std::string& text) {
+            Value list = Value::list();
+            for (char letter : text) list.add(std::string(1, letter));
+            return list;
+        };
+        config.set("sticky_games", letters(c.sticky));
+        dataManager->setLocalConfigValue("lastPlayedGames", letters(c.played));
+        std::string shown;
+        for (auto& game : filterGames(c.filter)) shown += game["slug"].text();
+        EXPECT_EQ(shown, c.shown) << c.filter << " " << c.sticky << " " << c.played;
+    }
+}
+
+TEST_F(LobbyTest, BuildsIconsWhenTheyAreSeenAndLetsThemRestOtherwise) {
+    std::string story;
+    std::vector<Ref<GamesListItem>> items;
+    for (char name = 'a'; name <= 'z'; ++name) {
+        auto icon = std::make_shared<Icon>();
+        icon->slug = name, icon->story = &story;
+        items.push_back(Ref<Icon>(icon));
+    }
+    auto list = stage->root()->add<GamesList>({.x = 342, .y = 160}, {.width = 684, .items = items});
+    auto tells = [&](const char* expected) { EXPECT_EQ(std::exchange(story, ""), expected); };
+    tells("ba+abb+bbc+cbd+dbe+ebf+fbg+gbh+h");  // eight at once
+    casino.wait(200ms);
+    tells("bi+ibj+j");
+    list->scrollToPosition(-240, {});
+    tells("-a-bbk+kbl+lbm+mbn+n");
+    list->low();
+    tells("-c-d-e-f-g-h-i-j-k-l-m-n");
+    list->scrollToPosition(-120, {});
+    tells("");
+    list->high();
+    tells("+a+b+c+d+e+f+g+h+i+j+k+l");
+}
+
+TEST_F(LobbyTest, KeepsTheFilterUntilTheNextLogin) {
+    lobby().filterGamesList("new");
+    auto shown = icons().size();
+    EXPECT_LT(shown, filterGames("all").size());
+    scenes->goTo(sceneNames::lobby);
+    EXPECT_EQ(icons().size(), shown);
+}
+
+TEST_F(LobbyTest, JackpotsCreepUpwardsInTurnWithTheirSmallestBet) {
+    Value jackpot = dataManager->getGameBySlug("ember-sevens")["jackpots"][0];
+    jackpot.set("amount", 2000000).set("minBetAmount", 1234);
+    lobby().filterGamesList("popular");
+    EXPECT_TRUE(casino.shows("2 000 000"));
+    casino.wait(5100ms);
+    EXPECT_TRUE(casino.shows("MIN BET"));
+    casino.wait(1000ms);
+    EXPECT_TRUE(casino.shows("1 234"));
+    double next = jackpot["amount"].number(0);
+    EXPECT_GE(next, 2000000);
+    EXPECT_LE(next, 2001234);
+}
+
+// ---------------------------------------------------------------- teasers
+
+namespace {
+struct Events : EventManager {
+    std::vector<Value> big;
+    int page = 1;
+    std::vector<Value> getBigTeasers() override { return big; }
+    std::vector<Value> getSmallTeaser() override { return {}; }
+    void resetRotation() override { page = 1; }
+    int getCurrentBigTeaserRotation() override { return page; }
+    void setBigRotation(int shown) override { page = shown; }
+    void reInitEventData() override { updates(); }
+};
+struct Actions : TeaserManager {
+    std::string done;
+    void touchOnTeaserSimple(const std::string& action, const std::string& param) override { done += action + param; }
+};
+}  // namespace
+
+TEST_F(LobbyTest, TeasersTakeTurnsAndDoWhatTheyPromise) {
+    auto& events = static_cast<Events&>(eventManager.bind(std::make_unique<Events>()));
+    auto& actions = static_cast<Actions&>(teaserManager.bind(std::make_unique<Actions>()));
+    auto teaser = [](int count) {
+        Value list = Value::list();
+        for (int i = 0; i < count; ++i) list.add({{"action", "game"}, {"param", i + 1}});
+        return Value{{"slug", "welcome"}, {"actions", list}};
+    };
+    events.big = {teaser(1), teaser(3), teaser(2), teaser(1)};  // nobody can touch three
+    scenes->goTo(sceneNames::lobby);
+    casino.wait(600ms);
+    constexpr Point middle{73, 208}, lowerHalf{73, 250};
+    casino.tap(middle);
+    casino.wait(100ms);
+    EXPECT_EQ(std::exchange(actions.done, ""), "game1");
+
+    casino.wait(4500ms);
+    EXPECT_EQ(events.page, 2);
+    casino.tap(lowerHalf);
+    casino.wait(100ms);
+    EXPECT_EQ(std::exchange(actions.done, ""), "game2");
+
+    casino.drag(middle, {108, 208});
+    EXPECT_EQ(events.page, 2);  // not far enough
+    casino.drag(middle, {128, 208});
+    casino.drag(middle, {128, 208});
+    EXPECT_EQ(events.page, 3);  // round the beginning
+    casino.wait(4900ms);
+    EXPECT_EQ(events.page, 3);
+    casino.wait(200ms);
+    EXPECT_EQ(events.page, 1);
+    EXPECT_EQ(actions.done, "");
+    scenes->remove(sceneNames::lobby);
+    eventManager.release();
+    teaserManager.release();
+}
+
+// ---------------------------------------------------------------- layers
+
+TEST_F(LobbyTest, AWonJackpotCountsUpAndIsCollected) {
+    open("src.view.jackpot.jackpot", {{"game", "ember-sevens"}, {"amount", 7382150}});
+    EXPECT_FALSE(casino.shows("jackpot/jackpot_won_btn"));
+    casino.wait(5500ms);
+    EXPECT_TRUE(casino.shows("7 382 150"));
+    casino.tap("jackpot/jackpot_won_btn");
+    casino.wait(200ms);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+
+    open("src.view.jackpot.jackpot", {{"slug", "jackpot-silver"}, {"isLegacyJackpot", true}, {"amount", 0}});
+    EXPECT_TRUE(casino.shows("jackpot/jp_silver"));
+}
+
+TEST_F(LobbyTest, JackpotInformationTellsWhatCanBeWon) {
+    struct {
+        const char* view;
+        Value params;
+        const char* text;
+    } cases[] = {
+        {"src.view.jackpot.info", {{"game", "ember-sevens"}, {"amount", 5000}, {"minbet", 250000}}, "250 000 CHIPS"},
+        {"src.view.jackpot.info",
+         {{"style", "prizepot"}, {"game", "disco-marmalade"}, {"prize", "smartphone"}, {"title", "PHONE"}},
+         "PHONE"},
+        {"src.view.jackpot.info_triple",
+         {{"game", "stormbeard"}, {"amount1", 7}, {"minbet3", 200}},
+         "Minimum bet: 200"},
+    };
+    for (auto& c : cases) {
+        bool isClosed = false;
+        open(c.view, c.params, [&] { isClosed = true; });
+        EXPECT_TRUE(casino.shows(c.text));
+        casino.wait(7s);
+        casino.tap("Play now");
+        casino.wait(200ms);
+        EXPECT_TRUE(isClosed);
+    }
+}
+
+namespace {
+struct Items : InventoryManager {
+    int count = 0;
+    std::string unlocked;
+    bool hasAvailableItem(const std::string&) override { return count > 0; }
+    Value getNextAvailableItem(const std::string&) override { return {{"bonusChips", 7000}}; }
+    Value getInvConfig(const std::string&) override { return {{"shopId", "unlock"}, {"bonusChips", 5000}}; }
+    bool unlockGame(const std::string& slug, Callback<> done) override {
+        if (count == 0) return false;
+        unlocked = slug;
+        done();
+        return true;
+    }
+};
+struct Shop : StoreManager {
+    Callback<> ended;
+    std::string getProductPrice(const std::string&) override { return "1.99 €"; }
+    void purchase(const std::string&, Callback<> f) override { ended = f; }
+};
+}  // namespace
+
+TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
+    auto& items = static_cast<Items&>(inventoryManager.bind(std::make_unique<Items>()));
+    auto& shop = static_cast<Shop&>(storeManager.bind(std::make_unique<Shop>()));
+    auto openGame = [&](const char* slug) {
+        open("src.view.unlockGame.overlay", {{"gameSlug", slug}});
         casino.wait(3s);
-        casino.picture("lobby" + std::to_string(i));
+    };
+    openGame("stormbeard");
+    EXPECT_TRUE(casino.shows("5 000"));
+    casino.tap("1.99 €");
+    casino.wait(200ms);
+    openGame("moonhowl");  // the player looks elsewhere while the store takes its time
+    items.count = 1;
+    shop.ended();
+    casino.wait(600ms);
+    EXPECT_EQ(items.unlocked, "stormbeard");
+    EXPECT_TRUE(uiManager->isOverlayOnTop());
+
+    openGame("moonhowl");
+    EXPECT_TRUE(casino.shows("7 000"));
+    casino.tap("UNLOCK GAME");
+    casino.wait(200ms);
+    EXPECT_EQ(items.unlocked, "moonhowl");
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    inventoryManager.release();
+    storeManager.release();
+}
+
+TEST(LobbyPicture, OfEveryScreen) {
+    for (auto& [name, width, height] : {std::tuple{"lobby-480", 960., 640.},
+                                        {"lobby-684", 2340., 1080.},
+                                        {"lobby-360", 1024., 768.},
+                                        {"lobby", 1136., 640.}}) {
+        Casino casino({.device = {.pixelWidth = width, .pixelHeight = height}, .drawn = true});
+        casino.login();
+        casino.picture(name);
     }
 }

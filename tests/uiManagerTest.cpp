@@ -49,6 +49,7 @@ struct TestLobby : Scene, HoldsGamesList {
     void setIntroAnimationEndCallback(Callback<> f) override { f(); }
     void filterGamesList(const std::string&) override {}
     void reloadList() override {}
+    void refreshGame(const std::string&) override {}
     void enableLowProfile() override { low = true; }
     void disableLowProfile() override { low = false; }
 };

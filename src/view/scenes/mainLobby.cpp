@@ -1,30 +1,40 @@
+#include "platform/plugins.h"
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/roles.h"
 #include "src/view/scenes/lobby/gameIcon.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
+#include "src/view/scenes/lobby/teaserColumn.h"
 
 namespace {
 // Here the player picks a game.
 class MainLobby : public Scene, public HoldsGamesList {
     std::string filter_ = "popular";  // also for the next visit
     Ref<GamesList> gamesList_;
+    Ref<TeaserColumn> teasers_;
     Callback<> onIntroEnd_;
 
     void show(const Params&) override {
         googleAnalyticsManager->trackScreen("Main Lobby");
         drawGamesList();
+        teasers_ = root()->add<TeaserColumn>({.x = layoutManager->getLeft(), .y = layoutManager->getTop()});
+        teasers_->slideIn();
         if (mainBar) mainBar->superTeaserVisible(true);
         if (std::exchange(dataManager->firstvisit, false)) greet();
     }
 
-    void greet() { intercomManager->registerUser(); }
+    void greet() {
+        if (bridge) bridge->initUserId(dataManager->userId);
+        intercomManager->registerUser();
+    }
 
     void willHide() override {
         if (mainBar) mainBar->superTeaserVisible(false);
+        teasers_->slideOut();
     }
     void hidden() override { root()->clear(); }
 
@@ -35,12 +45,9 @@ class MainLobby : public Scene, public HoldsGamesList {
                                 }};
         for (auto& game : filterGames(filter_)) list.items.push_back(makeGameIcon(game));
         double left = layoutManager->getLeft();
+        double top = layoutManager->getTop() + 0.3 * layoutManager->getHeight() - 40;
         gamesList_ = root()->add<GamesList>(
-            {.x = left + list.width / 2,
-             .y = layoutManager->getTop() + layoutManager->getHeight() * 0.3 - 40 - GamesList::badgeRoom,
-             .anchorX = 0,
-             .anchorY = 0},
-            list);
+            {.x = left + list.width / 2, .y = top - GamesList::badgeRoom, .anchorX = 0, .anchorY = 0}, list);
         to(gamesList_, {.x = left}, {.time = 600ms, .delay = 20ms, .easing = outQuad});
         after(600ms, [this] { std::exchange(onIntroEnd_, {})(); });
     }
@@ -49,8 +56,12 @@ class MainLobby : public Scene, public HoldsGamesList {
     void filterGamesList(const std::string& filter) override {
         filter_ = filter;
         drawGamesList();
+        teasers_->toFront();
     }
-    void reloadList() override {}
+    void reloadList() override {
+        if (eventManager) eventManager->reInitEventData();  // which draws the teasers anew
+    }
+    void refreshGame(const std::string& slug) override { gamesList_->refreshListIcon(slug); }
     void enableLowProfile() override { gamesList_->low(); }
     void disableLowProfile() override { gamesList_->high(); }
 };

@@ -1,0 +1,95 @@
+#include "platform/particles.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/darkener.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/utils/tables.h"
+#include "src/view/ui/gamePicture.h"
+#include "src/view/ui/silverToGold.h"
+#include "src/view/ui/touchButtons.h"
+
+namespace {
+// A jackpot was won. The service has paid it already; the bars show it once the player collects.
+class JackpotWon : public Overlay {
+    Ref<Group> layer_;
+
+    void init(const Params& params) override {
+        auto& won = params.as<Value>();
+        googleAnalyticsManager->trackScreen("Jackpot");
+        layer_ = root()->add<Group>(layoutManager->getCenter());
+        layer_->add<Darkener>();
+        layer_->insert(assetManager->getImageRect("jackpot/jackpot_won_bg"));
+        auto glow = layer_->insert(assetManager->getImageRect("jackpot/jackpot_won_over"));
+        to(glow, {.alpha = 0}, {.time = 600ms, .times = 0});
+        addPrizeArt(won);
+        addAmount(won["amount"].number(0));
+        throwCoins();
+        after(1000ms, [this] { addButton(); });
+        soundManager->playSFX("level_up_5");
+    }
+
+    void addPrizeArt(const Value& won) {
+        if (won["isLegacyJackpot"].isTrue()) {
+            auto metal = split(won["slug"].text(), "-");  // "jackpot-gold"
+            assetManager->getImageRectAdd(layer_, "jackpot/jp_" + (metal.size() > 1 ? metal[1] : "gold"), {.y = -110});
+            return;
+        }
+        Value game = dataManager->getGameBySlug(won["game"].text());
+        layer_->add<GamePicture>({.y = -110, .xScale = 0.9, .yScale = 0.9},
+                                 {.game = game ? game : Value{{"slug", "generic"}}});
+    }
+
+    void addAmount(double amount) {
+        auto text = layer_->add<Text>({.y = 5},
+                                      {.text = "0", .font = uiManager->getLEDFont(), .size = 35, .fill = silverToGold});
+        showScore(text, amount, 5000ms, 0, 240);
+        to(text, {.alpha = 0.6}, {.time = 1000ms, .delay = 5000ms, .times = 0});
+    }
+
+    void throwCoins() {
+        layer_->insert(particles->newEmitter("jackpot", {}));
+        particles->newType("jackpotCoin", {.picture = assetManager->getImageRect("levelup/level_up_coin_big")->file,
+                                           .width = 35,
+                                           .height = 36,
+                                           .speed = {450},
+                                           .weight = 1,
+                                           .directionSpread = 90,
+                                           .scale = {1, -0.3},
+                                           .rotation = {340, 180},
+                                           .fadeOut = 2,
+                                           .turn = -380,
+                                           .fadeOutDelay = 2000ms,
+                                           .lifeTime = 2550ms,
+                                           .bounce = true,
+                                           .bounciness = 0.55});
+        particles->attach("jackpot", "jackpotCoin", 10, 5000ms);
+        particles->start("jackpot");
+        eachFrame([](double frames) { particles->step(frames); });
+        onEnd([] {
+            particles->removeEmitter("jackpot");
+            particles->removeType("jackpotCoin");
+        });
+    }
+
+    void addButton() {
+        Ref<Group> face = std::make_shared<Group>();
+        face->insert(assetManager->getImageRect("jackpot/jackpot_won_btn"));
+        face->add<Text>(
+            {.y = -2},
+            {.text = _S("jackpot.collect_button"), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8});
+        auto button =
+            layer_->add<TouchGroupButton>({.y = 80, .alpha = 0}, {.display = face, .onTap = [] {
+                                                                      uiManager->hideOverlay();
+                                                                      connectionManager->_dispatchChangeEvent();
+                                                                  }});
+        to(button, {.alpha = 1}, {.time = 500ms});
+    }
+};
+const ViewModule<JackpotWon> module{"src.view.jackpot.jackpot"};
+}  // namespace

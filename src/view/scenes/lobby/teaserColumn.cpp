@@ -1,0 +1,108 @@
+#include "src/view/scenes/lobby/teaserColumn.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/touchButtons.h"
+
+namespace {
+constexpr double width = 130, height = 141;
+
+Ref<Object> button(const Ref<Object>& face, const Value& action) {
+    return Ref<TouchGroupButton>(std::make_shared<TouchGroupButton>(TouchGroupButton::Options{
+        .display = face, .onTap = [action] {
+            if (teaserManager) teaserManager->touchOnTeaserSimple(action["action"].text(), action["param"].text());
+        }}));
+}
+
+// One picture for one action, or for two: then each half has its own.
+Ref<Object> buildPage(const Value& teaser) {
+    Value actions = teaser["actions"];
+    std::string locale = actions[0]["multilanguage"].isTrue() ? "_" + localizationManager->getLocaleShort() : "";
+    Ref<Group> page = std::make_shared<Group>();
+    page->add<RemoteSourceImage>(
+        {}, {.url = "events2/" + teaser["slug"].text() + "/big" + locale + assetManager->getImageSuffix() + ".png",
+             .cdn = true,
+             .width = width,
+             .height = height});
+    auto addArea = [](const Ref<Group>& to, double areaHeight) {  // felt before there is a picture
+        to->add<Shape>({.alpha = 0}, {.width = width, .height = areaHeight})->hitTestable = true;
+    };
+    if (actions.size() == 1) {
+        addArea(page, height);
+        return button(page, actions[0]);
+    }
+    for (int half : {0, 1}) {
+        Ref<Group> area = std::make_shared<Group>();
+        area->y = (half - 0.5) * height / 2;
+        addArea(area, height / 2);
+        page->insert(button(area, actions[half]));
+    }
+    return page;
+}
+}  // namespace
+
+TeaserColumn::TeaserColumn(const Options&) {
+    onEnd([this] {
+        for (auto& teaser : small_) teaser->close(teaser);
+    });
+    if (!eventManager) return;
+    eventManager->resetRotation();
+    listen(eventManager->updates, "mainlobby", [this] { draw(); });
+    draw();
+}
+
+void TeaserColumn::slideIn() { from(self(), {.x = x - 1200}, {.time = 500ms}); }
+void TeaserColumn::slideOut() {
+    cancel(turning_);
+    to(self(), {.x = x - 200}, {.time = 800ms});
+}
+
+void TeaserColumn::draw() {
+    drawBigTeaser();
+    drawSmallTeaser();
+}
+
+void TeaserColumn::drawBigTeaser() {
+    std::vector<Ref<Object>> pages;
+    for (auto& teaser : eventManager->getBigTeasers())
+        if (size_t actions = teaser["actions"].size(); actions == 1 || actions == 2) pages.push_back(buildPage(teaser));
+    big_->removeSelf();
+    big_ = add<BigTeaserDisplay>({.x = 73, .y = 0.65 * layoutManager->getHeight()},
+                                 {.boxHeight = 145,
+                                  .position = eventManager->getCurrentBigTeaserRotation(),
+                                  .items = pages,
+                                  .onRotation = [this](int page) {
+                                      eventManager->setBigRotation(page);
+                                      turnLater();
+                                  }});
+    turnLater();
+}
+
+void TeaserColumn::turnLater() {
+    cancel(turning_);
+    turning_ = after(5000ms, [this] { big_->next(); });
+}
+
+void TeaserColumn::drawSmallTeaser() {
+    for (auto& teaser : std::exchange(small_, {})) teaser->close(teaser);
+    auto teasers = eventManager->getSmallTeaser();
+    double height = layoutManager->getHeight();
+    if (teasers.size() == 1) addSmallTeaser(teasers[0], "singlesmallteaser", 0.3 * height - 5);
+    for (size_t i = 0; i < 2 && teasers.size() > 1; ++i)
+        addSmallTeaser(teasers[i], "dualsmallteaser", 0.2 * height + 48 * double(i));
+}
+
+void TeaserColumn::addSmallTeaser(const Value& entry, const std::string& kind, double y) {
+    Value teaser = entry["teaser"];
+    std::shared_ptr<Overlay> view;
+    if (!teaser["isGeneric"].isTrue())
+        view = makeView<Overlay>("src.view.eventsystem." + teaser["slug"].text() + "." + kind);
+    if (!view) view = makeView<Overlay>("src.view.eventsystem.generic." + kind);
+    if (!view) return;
+    insert(view->root())->y = y;
+    view->init(entry);
+    small_.push_back(view);
+}
