@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "platform/desktop/fonts.h"
+#include "src/data/vo/featureLoaderParamsVO.h"
+#include "src/manager/uiManager.h"
 #include "tests/services.h"
 
 using testing::ElementsAre;
@@ -119,6 +122,84 @@ TEST_F(FeatureTest, ABrokenCachedPackageIsFetchedAgain) {
     EXPECT_EQ(open(), Error::notUnpacked);
     EXPECT_EQ(open(), Error::none);
     EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").ready);
+}
+
+namespace {
+struct FeatureLoaderTest : FeatureTest {
+    int result = -1;
+    FeatureLoaderTest() { bindFonts(); }
+    void openWith(const std::string& connection) {
+        device->info.connectionType = connection == "wifi" ? 2 : 1;
+        result = -1;
+        uiManager->initFeature({.featureName = "multiwheel",
+                                .featureText = "Multi Wheel",
+                                .onCompleteCallback = [this](bool, int error) { result = error; }});
+        wait(100ms);
+    }
+    void waitForResult() {
+        waitUntil([this] { return result >= 0; });
+    }
+};
+}  // namespace
+
+TEST_F(FeatureLoaderTest, ASmallPackageIsFetchedWithoutAQuestion) {
+    openWith("mobile");
+    EXPECT_TRUE(shows("Multi Wheel"));
+    EXPECT_FALSE(shows("featureloader.installquestion"));
+    waitForResult();
+    EXPECT_EQ(result, Error::none);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    openWith("mobile");
+    EXPECT_EQ(result, Error::none);
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "all is there";
+}
+
+TEST_F(FeatureLoaderTest, ThePlayerIsAskedAboutALargeOneAndAboutItsUpdate) {
+    dataManager->config = {{"featureAutoDownloadSize", 0}};
+    server->files[package].body += std::string(20'000, ' ');
+    openWith("mobile");
+    EXPECT_TRUE(shows("featureloader.installquestion"));
+    wait(60s);
+    EXPECT_EQ(server->count("GET"), 0u);
+    press("featureloader.downloadbutton");
+    waitForResult();
+    EXPECT_EQ(result, Error::none);
+
+    server->files[package] = {zipOf({{"multiwheel/wheel@2x.png", png(200, 200)}})};
+    assetFeatureLoadManager->versionCheckForAllFeatures();
+    wait(1s);
+    server->files[package].body += std::string(20'000, ' ');
+    openWith("mobile");
+    EXPECT_TRUE(shows("featureloader.upatequestion"));
+    press("featureloader.downloadbutton");
+    waitForResult();
+    EXPECT_EQ(assetManager->getImageRect("multiwheel/wheel")->width(), 100);
+}
+
+TEST_F(FeatureLoaderTest, AFailureCanBeReadBeforeTheFeatureHearsOfIt) {
+    server->files.clear();
+    for (auto& [connection, error] : {std::pair{"wifi", Error::notLoaded}, {"mobile", Error::packageMissing}}) {
+        openWith(connection);
+        EXPECT_TRUE(shows(assetFeatureLoadManager->getErrorMassage(error)));
+        wait(29s);
+        EXPECT_EQ(result, -1);
+        wait(1s);
+        EXPECT_EQ(result, error);
+        EXPECT_FALSE(uiManager->isOverlayOnTop());
+    }
+    openWith("wifi");
+    uiManager->hideOverlay();
+    wait(40s);
+    EXPECT_EQ(result, -1) << "who closes it has read it";
+}
+
+TEST_F(FeatureLoaderTest, ALoadGoesOnWhenThePopupIsClosed) {
+    device->info.connectionType = 2;
+    uiManager->initFeature(
+        {.featureName = "multiwheel", .onCompleteCallback = [this](bool, int error) { result = error; }});
+    uiManager->hideOverlay();
+    waitForResult();
+    EXPECT_EQ(result, Error::none);
 }
 
 namespace {
