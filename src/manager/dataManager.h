@@ -208,7 +208,6 @@ public:
     Listeners<> whenCleared;                         // clear
     Listeners<const Value&> whenInventory;           // the items of a new player record
     Listeners<const Value&> whenMagicBonus;          // a new magic bonus, before it is held
-    Listeners<const std::string&> whenLocaleChosen;  // "de_DE"
 
 private:
     void changeStoredSession(const std::function<void(Value&)>& change);

@@ -6,6 +6,7 @@
 
 #include "platform/files.h"
 #include "platform/unicode.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/log.h"
@@ -72,7 +73,7 @@ void DataManager::setLocale(const std::string& language) {
                                                               {"es", "es_ES"}, {"ru", "ru_RU"}, {"fr", "fr_FR"},
                                                               {"nl", "nl_NL"}};
     auto found = longForms.find(language);
-    whenLocaleChosen(found == longForms.end() ? "en_GB" : found->second);
+    connectionManager->setLocale(found == longForms.end() ? "en_GB" : found->second);
 }
 
 Value DataManager::getSavedTransactions() const {
