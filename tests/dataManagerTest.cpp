@@ -19,7 +19,7 @@ struct DataTest : Connected {
 };
 using SettingsTest = DataTest;
 using PlayerTest = DataTest;
-using FeatureTest = DataTest;
+using RecordsTest = DataTest;
 
 // Remembers how the device's store and the folder looked after every step: any of them may be the last one.
 struct WatchedSecrets : MemorySecrets {
@@ -129,7 +129,7 @@ TEST_F(SettingsTest, TheLanguageIsOneThatTheServiceOffers) {
 
 // ---------------------------------------------------------------- configuration and time
 
-TEST_F(FeatureTest, SwitchesAndValuesOfTheConfiguration) {
+TEST_F(RecordsTest, SwitchesAndValuesOfTheConfiguration) {
     configure({{"featureEnabled", {{"offers", true}, {"events", "true"}, {"gifting", 1}}},
                {"ad", 5},
                {"kwizzAdBonus", "30000"},
@@ -151,7 +151,7 @@ TEST_F(FeatureTest, SwitchesAndValuesOfTheConfiguration) {
     EXPECT_EQ(data.getPlusFirstPayment(), 100);  // stays until another one comes
 }
 
-TEST_F(FeatureTest, TheServicesClockGoesOn) {
+TEST_F(RecordsTest, TheServicesClockGoesOn) {
     loop->setEpoch(1800000000);
     data.setServerTime(1800001000);
     loop->setEpoch(1800000040.7);
@@ -162,7 +162,7 @@ TEST_F(FeatureTest, TheServicesClockGoesOn) {
     EXPECT_EQ(data.getServerTime(), 1800000040);
 }
 
-TEST_F(FeatureTest, TheEditionIsTheThirdWordOfItsIdentifier) {
+TEST_F(RecordsTest, TheEditionIsTheThirdWordOfItsIdentifier) {
     std::pair<const char*, const char*> cases[] = {{"app.casino.kelvaroit", "kelvaroit"},
                                                    {"app.casino.kelvaroit.beta", "kelvaro"},
                                                    {AppConfig::universalPalvaneId, "palvane"}};
@@ -256,7 +256,7 @@ TEST_F(PlayerTest, ForgettingTheSessionLeavesWhatBelongsToTheDevice) {
 
 // ---------------------------------------------------------------- records of features
 
-TEST_F(FeatureTest, DealsNeedTheirSwitchAndAPageForPhones) {
+TEST_F(RecordsTest, DealsNeedTheirSwitchAndAPageForPhones) {
     Value complete{{"outputData", {{"page", "x"}}}};
     struct {
         bool on;
@@ -271,7 +271,7 @@ TEST_F(FeatureTest, DealsNeedTheirSwitchAndAPageForPhones) {
     }
 }
 
-TEST_F(FeatureTest, ShopPacksOfTheStoreAndCountry) {
+TEST_F(RecordsTest, ShopPacksOfTheStoreAndCountry) {
     auto packs = Value::record(), polish = Value::record();
     for (int i = 1; i <= 8; ++i) packs.set(std::to_string(i), Value{{"id", "pack" + std::to_string(i)}});
     polish.set("1", Value{{"id", "zloty"}});
@@ -285,7 +285,7 @@ TEST_F(FeatureTest, ShopPacksOfTheStoreAndCountry) {
     EXPECT_EQ(data.getShopProductIds("apple"), (std::vector<std::string>{"zloty", "special"}));
 }
 
-TEST_F(FeatureTest, TheInboxKeepsOneEntryForAConversation) {
+TEST_F(RecordsTest, TheInboxKeepsOneEntryForAConversation) {
     auto entry = [](const char* id, const char* text, int unread) {
         return Value{{"meta", {{"conversationId", id}, {"unreads", unread}}},
                      {"item", {{"text", text}, {"user", {{"_id", id}}}}}};

@@ -24,11 +24,13 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
 #include "src/utils/log.h"
 #include "src/view/splashBackground.h"
 
 AppEnvironment::AppEnvironment() {
     add(logRules);
+    add(unreadableDates);
     add(layoutManager);
     add(assetManager);
     add(dataManager);
@@ -67,8 +69,6 @@ AppEnvironment::AppEnvironment() {
 // What lower floors tell and upper ones do.
 void AppEnvironment::plugIn() {
     openNewsDoors();
-    dataManager->whenLocaleChosen.add("service",
-                                      [](const std::string& locale) { connectionManager->setLocale(locale); });
     dataManager->whenCleared.add("casinoLoad", [] { initAppCasinoStartup->stop(); });
 }
 
