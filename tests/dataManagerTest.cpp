@@ -90,9 +90,9 @@ TEST_F(SettingsTest, TheSessionOutlivesTheAppAndNotALogout) {
 }
 
 TEST_F(SettingsTest, StartsAreCountedByTheDay) {
-    EXPECT_EQ(data.getStartCounter(), 1);
+    EXPECT_EQ(data.getStartCounter(), 2);  // the first one was reported when the app started
     startAgain();
-    EXPECT_EQ(dataManager->getStartCounter(), 2);
+    EXPECT_EQ(dataManager->getStartCounter(), 3);
     loop->setEpoch(loop->epoch() + 86400);
     EXPECT_EQ(dataManager->getStartCounter(), 1);
 }

@@ -1,5 +1,9 @@
 #include "platform/plugins.h"
+#include "src/manager/appConfig.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
+#include "src/utils/log.h"
 #include "tests/connected.h"
 
 namespace {
@@ -79,9 +83,7 @@ TEST_F(ReportsTest, ARegistrationIsCreditedToItsButtonAndAGameToItsFirstRound) {
     EXPECT_EQ(device.taken(),
               (Calls{"Games|clicked|moonhowl|-", "gameClickedAndLoaded|100234||false", "Games|loaded|moonhowl|-"}));
     appsflyerManager->trackPaymentEvent(499, "EUR", "chips.offer.1");
-    intercomManager.bind(std::make_unique<IntercomManager>());
     intercomManager->registerUser();
-    intercomManager.release();
     EXPECT_EQ(device.taken(), (Calls{"4.99|EUR|Offer", "100234|0|en"}));
 }
 

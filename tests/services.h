@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "platform/audio.h"
+#include "platform/desktop/fonts.h"
 #include "platform/device.h"
 #include "platform/files.h"
 #include "platform/network.h"
@@ -136,6 +137,7 @@ struct Services : Platform {
         reported = &bind<FakeReports>(reports);
         sounds = &bind<FakeAudio>(audio);
         bind<MemorySecrets>(secrets);
+        bind<FontBook>(fonts);
         bind<AppEnvironment>(appEnvironment);
     }
     void stop() {
