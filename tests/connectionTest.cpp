@@ -61,7 +61,6 @@ TEST_F(ConnectionTest, DuringMaintenanceTheSameRequestWaitsForThePlayer) {
         heard += address.substr(0, 7) + (spindash ? "spindash" : "");
     });
     EXPECT_EQ(listenFor(1s), "");
-    if (!views().contains("src.view.ui.messageLayer")) GTEST_SKIP();
     EXPECT_TRUE(shows("connection.con_maintenance_desc"));
     press("connection.bt_try_again");
     EXPECT_EQ(listenFor(1s), "http://");

@@ -17,6 +17,7 @@ void ConnectionManager::logout() {
     dataManager->clear();
     stopHeartbeat();
     setLoginStatus(false);
+    dataManager->firstvisit = true;
     resetConnections();
     uiManager->reset();
 }
