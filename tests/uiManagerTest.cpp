@@ -61,6 +61,7 @@ struct TestGame : Scene, HoldsGamePage {
     void hideWebView() override { page = false; }
     void showWebView(bool) override { page = true; }
     void reloadContent() override {}
+    void loadContent(const std::string&) override {}
 };
 template <char id>
 struct TestOverlay : Overlay {

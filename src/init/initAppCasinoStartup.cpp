@@ -4,6 +4,7 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/uiManager.h"
 
@@ -26,7 +27,7 @@ void leaveScene(Sequence& load, Callback<> done) {
 
 void loadGames(Sequence& load, Callback<> done) {
     connectionManager->loadGameList(load.owned([done](const Value& answer) {
-        dataManager->setGames(answer["games"]);
+        dataManager->setGames(gameManager->checkGameListCompatible(answer["games"]));
         dataManager->setFreeSpins(answer["freespins"]);
         done();
     }));

@@ -15,12 +15,14 @@
 #include "src/manager/cdnManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/seasonEventManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
@@ -43,6 +45,8 @@ AppEnvironment::AppEnvironment() {
     add(assetFeatureLoadManager);
     add(seasonEventManager);
     add(connectionManager);
+    add(offerManager);
+    add(gameManager);
     add(intercomManager);
     add(scenes);
     add<AppBackground>(appBackground, std::make_unique<SplashBackground>());

@@ -19,6 +19,11 @@ struct HoldsGamePage : Role {
     virtual void hideWebView() = 0;
     virtual void showWebView(bool force) = 0;
     virtual void reloadContent() = 0;
+    virtual void loadContent(const std::string& link) = 0;  // of a new session
+};
+// An overlay for which the back key is more than closing it.
+struct TakesBackKey : Role {
+    virtual void onBackKey() = 0;
 };
 // The main lobby.
 struct HoldsGamesList : Role {

@@ -189,7 +189,8 @@ bool UiManager::onBackKey() {
     stage->root()->y = 0;
     if (overlayName_ == sceneNames::splash) return true;
     if (isOverlayOnTop()) {
-        hideOverlay();
+        auto* own = overlay<TakesBackKey>();
+        own ? own->onBackKey() : hideOverlay();
         return true;
     }
     std::string scene = getCurrentSceneName();

@@ -4,6 +4,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -15,8 +16,17 @@
 #include "src/view/ui/silverToGold.h"
 
 namespace {
-// Tells what can be won before a jackpot game starts. Whoever opens it starts the game when it closes.
-class JackpotInfo : public Overlay {
+// Tells what can be won before a jackpot game starts. The game starts when the player has closed it.
+class JackpotInfo : public Overlay, public TakesBackKey {
+    std::string game_;
+
+    void onBackKey() override { play(); }
+    void play() {
+        std::string game = game_;
+        uiManager->hideOverlay();
+        gameManager->_startGame(game);
+    }
+
 protected:
     Ref<Group> layer_;
 
@@ -27,9 +37,9 @@ protected:
     }
 
     void addPicture(const Value& about, const Place& where) {
-        std::string slug = about["game"].text();
-        Value game = dataManager->getGameBySlug(slug);
-        layer_->add<GamePicture>(where, {.game = game ? game : Value{{"slug", slug}}});
+        game_ = about["game"].text();
+        Value game = dataManager->getGameBySlug(game_);
+        layer_->add<GamePicture>(where, {.game = game ? game : Value{{"slug", game_}}});
     }
 
     void addLights(double x, double y) {
@@ -49,7 +59,7 @@ protected:
         layer_->add<GenericButton>({.y = y}, {.label = _S("jackpot.button_playnow"),
                                               .width = 130,
                                               .height = 43,
-                                              .onTap = [] { uiManager->hideOverlay(); },
+                                              .onTap = [this] { play(); },
                                               .fontSize = 12});
     }
 

@@ -1,0 +1,205 @@
+#include "src/manager/gameManager.h"
+
+#include <algorithm>
+
+#include "platform/device.h"
+#include "platform/plugins.h"
+#include "platform/unicode.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/utils/log.h"
+
+namespace {
+bool contains(const std::vector<std::string>& list, const std::string& slug) {
+    return std::find(list.begin(), list.end(), slug) != list.end();
+}
+
+std::vector<std::string> unlockedGames() {
+    std::vector<std::string> slugs;
+    for (auto& slug : dataManager->getLocalConfigValue("unlocked_games").items()) slugs.push_back(slug.text());
+    return slugs;
+}
+
+std::string replaceAll(std::string text, const std::string& old, const std::string& with) {
+    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += with.size()) text.replace(at, old.size(), with);
+    return text;
+}
+
+// How large the pages of one provider draw themselves.
+std::string resolution() {
+    std::string mode = dataManager->getConfigValueSave("boomingGameMode").text("safe");
+    if (mode == "save") return "700";
+    if (mode != "normal") return "1400";
+    double height = bridge ? bridge->getDeviceSize().height : 1920;
+    double memory = bridge ? deviceConfig->totalDeviceMemory() : 3000;
+    if (height >= 1920 && memory >= 1800) return "1920";
+    if (height >= 1400 && memory >= 950) return "1400";
+    return height >= 900 && memory >= 800 ? "900" : "700";
+}
+}  // namespace
+
+GameManager::GameManager() {
+    listen(dataManager->whenReset, "gameManager", [this] { session_ = 0; });
+}
+
+bool GameManager::checkGameCompatible(const Value& game) const {
+    double memory = deviceConfig->totalDeviceMemory();
+    return memory == -1 || game["mobile"]["minDeviceMemory"].number(0) <= memory;
+}
+
+Value GameManager::checkGameListCompatible(const Value& games) const {
+    Value kept = Value::list();
+    for (auto& game : games.items()) {
+        if (!checkGameCompatible(game)) continue;
+        if (dataManager->isPremiumGamesDisabled() && (!game["mobile"] || game["mobile"]["isPremium"].isTrue()))
+            __d("Game is locked because Premium games are disabled");
+        else
+            kept.add(game);
+    }
+    return kept;
+}
+
+bool GameManager::isLocked(const std::string& slug) const {
+    auto level = dataManager->getGameBySlug(slug)["mobile"]["unlockLevel"].number();
+    return level && *level != 1 && *level > dataManager->level.value_or(0);
+}
+
+bool GameManager::isUserUnlocked(const std::string& slug) const {
+    Value game = dataManager->getGameBySlug(slug);
+    auto level = game["mobile"]["unlockLevel"].number();
+    return game &&
+           (level == 1 || (level && *level < dataManager->level.value_or(0)) || contains(unlockedGames(), slug));
+}
+
+void GameManager::unlock(const std::string& slug) {
+    Value slugs = Value::list();
+    for (auto& known : unlockedGames()) slugs.add(known);
+    dataManager->setLocalConfigValue("unlocked_games", slugs.add(slug));
+}
+
+void GameManager::unlockGameByPayment(const std::string& slug) {
+    dataManager->getGameBySlug(slug)["mobile"].set("unlockLevel", dataManager->level);
+}
+
+bool GameManager::isGameInStartList(const std::string& slug) const { return contains(started_, slug); }
+
+void GameManager::preStartGame(const std::string& slug, Callback<> breakLock) {
+    Value game = dataManager->getGameBySlug(slug);
+    if (!game) return;
+    if (mainBar) mainBar->hideSuperTeaser();
+    Value settings = game["mobile"];
+    if (!settings["unlockLevel"]) settings.set("unlockLevel", 0);
+    if (!isLocked(slug) && !isUserUnlocked(slug)) {
+        unlock(slug);
+        if (breakLock) return breakLock();  // the next tap starts it
+    }
+    if (settings["isPremium"].isTrue() && !dataManager->isPremium()) return offerManager->openPremiumLockOffer();
+    if (showLock(game) || showJackpotInfo(game)) return;
+    _startGame(slug);
+}
+
+bool GameManager::showLock(const Value& game) {
+    std::string slug = game["slug"].text();
+    bool skips = dataManager->isPremium() && game["mobile"]["premiumSkip"].number(0) == 1;
+    if (!isLocked(slug) || skips) return false;
+    if (dataManager->isFeatureEnabled("unlockGames")) {
+        uiManager->showOverlay("src.view.unlockGame.overlay", Value{{"gameSlug", slug}});
+        return true;
+    }
+    uiManager->showMessageLayer({.title = _S("games.locked_title"),
+                                 .desc = _S("games.locked_desc", {{"level", game["mobile"]["unlockLevel"]}}),
+                                 .titleType = "locked",
+                                 .height = 120,
+                                 .titleYOffset = 15,
+                                 .descYOffset = -35});
+    return true;
+}
+
+// What can be won, once for each game and run. The player closes that layer to start the game.
+bool GameManager::showJackpotInfo(const Value& game) {
+    auto jackpots = game["jackpots"].items();
+    std::string slug = game["slug"].text();
+    if (jackpots.empty() || isGameInStartList(slug)) return false;
+    bool isPrizepot = jackpots[0]["style"] == "prizepot";
+    Value hidden = dataManager->config["layerControl"][isPrizepot ? "hidePrizepotInfoLayer" : "hideJackpotInfoLayer"];
+    if (hidden && hidden != false) return false;
+
+    Value about{{"style", isPrizepot ? "prizepot" : "jackpot"}, {"game", slug}};
+    auto add = [&](const Value& jackpot, const std::string& number) {
+        about.set("amount" + number, jackpot["amount"].number(0)).set("minbet" + number, jackpot["minBetAmount"]);
+    };
+    bool isTriple = !isPrizepot && jackpots.size() == 3;
+    if (isTriple)
+        for (size_t i = 0; i < 3; ++i) add(jackpots[i], std::to_string(i + 1));
+    else
+        add(jackpots[0], "");
+    if (isPrizepot) about.set("amount", 0).set("title", jackpots[0]["prizeTitle"]).set("prize", jackpots[0]["prize"]);
+    uiManager->showOverlay(isTriple ? "src.view.jackpot.info_triple" : "src.view.jackpot.info", about, {}, true);
+    return true;
+}
+
+void GameManager::_startGame(const std::string& slug) {
+    if (session_ || (webLayer && webLayer->isActive())) return;
+    if (!isGameInStartList(slug)) started_.push_back(slug);
+    if (webLayer) webLayer->blockLayer();
+    appsflyerManager->gameClicked(slug);
+    openSession(slug, [this, slug](const std::string& link) {
+        current_ = slug;
+        uiManager->showWebView({.link = link, .gameId = slug});
+        soundManager->playSFX("button_game");
+    });
+}
+
+void GameManager::restartGame() {
+    openSession(current_, [this, slug = current_](const std::string& link) {
+        auto* game = uiManager->scene<HoldsGamePage>();
+        if (game && slug == current_) game->loadContent(link);
+    });
+}
+
+void GameManager::openSession(const std::string& slug, Callback<const std::string&> done) {
+    Value game = dataManager->getGameBySlug(slug);
+    if (!game) return;
+    long mine = session_ = loop->newId();
+    connectionManager->playGame(game, owned([=, this](const std::string& link, const Value&) {
+                                    if (session_ != mine) return;  // a logout lay between
+                                    session_ = 0;
+                                    done(completeLink(link, game));
+                                }));
+}
+
+std::string GameManager::completeLink(const std::string& link, const Value& game) const {
+    std::string type = game["mobile"]["integrationType"].text();
+    if (type == "html5_booming") return replaceAll(link, "resolution=1400", "resolution=" + resolution());
+    if (type != "html5_gamomat") return link;
+    auto [shortSide, longSide] = std::minmax(stage->area.pixelWidth, stage->area.pixelHeight);
+    double width = longSide - (mainBar ? mainBar->getTopBarHeight() : 0);
+    std::string sound = soundManager->isEnabled() ? "1" : "0";
+    return link + "&width=" + numberText(width) + "&height=" + numberText(shortSide) + "&sound=" + sound +
+           "&music=" + sound + "&deviceCategory=iphone6";
+}
+
+void GameManager::openHelpSupport() const {
+    Value address = dataManager->config["supportEmail"];
+    if (dataManager->isPalvaneApp())
+        openEmailApp(address.text(), dataManager->config["supportEmailSubject"].text());
+    else if (bridge)
+        bridge->showIntercom();
+    else
+        openEmailApp(address.text());
+}
+
+void GameManager::openEmailApp(std::string address, std::string subject) const {
+    if (address.empty()) return;
+    address = "mailto:" + replaceAll(utf8Lower(address), "mailto:", "");
+    if (!subject.empty()) address += "?subject=" + urlEncode(replaceAll(subject, "%userid%", dataManager->userId));
+    device->openAddress(address);
+}

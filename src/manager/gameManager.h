@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "platform/scope.h"
+#include "platform/value.h"
+
+// Decides whether and how a slot game starts, whoever asks for it: an icon, a teaser, a banner, a page.
+class GameManager : Scope {
+public:
+    GameManager();
+
+    Value checkGameListCompatible(const Value& games) const;  // those that this device and edition can play
+    bool checkGameCompatible(const Value& game) const;
+
+    // A game opens at its level, but its lock must be broken by a tap; above that level it is simply open.
+    bool isLocked(const std::string& slug) const;
+    bool isUserUnlocked(const std::string& slug) const;
+    void unlock(const std::string& slug);
+    void unlockGameByPayment(const std::string& slug);
+
+    // breakLock: the lock on the icon that was tapped, if it has one.
+    void preStartGame(const std::string& slug, Callback<> breakLock = {});
+    void startGame(const std::string& slug) { preStartGame(slug); }
+    void _startGame(const std::string& slug);  // nothing more is in the way
+    void restartGame();                        // with a new session
+    bool isGameInStartList(const std::string& slug) const;
+
+    void openHelpSupport() const;
+    void openEmailApp(std::string address, std::string subject = "") const;
+
+private:
+    bool showLock(const Value& game);
+    bool showJackpotInfo(const Value& game);
+    void openSession(const std::string& slug, Callback<const std::string& /*link*/> done);
+    std::string completeLink(const std::string& link, const Value& game) const;
+
+    std::string current_;               // the game in the scene
+    std::vector<std::string> started_;  // in this run; their jackpots need no explaining any more
+    long session_ = 0;                  // asked for; 0 = none under way
+};
+inline Service<GameManager> gameManager;
