@@ -35,10 +35,11 @@ void Keyboard::tell(InputEvent::Phase phase) {
     });
 }
 
-size_t Keyboard::cursor() const { return std::min(cursor_, utf8Length(field_->text)); }
+size_t Keyboard::cursor() const { return field_->text == written_ ? cursor_ : utf8Length(field_->text); }
 
 void Keyboard::setCursor(size_t letter) {
-    cursor_ = std::min(letter, utf8Length(field_->text));
+    written_ = field_->text;
+    cursor_ = std::min(letter, utf8Length(written_));
     moved_ = loop->now();
 }
 

@@ -99,6 +99,7 @@ private:
 
     Ref<TextField> field_;
     size_t cursor_ = 0;
+    std::string written_;  // when the cursor was put there; behind a text that the app has changed it stands at the end
     Millis moved_{0};
     Scope open_;
 };

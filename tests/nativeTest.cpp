@@ -122,10 +122,11 @@ TEST_F(TypingTest, TheCursorEditsWhereItStands) {
     keyboard->press("home");
     keyboard->press("delete");
     EXPECT_EQ(field->text, "rÜe");
-    field->text = "r";  // the app shortens what is typed
-    keyboard->press("end");
-    keyboard->type("!");
-    EXPECT_EQ(field->text, "r!");
+    for (auto* changed : {"r", "", "longer than before"}) {  // by the app, while the player types
+        field->text = changed;
+        keyboard->type("!");
+        EXPECT_EQ(field->text, changed + std::string("!"));
+    }
 }
 
 TEST_F(TypingTest, TheCursorStaysInSight) {
