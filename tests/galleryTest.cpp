@@ -9,6 +9,8 @@
 #include "src/view/ui/infoBubble.h"
 #include "src/view/ui/loadingSpinOverlay.h"
 #include "src/view/ui/popup.h"
+#include "src/view/ui/progressRing.h"
+#include "src/view/ui/pushButton.h"
 #include "src/view/ui/spinButton.h"
 #include "tests/widgets.h"
 
@@ -62,6 +64,8 @@ TEST_F(Gallery, Buttons) {
     wall->add<LoadingSpinOverlay>({.y = 110});
     auto text = [&](const Text::Options& o, double x) { wall->add<Text>({.x = x, .y = 110}, o); };
     text({.text = "Shadow", .font = "Lato-Black", .size = 24, .fill = {white, hex2rgb("b0b0b0")}, .shadow = 0.7}, 140);
+    wall->add<ProgressRing>({.x = 245, .y = 110}, {.size = 60})->setPercent(65);
+    wall->add<PushButton>({.x = 0, .y = 60}, {.label = "Plain", .width = 60, .height = 24});
     look("buttons");
 }
 

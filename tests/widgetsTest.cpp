@@ -1,5 +1,4 @@
 #include "platform/native.h"
-#include "src/manager/bars.h"
 #include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/confettiCannon.h"
 #include "src/view/ui/genericButton.h"
@@ -7,6 +6,8 @@
 #include "src/view/ui/infoBubble.h"
 #include "src/view/ui/lend.h"
 #include "src/view/ui/popup.h"
+#include "src/view/ui/pushButton.h"
+#include "tests/bars.h"
 #include "tests/widgets.h"
 
 using testing::ElementsAre;
@@ -90,6 +91,23 @@ TEST_F(WidgetsTest, AToggleShowsItsStateAndLeavesTheDecisionToOthersIfAsked) {
         root()->clear();
     }
     EXPECT_EQ(sounds->played.size(), 9u) << "each of them clicks";
+}
+
+TEST_F(WidgetsTest, APlainButtonCountsWhatIsReleasedOnIt) {
+    int pressed = 0;
+    for (bool toggles : {false, true}) {
+        auto button =
+            root()->add<PushButton>({.x = 100, .y = 100}, {.listener = [&] { ++pressed; }, .toggles = toggles});
+        stage->touch(Touch::began, {100, 100});
+        EXPECT_TRUE(button->isSelected());
+        stage->touch(Touch::moved, {300, 100});
+        EXPECT_FALSE(button->isSelected());
+        stage->touch(Touch::ended, {300, 100});
+        tap(100, 100);
+        EXPECT_EQ(button->isSelected(), toggles);
+        button->removeSelf();
+    }
+    EXPECT_EQ(pressed, 2);
 }
 
 namespace {
@@ -277,31 +295,12 @@ TEST_F(WidgetsTest, AStackOfChipsTakesThreeCoinsAndAHeapComesToRest) {
 }
 
 namespace {
-struct Purse : MainBar {
+struct Purse : TestMainBar {
     Ref<Group> home = stage->root()->add<Group>(), wallet = home->add<Group>();
     Ref<Group> lendWallet(const Ref<Group>& to, double, double) override {
         lend(wallet, to, [this] { home->insert(wallet); });
         return wallet;
     }
-    void init() override {}
-    void show() override {}
-    void hide() override {}
-    void toFront() override {}
-    void showWaitState(bool) override {}
-    void stopAnimations() override {}
-    void resumeAnimations() override {}
-    double getTopBarHeight() override { return 0; }
-    double getTopBarHeightWithoutSpacing() override { return 0; }
-    void updateTeaser(bool) override {}
-    void bigChipRain(const ChipRainOptionsVO&) override {}
-    Point coinTargetPos() override { return {}; }
-    bool showSuperTeaser(const std::string&, bool, bool) override { return false; }
-    void openSuperTeaser() override {}
-    void hideSuperTeaser() override {}
-    void superTeaserVisible(bool) override {}
-    void superTeaserToFront() override {}
-    void deleteLoginSuperTeaser() override {}
-    void checkLoginSuperTeaser() override {}
 };
 }  // namespace
 

@@ -30,8 +30,17 @@ class GenericAdvMessage : public Layer {
         addParty();
         addTitle();
         addAmount();
+        if (vo_.onClose) addCloseButton();
         after(1600ms, [] { soundManager->playSFX("alert_warn"); });
         after(2s, [this] { multiply(); });
+    }
+
+    void addCloseButton() {
+        auto tapped = [this] {
+            close();
+            vo_.onClose();
+        };
+        box_->add<TouchGroupButton>({.x = 190, .y = top + 20}, {.picture = "popup/btn_close", .onTap = tapped});
     }
 
     // Everything comes into the panel from its lower edge.
@@ -134,7 +143,7 @@ class GenericAdvMessage : public Layer {
         to(coinGroup_, {.xScale = 1.2, .yScale = 1.2}, {.time = 2250ms, .easing = outSine});
         auto collect = [this] {
             vo_.onButton();
-            close();
+            if (vo_.autoClose) close();
         };
         auto button = box_->add<GenericButton>(
             {.y = top + 285}, {.label = _S("button.collect"), .width = 230, .height = 45, .onTap = collect});

@@ -67,7 +67,7 @@ void GenericMessage::buildCoins() {
     if (bought)
         addTitle(_S("shop.successtitle"), 25, titleY);
     else
-        addTitle(vo_.title.value_or(_S("messages.coinbonus_title")), 40, titleY);
+        addTitle(vo_.title.value_or(_S("messages.coinbonus_title")), 32, titleY);
     addDescription(bought             ? _S("shop.successamounttext_no_amount")
                    : vo_.desc.empty() ? _S("messages.your_coinbonus")
                                       : vo_.desc,
