@@ -9,14 +9,13 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/pulse.h"
+#include "src/view/ui/silverToGold.h"
 
 namespace {
-const Fill silverToGold{hex2rgb("f4f4fa"), hex2rgb("e0a92e")};
 const Pulse glow{.up = 1s, .down = 600ms, .easing = linear};
 
 // What differs between the usual layer and that of the daily challenges.

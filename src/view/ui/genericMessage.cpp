@@ -55,7 +55,8 @@ void GenericMessage::buildMessage() {
     double height = (vo_.height ? vo_.height : usual ? 200 : 180) + 10;
     buildFrame(
         {"layerhead_" + (usual ? "default" : vo_.titleType), "layerbottom", height, 0.17 * height, 0.1 * height});
-    if (vo_.title) addTitle(*vo_.title, usual ? 30 : 20, (usual ? 35 : 70) + vo_.titleYOffset);
+    double width = vo_.titleType == "premium" ? 185 : 260;
+    if (vo_.title) addTitle(*vo_.title, usual ? 30 : 20, (usual ? 35 : 70) + vo_.titleYOffset, width);
     addDescription(vo_.desc, headHeight_ + 70 + vo_.descYOffset);
     addButton(vo_.button.empty() ? _S("button.ok") : vo_.button);
 }
@@ -63,18 +64,20 @@ void GenericMessage::buildMessage() {
 void GenericMessage::buildCoins() {
     bool bought = vo_.type == "coinpurchase";
     buildFrame({"layerhead_chips", "layerbottom", 175, 20, 20});
-    constexpr double titleY = 52;
+    constexpr double titleY = 52, titleWidth = 205;
     if (bought)
-        addTitle(_S("shop.successtitle"), 25, titleY);
+        addTitle(_S("shop.successtitle"), 25, titleY, titleWidth);
     else
-        addTitle(vo_.title.value_or(_S("messages.coinbonus_title")), 32, titleY);
+        addTitle(vo_.title.value_or(_S("messages.coinbonus_title")), 32, titleY, titleWidth);
     addDescription(bought             ? _S("shop.successamounttext_no_amount")
                    : vo_.desc.empty() ? _S("messages.your_coinbonus")
                                       : vo_.desc,
                    headHeight_ + 20);
-    auto amount = box_->add<Text>(
-        {.y = headHeight_ + 85},
-        {.text = formatNumber(vo_.amount), .font = uiManager->getBoldFont(), .size = 56, .fill = gold, .shadow = 0.8});
+    auto amount = box_->add<Text>({.y = headHeight_ + 85}, {.text = formatNumber(vo_.animate ? 0 : vo_.amount),
+                                                            .font = uiManager->getBoldFont(),
+                                                            .size = 56,
+                                                            .fill = gold,
+                                                            .shadow = 0.8});
     if (vo_.animate) showScore(amount, vo_.amount, 1s);
     addButton(bought ? _S("button.collect") : vo_.button.empty() ? _S("button.ok") : vo_.button);
 }
@@ -97,11 +100,11 @@ void GenericMessage::buildPicture() {
     picture->onTap = [this] { removeSelf(); };
 }
 
-void GenericMessage::addTitle(const std::string& text, double size, double y) {
+void GenericMessage::addTitle(const std::string& text, double size, double y, double width) {
     auto shadow = assetManager->getImageRectAdd(box_, "defaultlayer/layerhead_shadow", {.y = y});
     auto title = box_->add<Text>(
         {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = silver, .shadow = 0.7});
-    scaleText(title, 280);
+    scaleText(title, width, true);
     shadow->resize(title->width(), shadow->height());
 }
 

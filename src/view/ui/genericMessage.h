@@ -19,7 +19,7 @@ private:
     void buildMessage();
     void buildCoins();
     void buildPicture();
-    void addTitle(const std::string& text, double size, double y);
+    void addTitle(const std::string& text, double size, double y, double width);
     void addDescription(const std::string& text, double y);
     void addButton(const std::string& label);
     void addCloseButton();

@@ -15,7 +15,7 @@ PopupFrame::PopupFrame(const Options& o) {
     addition_ = add<Group>();
     buildWallet();
 
-    auto close = [this, onClose = o.onClose] {
+    auto close = [onClose = o.onClose] {
         uiManager->hideOverlay();
         onClose();
     };

@@ -2,8 +2,7 @@
 #include "src/view/ui/touchButtons.h"
 
 struct PopupMenuEntryVO {
-    std::string
-        icon;  // "friends" has the faces "popup/btn_friends_on" and "…_off"; an asset name with a folder its own
+    std::string icon;  // "friends": the pictures popup/btn_friends_on and …_off; with a folder an asset name of its own
     std::string label;
     Callback<> onSelect;  // also when it is selected already
     bool active = false;  // selected from the start
