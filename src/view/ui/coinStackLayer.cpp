@@ -119,7 +119,8 @@ void AnimatedCoinStackLayer::showCollectButton() {
 void AnimatedCoinStackLayer::showShareBadge() {
     auto face = std::make_shared<Group>();
     assetManager->getImageRectAdd(Ref<Group>(face), "common/fb_share_round");
-    face->add<Text>({}, {.text = _S("facebook.share_small"), .font = uiManager->getBoldFont(), .size = 10});
+    scaleText(face->add<Text>({}, {.text = _S("facebook.share_small"), .font = uiManager->getBoldFont(), .size = 10}),
+              38, true);
     share_ = amountGroup_->add<TouchGroupButton>({.x = 155, .y = -30, .xScale = 0, .yScale = 0},
                                                  {.display = Ref<Group>(face), .onTap = options_.onFacebookShare});
     auto breathe = [this] {

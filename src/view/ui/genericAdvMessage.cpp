@@ -52,13 +52,13 @@ class GenericAdvMessage : public Layer {
         };
         const Piece pieces[] = {
             {"left_bottle", {.x = -178, .y = 15}, {.x = 20, .y = 120}, {500ms, 1500ms, outBack}},
-            {"left_glasses", {.x = -122, .y = -4}, {.x = 20, .y = 100}, {600ms, 1600ms, outBack}},
+            {"left_glasses", {.x = -122, .y = 10}, {.x = 20, .y = 100}, {600ms, 1600ms, outBack}},
             {"left_coins_top",
              {.x = -150, .y = 118},
              {.x = 20, .y = 150, .rotation = -50, .xScale = 0.5, .yScale = 0.5, .alpha = 0},
              {400ms, 1750ms, outCirc}},
             {"right_balloons",
-             {.x = 150, .y = -10, .xScale = 0.9, .yScale = 0.9},
+             {.x = 158, .y = 5, .xScale = 0.9, .yScale = 0.9},
              {.x = -75, .y = 75, .rotation = -30, .xScale = 0.7, .yScale = 0.7, .alpha = 0},
              {2s, 1750ms, outElastic}},
             {"right_coins_top",
@@ -88,8 +88,9 @@ class GenericAdvMessage : public Layer {
     }
 
     void addTitle() {
-        auto art = assetManager->getImageRectAdd(box_, "advpaylayer/title", {.y = top + 35});
-        from(art, {.y = art->y - 200, .xScale = 2, .yScale = 2, .alpha = 0},
+        auto art =
+            assetManager->getImageRectAdd(box_, "advpaylayer/title", {.y = top + 45, .xScale = 0.8, .yScale = 0.8});
+        from(art, {.y = art->y - 200, .xScale = 1.6, .yScale = 1.6, .alpha = 0},
              {.time = 500ms, .delay = 50ms, .easing = outBack});
         auto row = box_->insert(buildLetterText({.text = utf8Upper(_S("levelup.header1")),
                                                  .font = uiManager->getBoldFont(),
@@ -97,15 +98,14 @@ class GenericAdvMessage : public Layer {
                                                  .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}},
                                                 hex2rgb("777777"), -1));
         row->anchorChildren = true;
-        row->y = top + 81;
+        row->y = top + 82;
+        row->xScale = row->yScale = 0.8;
         from(row, {.y = row->y - 200, .alpha = 0}, {.time = 550ms, .delay = 75ms, .easing = outBack});
         for (size_t i = 0; i < row->letters.size(); ++i) shimmer(row->letters[i], i + 1, row->letters.size());
 
-        auto description = box_->add<Text>({.y = top + 108}, {.text = _S("shop.successamounttext_seven_amount"),
-                                                              .size = 14,
-                                                              .width = 360,
-                                                              .align = Align::center,
-                                                              .shadow = 0.7});
+        auto description = box_->add<Text>(
+            {.y = top + 108}, {.text = _S("shop.successamounttext_seven_amount"), .size = 14, .shadow = 0.7});
+        scaleText(description, 190, true);
         from(description, {.y = description->y - 200, .alpha = 0}, {.time = 600ms, .delay = 100ms, .easing = outBack});
     }
 
