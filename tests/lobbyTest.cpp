@@ -141,6 +141,34 @@ TEST_F(LobbyTest, JackpotsCreepUpwardsInTurnWithTheirSmallestBet) {
     EXPECT_LE(next, 2001234);
 }
 
+TEST_F(LobbyTest, ATapBreaksTheLockThatTheLevelOpensAndTheNextOneStartsTheGame) {
+    Value rules = dataManager->getGameBySlug("gem-comet")["mobile"];
+    rules.remove("isPremium");
+    rules.set("unlockLevel", 12);
+    struct {
+        double level;
+        bool isPremium;
+        const char* lock;
+    } cases[] = {
+        {11, false, "games/lock_back1_icon"}, {12, false, "games/lock_check"}, {13, false, ""}, {11, true, ""}};
+    rules.set("premiumSkip", 1);
+    for (auto& c : cases) {
+        dataManager->level = c.level, dataManager->premium = c.isPremium;
+        lobby().refreshGame("gem-comet");
+        for (auto* picture : {"games/lock_back1_icon", "games/lock_check"})
+            EXPECT_EQ(casino.shows(picture), picture == std::string(c.lock)) << c.level << picture;
+    }
+    dataManager->level = 12, dataManager->premium = false;
+    lobby().refreshGame("gem-comet");
+    tapIcon("gem-comet");
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("games/lock_check"));
+    EXPECT_TRUE(casino.service().received("play").empty());
+    tapIcon("gem-comet");
+    casino.wait(1s);
+    EXPECT_EQ(casino.service().received("play").size(), 1u);
+}
+
 // ---------------------------------------------------------------- teasers
 
 namespace {
@@ -220,7 +248,7 @@ TEST_F(LobbyTest, JackpotInformationTellsWhatCanBeWon) {
     } cases[] = {
         {"src.view.jackpot.info", {{"game", "ember-sevens"}, {"amount", 5000}, {"minbet", 250000}}, "250 000 CHIPS"},
         {"src.view.jackpot.info",
-         {{"style", "prizepot"}, {"game", "disco-marmalade"}, {"prize", "smartphone"}, {"title", "PHONE"}},
+         {{"style", "prizepot"}, {"game", "ember-sevens"}, {"prize", "smartphone"}, {"title", "PHONE"}},
          "PHONE"},
         {"src.view.jackpot.info_triple",
          {{"game", "stormbeard"}, {"amount1", 7}, {"minbet3", 200}},

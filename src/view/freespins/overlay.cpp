@@ -2,6 +2,7 @@
 #include "platform/particles.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -20,6 +21,7 @@ class FreeSpinsWon : public Overlay {
 
     void init(const Params& params) override {
         Value won = params.as<Value>();
+        gameManager->restartGame();
         googleAnalyticsManager->trackScreen("Freespin Layer");
         layer_ = root()->add<Group>(layoutManager->getCenter());
         layer_->add<Darkener>();

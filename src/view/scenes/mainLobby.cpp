@@ -5,6 +5,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/roles.h"
 #include "src/view/scenes/lobby/gameIcon.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
@@ -24,7 +25,7 @@ class MainLobby : public Scene, public HoldsGamesList {
         teasers_ = root()->add<TeaserColumn>({.x = layoutManager->getLeft(), .y = layoutManager->getTop()});
         teasers_->slideIn();
         if (mainBar) mainBar->superTeaserVisible(true);
-        if (std::exchange(dataManager->firstvisit, false)) greet();
+        std::exchange(dataManager->firstvisit, false) ? greet() : offerManager->backToLobby();
     }
 
     void greet() {

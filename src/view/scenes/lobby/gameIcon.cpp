@@ -2,43 +2,42 @@
 
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
-#include "src/manager/connectionManager.h"
-#include "src/manager/uiManager.h"
+#include "src/manager/gameManager.h"
 #include "src/view/scenes/lobby/gameIconJackpot.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/touchButtons.h"
 
 void GameIcon::build() {
+    effects_.end();  // until it is in view
     onEnd([this] { effects_.end(); });
     buildFace();
     addBadges();
+    refreshLock();
     add<TouchGroupButton>({}, {.display = face_, .onTap = [this] {
-                                   connectionManager->playGame(
-                                       game_, [slug = slug](const std::string& link, const Value&) {
-                                           uiManager->showWebView({.link = link, .gameId = slug});
-                                       });
+                                   Callback<> breakLock;
+                                   if (lock_) breakLock = owned([this] { lock_->breakLock(); });
+                                   gameManager->preStartGame(slug, breakLock);
                                }});
 }
 
 void GameIcon::buildFace() { face_->add<GamePicture>({}, {.game = game_}); }
 
 void GameIcon::addBadges() {
-    auto places = badgePlaces();
     auto spins = dataManager->getFreeSpinsForGame(slug);
     if (spins.game > 0 || spins.publisher > 0)
-        freeSpinBadge_ = face_->add<FreespinBadge>({.y = places.freeSpins}, spins);
+        freeSpinBadge_ = face_->add<FreespinBadge>({.y = places().freeSpins}, spins);
 
     auto isNew = [&] {
         for (auto& entry : dataManager->config["new_games"].items())
             if (entry.text() == slug) return true;
         return false;
     };
-    std::string badge = game_["mobile"]["isPremium"].isTrue()                              ? "lobby/premium_badge"
-                        : spins.game > 0 || (places.cornerForPublisher && spins.publisher) ? "lobby/badge_freespin"
-                        : isNew()                                                          ? "games/new_badge"
-                                                                                           : "";
+    std::string badge = game_["mobile"]["isPremium"].isTrue()                                ? "lobby/premium_badge"
+                        : spins.game > 0 || (places().cornerForPublisher && spins.publisher) ? "lobby/badge_freespin"
+                        : isNew()                                                            ? "games/new_badge"
+                                                                                             : "";
     if (badge.empty()) return;
-    cornerBadge_ = assetManager->getImageRectAdd(face_, badge, {.x = places.corner.x, .y = places.corner.y});
+    cornerBadge_ = assetManager->getImageRectAdd(face_, badge, {.x = places().corner.x, .y = places().corner.y});
 }
 
 void GameIcon::onIntoView() {
@@ -61,7 +60,16 @@ void GameIcon::rock(double angle) {
                  }});
 }
 
-void GameIcon::refreshLock() {}
+void GameIcon::refreshLock() {
+    lock_->removeSelf();
+    Value settings = game_["mobile"], level = settings["unlockLevel"];
+    bool skips = settings["premiumSkip"].number(0) == 1, isLocked = gameManager->isLocked(slug);
+    if (!level || (skips && dataManager->isPremium()) || (!isLocked && gameManager->isUserUnlocked(slug))) return;
+    lock_ = face_->add<Lock>({.y = places().lock},
+                             {.slug = slug, .level = level.number(0), .unlockable = !isLocked, .premiumSkip = skips});
+    if (cornerBadge_) cornerBadge_->toFront();
+    if (!effects_.ended()) lock_->unPauseEffect();
+}
 
 Ref<GameIcon> makeGameIcon(const Value& game) {
     Value jackpots = game["jackpots"], first = jackpots[0];

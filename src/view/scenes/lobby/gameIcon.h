@@ -17,12 +17,12 @@ public:
 protected:
     virtual void buildFace();
     virtual void startEffects() {}
-    struct BadgePlaces {
+    struct Places {
         Point corner{-46, -46};
-        double freeSpins = 46;
+        double freeSpins = 51, lock = 0;
         bool cornerForPublisher = false;  // free spins of the publisher count for the corner badge too
     };
-    virtual BadgePlaces badgePlaces() const { return {}; }
+    virtual Places places() const { return {}; }
 
     Value game_;
     Ref<Group> face_ = std::make_shared<Group>();
@@ -30,7 +30,6 @@ protected:
 
 private:
     void addBadges();
-    void createLock();
     void rock(double angle);
 
     Ref<FreespinBadge> freeSpinBadge_;

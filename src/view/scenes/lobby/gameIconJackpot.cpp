@@ -19,9 +19,9 @@ struct GameIconJackpot::Look {
         double y, width;
     };
     std::vector<Line> amounts;
-    Point lights;        // their distance from the middle, and how far down
-    double playSize;     // of the play button; 0: none
-    BadgePlaces badges;  // …
+    Point lights;     // their distance from the middle, and how far down
+    double playSize;  // of the play button; 0: none
+    Places places;
 };
 
 // In the order of the kinds.
@@ -33,7 +33,7 @@ const GameIconJackpot::Look GameIconJackpot::looks[] = {
      {{41.5, 88}},
      {49.5, -3},
      0,
-     {{-46, -46}, 41, true}},
+     {{-46, -46}, 55, 0, true}},
     {{"jackpot_tower", 110, 205, -7},
      "jackpot/triple_jackpot_bottom",
      "jackpot/triple_jackpot_top",
@@ -41,7 +41,7 @@ const GameIconJackpot::Look GameIconJackpot::looks[] = {
      {{-28, 88}, {0, 85}, {28, 84}},
      {50, 56},
      1,
-     {{-49, -103}, 104, false}},
+     {{-49, -103}, 10, -52, false}},
     {{"jackpot_tower", 110, 205, -7},
      "jackpot/triple_jackpot_bottom",
      "lobby/prizepot_display",
@@ -49,14 +49,14 @@ const GameIconJackpot::Look GameIconJackpot::looks[] = {
      {},
      {50, 56},
      0.8,
-     {{-49, -103}, 104, true}},
+     {{-49, -103}, 10, -52, true}},
 };
 
 GameIconJackpot::GameIconJackpot(const Value& game, Kind kind) : GameIcon(game), look_(&looks[kind]) {
     if (kind != single) itemHeight = GamesListLayout::tallIcon;
 }
 
-GameIcon::BadgePlaces GameIconJackpot::badgePlaces() const { return look_->badges; }
+GameIcon::Places GameIconJackpot::places() const { return look_->places; }
 
 void GameIconJackpot::buildFace() {
     face_->insert(assetManager->getImageRect(look_->back));

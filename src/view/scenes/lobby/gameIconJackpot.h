@@ -16,7 +16,7 @@ private:
 
     void buildFace() override;
     void startEffects() override;
-    BadgePlaces badgePlaces() const override;
+    Places places() const override;
     void addLights();
     void addPrize(const Ref<Group>& panel);
     void flash(int lights);

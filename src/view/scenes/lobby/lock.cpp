@@ -16,12 +16,12 @@ Millis between(int from, int to) { return Millis(randomly->whole(from, to)); }
 
 Lock::Lock(const Options& o) : options_(o) {
     ground_ = insert(assetManager->getImageRect("games/lock_bg"));
-    back_ = add<Group>({.x = pivot.x, .y = pivot.y});
+    back_ = add<Group>({.x = pivot.x, .y = pivot.y, .xScale = 0.8, .yScale = 0.8});
     rear_ = addPicture(back_, "games/lock_back2_icon");
     addPicture(back_, "games/lock_backlock_icon");
     plate_ = back_->add<Group>();
     addPicture(plate_, "games/lock_back1_icon");
-    front_ = add<Group>({.x = pivot.x, .y = pivot.y});
+    front_ = add<Group>({.x = pivot.x, .y = pivot.y, .xScale = 0.8, .yScale = 0.8});
     closed_ = front_->insert(assetManager->getImageRect("games/lock_icon"));
     closed_->anchorX = pivot.anchorX, closed_->anchorY = pivot.anchorY;
     gloss_ = insert(assetManager->getImageRect("games/lock_overlay"));
@@ -120,7 +120,7 @@ void Lock::breakLock() {
 void Lock::throwChain() {
     std::string name = "sparkle-unlock" + options_.slug;
     // The lock fades, its links fly on.
-    auto emitter = parent()->insert(particles->newEmitter(name, {}, {.removeWhenDone = true}));
+    auto emitter = parent()->insert(particles->newEmitter(name, {.x = x, .y = y}, {.removeWhenDone = true}));
     struct Link {
         const char *type, *picture;
         double size;

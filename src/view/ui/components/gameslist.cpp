@@ -41,7 +41,8 @@ void GamesList::place(Icon& icon) {
     double distance = icon.item->x + getContentPosition().x - teaserEdge;
     icon.isInView = distance >= 0 && distance <= width();
     icon.item->visible = icon.isInView;
-    icon.item->alpha = std::clamp(distance / fadeWidth, faintest, 1.0);
+    double alpha = icon.item->alpha = std::clamp(distance / fadeWidth, faintest, 1.0);
+    icon.item->filter = {alpha < 1 ? Filter::saturation : Filter::none, 1};  // fades as one picture, not part by part
     wake(icon);
 }
 
