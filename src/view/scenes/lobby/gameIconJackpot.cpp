@@ -3,53 +3,50 @@
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/silverToGold.h"
+
+namespace {
+constexpr double panelY = 56;  // the middle of a tower's panel
+}
 
 struct GameIconJackpot::Look {
     struct Picture {
         const char* name;
         double width, height, y;
     } picture;
-    const char *back, *front;  // of the panel
-    double panelY;             // of its front
+    const char *back, *front = "";  // of the panel
     struct Line {
         double y, width;
     };
-    std::vector<Line> amounts;
-    Point lights;     // their distance from the middle, and how far down
-    double playSize;  // of the play button; 0: none
+    std::vector<Line> amounts = {};
+    Point lights;         // their distance from the middle, and how far down
+    double playSize = 0;  // of the play button; 0: none
     Places places;
 };
 
 // In the order of the kinds.
 const GameIconJackpot::Look GameIconJackpot::looks[] = {
-    {{"thumbnail", 90, 90, -14},
-     "jackpot/jackpot_thumbnail",
-     "",
-     0,
-     {{41.5, 88}},
-     {49.5, -3},
-     0,
-     {{-46, -46}, 55, 0, true}},
-    {{"jackpot_tower", 110, 205, -7},
-     "jackpot/triple_jackpot_bottom",
-     "jackpot/triple_jackpot_top",
-     56,
-     {{-28, 88}, {0, 85}, {28, 84}},
-     {50, 56},
-     1,
-     {{-49, -103}, 10, -52, false}},
-    {{"jackpot_tower", 110, 205, -7},
-     "jackpot/triple_jackpot_bottom",
-     "lobby/prizepot_display",
-     56,
-     {},
-     {50, 56},
-     0.8,
-     {{-49, -103}, 10, -52, true}},
+    {.picture = {"thumbnail", 90, 90, -14},
+     .back = "jackpot/jackpot_thumbnail",
+     .amounts = {{41.5, 88}},
+     .lights = {49.5, -3},
+     .places = {.freeSpins = 55, .cornerForPublisher = true}},
+    {.picture = {"jackpot_tower", 110, 205, -7},
+     .back = "jackpot/triple_jackpot_bottom",
+     .front = "jackpot/triple_jackpot_top",
+     .amounts = {{28, 88}, {56, 85}, {84, 84}},
+     .lights = {50, 56},
+     .playSize = 1,
+     .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52}},
+    {.picture = {"jackpot_tower", 110, 205, -7},
+     .back = "jackpot/triple_jackpot_bottom",
+     .front = "lobby/prizepot_display",
+     .lights = {50, 56},
+     .playSize = 0.8,
+     .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52, .cornerForPublisher = true}},
 };
 
 GameIconJackpot::GameIconJackpot(const Value& game, Kind kind) : GameIcon(game), look_(&looks[kind]) {
@@ -59,34 +56,34 @@ GameIconJackpot::GameIconJackpot(const Value& game, Kind kind) : GameIcon(game),
 GameIcon::Places GameIconJackpot::places() const { return look_->places; }
 
 void GameIconJackpot::buildFace() {
+    Value jackpots = game_["jackpots"];  // each line needs one
+    while (jackpots.size() < look_->amounts.size()) jackpots.add(jackpots[0]);
+
     face_->insert(assetManager->getImageRect(look_->back));
     auto& picture = look_->picture;
     face_->add<GamePicture>({.y = picture.y},
                             {.game = game_, .picture = picture.name, .width = picture.width, .height = picture.height});
-    auto panel = face_->add<Group>({.y = look_->panelY});
+    if (*look_->front) assetManager->getImageRectAdd(face_, look_->front, {.y = panelY});
     bool isPrize = look_->amounts.empty();
-    if (*look_->front) panel->insert(assetManager->getImageRect(look_->front));
-    if (isPrize) addPrize(panel);
+    if (isPrize) addPrize();
     for (auto& line : look_->amounts)
-        lines_.push_back(panel->add<Text>(
-            {.y = line.y}, {.font = uiManager->getLEDFont(), .fill = {hex2rgb("e6e6e6"), hex2rgb("ffcd48")}}));
+        lines_.push_back(face_->add<Text>({.y = line.y}, {.font = uiManager->getLEDFont(), .fill = silverToGold}));
     addLights();
     if (!isPrize) assetManager->getImageRectAdd(face_, "jackpot/jackpot_badge", {.y = -itemHeight / 2 + 5});
     if (look_->playSize) play_ = assetManager->getImageRectAdd(face_, "lobby/play_btn", {.y = 108});
 }
 
-void GameIconJackpot::addPrize(const Ref<Group>& panel) {
+void GameIconJackpot::addPrize() {
     Value jackpot = game_["jackpots"][0];
-    panel->add<RemoteSourceImage>(
-        {.y = -7, .xScale = 0.6, .yScale = 0.6},
+    face_->add<RemoteSourceImage>(
+        {.y = panelY - 7, .xScale = 0.6, .yScale = 0.6},
         {.url = "prizes/" + jackpot["prize"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
          .cdn = true,
          .width = 105,
          .height = 105});
-    panel->add<Text>({.y = 33.5}, {.text = jackpot["prizeTitle"].text(),
-                                   .font = uiManager->getLEDFont(),
-                                   .size = 10,
-                                   .fill = {hex2rgb("e6e6e6"), hex2rgb("ffcd48")}});
+    face_->add<Text>(
+        {.y = panelY + 33.5},
+        {.text = jackpot["prizeTitle"].text(), .font = uiManager->getLEDFont(), .size = 10, .fill = silverToGold});
 }
 
 void GameIconJackpot::addLights() {

@@ -18,7 +18,7 @@ private:
     void startEffects() override;
     Places places() const override;
     void addLights();
-    void addPrize(const Ref<Group>& panel);
+    void addPrize();
     void flash(int lights);
     void pulse();
     void showAmounts();

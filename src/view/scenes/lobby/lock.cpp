@@ -9,21 +9,21 @@
 #include "src/manager/uiManager.h"
 
 namespace {
-constexpr Place pivot{.x = -1, .y = 10.6, .anchorX = 0.485, .anchorY = 0.64};  // about which the padlock turns
+constexpr Point pivot{0.485, 0.64};  // of the padlock's pictures: about it they turn
+constexpr Place face{.x = -1, .y = 10.6, .xScale = 0.8, .yScale = 0.8};
 
 Millis between(int from, int to) { return Millis(randomly->whole(from, to)); }
 }  // namespace
 
 Lock::Lock(const Options& o) : options_(o) {
     ground_ = insert(assetManager->getImageRect("games/lock_bg"));
-    back_ = add<Group>({.x = pivot.x, .y = pivot.y, .xScale = 0.8, .yScale = 0.8});
+    back_ = add<Group>(face);
     rear_ = addPicture(back_, "games/lock_back2_icon");
     addPicture(back_, "games/lock_backlock_icon");
     plate_ = back_->add<Group>();
     addPicture(plate_, "games/lock_back1_icon");
-    front_ = add<Group>({.x = pivot.x, .y = pivot.y, .xScale = 0.8, .yScale = 0.8});
-    closed_ = front_->insert(assetManager->getImageRect("games/lock_icon"));
-    closed_->anchorX = pivot.anchorX, closed_->anchorY = pivot.anchorY;
+    front_ = add<Group>(face);
+    closed_ = addPicture(front_, "games/lock_icon");
     gloss_ = insert(assetManager->getImageRect("games/lock_overlay"));
     back_->visible = !o.unlockable;
     front_->visible = o.unlockable;
@@ -31,10 +31,8 @@ Lock::Lock(const Options& o) : options_(o) {
     onEnd([this] { effects_.end(); });
 }
 
-Ref<Object> Lock::addPicture(const Ref<Group>& to, const std::string& name) {
-    auto picture = to->insert(assetManager->getImageRect(name));
-    picture->anchorX = pivot.anchorX, picture->anchorY = pivot.anchorY;
-    return picture;
+Ref<Image> Lock::addPicture(const Ref<Group>& to, const std::string& name) {
+    return assetManager->getImageRectAdd(to, name, {.anchorX = pivot.x, .anchorY = pivot.y});
 }
 
 void Lock::addCheck() {
@@ -84,7 +82,7 @@ void Lock::tease() {
 }
 
 void Lock::offer() {
-    for (Ref<Object> piece : {rear_, Ref<Object>(plate_)}) {
+    for (Ref<Object> piece : {Ref<Object>(rear_), Ref<Object>(plate_)}) {
         effects_.to(piece, {.y = 5}, {.time = 500ms, .easing = outBounce});
         effects_.to(piece, {.y = 0}, {.time = 300ms, .delay = 2000ms});
     }
@@ -120,7 +118,7 @@ void Lock::breakLock() {
 void Lock::throwChain() {
     std::string name = "sparkle-unlock" + options_.slug;
     // The lock fades, its links fly on.
-    auto emitter = parent()->insert(particles->newEmitter(name, {.x = x, .y = y}, {.removeWhenDone = true}));
+    parent()->insert(particles->newEmitter(name, {.x = x, .y = y}, {.removeWhenDone = true}));
     struct Link {
         const char *type, *picture;
         double size;

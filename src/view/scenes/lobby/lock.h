@@ -19,7 +19,7 @@ public:
     void breakLock();
 
 private:
-    Ref<Object> addPicture(const Ref<Group>& to, const std::string& name);
+    Ref<Image> addPicture(const Ref<Group>& to, const std::string& name);
     void addCheck();
     void addLevel();
     void teaseLater(int from, int to);
@@ -30,10 +30,10 @@ private:
     void throwChain();
 
     Options options_;
-    Ref<Image> ground_, closed_, gloss_;
-    Ref<Group> front_, back_, plate_;
-    Ref<Object> rear_;
-    Ref<Group> coin_;
+    Ref<Image> ground_, gloss_;
+    Ref<Group> front_, back_;  // of the padlock
+    Ref<Image> closed_, rear_;
+    Ref<Group> plate_, coin_;
     bool isSeen_ = false, isBroken_ = false;
     Scope effects_;  // while it is in view
 };
