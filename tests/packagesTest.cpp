@@ -22,8 +22,10 @@ struct PackagesTest : Services {
 
 struct FeatureTest : PackagesTest {
     const std::string package = content + "assetfeatures/multiwheel2x.zip";
-    const std::map<std::string, std::string> pictures = {
-        {"multiwheel/wheel@2x.png", png(101, 60)}, {"multiwheel/lamp@2x.png", png(8, 8)}, {"__MACOSX/._lamp", ""}};
+    const std::map<std::string, std::string> pictures = {{"multiwheel/wheel@2x.png", png(101, 60)},
+                                                         {"multiwheel/lamp@2x.png", png(8, 8)},
+                                                         {"__MACOSX/._lamp", ""},
+                                                         {"../outside@2x.png", png(8, 8)}};
     FeatureTest() {
         start(2);
         server->files[package] = {zipOf(pictures)};
@@ -46,6 +48,8 @@ TEST_F(FeatureTest, IsLoadedWhenItIsFirstOpened) {
     auto wheel = assetManager->getImageRect("multiwheel/wheel");
     EXPECT_EQ(wheel->file, file("wheel@2x.png"));
     EXPECT_EQ(wheel->width(), 51) << "rounded to whole units";
+
+    EXPECT_FALSE(fileExists(folder + "/outside@2x.png"));
 
     server->asked.clear();
     int result = -1;
@@ -114,9 +118,14 @@ TEST_F(FeatureTest, TellsWhatWentWrongAndWorksTheNextTime) {
     EXPECT_EQ(nameless, Error::noName);
 }
 
-TEST_F(FeatureTest, ABrokenCachedPackageIsFetchedAgain) {
+TEST_F(FeatureTest, AnInterruptedInstallationIsFinishedAndABrokenPackageFetchedAgain) {
     open();
-    // As after a start that ended while the package was unpacked, and a file that was damaged since.
+    // As after a start that ended while the package was unpacked.
+    dataManager->setLocalConfigValue("assetfeatureassetlistmultiwheel", {});
+    server->asked.clear();
+    EXPECT_EQ(open(), Error::none);
+    EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").ready);
+    EXPECT_TRUE(server->asked.empty());
     dataManager->setLocalConfigValue("assetfeatureassetlistmultiwheel", {});
     writeFile(persistantManager->getFileFromCacheWithoutOnlineCheck(package)->file, "damaged");
     EXPECT_EQ(open(), Error::notUnpacked);

@@ -8,6 +8,7 @@
 #include "platform/device.h"
 #include "platform/files.h"
 #include "platform/network.h"
+#include "platform/random.h"
 #include "src/init/initAppEnvironment.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/assetFeatureLoadManager.h"
@@ -133,6 +134,7 @@ struct Services : Platform {
         files.bind(std::make_unique<Files>(
             Files::Places{folder + "/resources", folder + "/documents", folder + "/temporary", folder + "/caches"}));
         device.bind(std::make_unique<Device>(DeviceInfo{}));
+        randomly.bind(std::make_unique<Random>(7));
         server = &bind<FakeServer>(network);
         reported = &bind<FakeReports>(reports);
         sounds = &bind<FakeAudio>(audio);

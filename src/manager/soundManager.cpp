@@ -53,7 +53,11 @@ void SoundManager::playSFXTimed(const std::string& id, const Playing& how, doubl
 }
 
 void SoundManager::playDelayedSound(const std::string& id, Millis delay, const Playing& how, double volumeOffset) {
-    delayed_.emplace(id, after(delay, [=, this] { playSFX(id, how, volumeOffset); }));
+    auto entry = delayed_.emplace(id, 0);
+    entry->second = after(delay, [=, this] {
+        delayed_.erase(entry);
+        playSFX(id, how, volumeOffset);
+    });
 }
 
 void SoundManager::stopSound(const std::string& id) {
