@@ -47,9 +47,7 @@ TEST_F(FileCacheTest, AConfirmedFileNeedsNoRequestUntilALongAbsence) {
                                               [&](const std::string&) { atOnce = true; });
     EXPECT_TRUE(atOnce);
     auto requestsAfter = [&](Millis absence) {
-        device->system(SystemEvent::suspend);
-        loop->step(absence);
-        device->system(SystemEvent::resume);
+        suspend(absence);
         server->asked.clear();
         fetch(true);
         return server->asked.size();

@@ -141,12 +141,21 @@ struct Services : Platform {
         bind<MemorySecrets>(secrets);
         bind<FontBook>(fonts);
         bind<AppEnvironment>(appEnvironment);
+        reported->all.clear();  // what its screens have missed already
     }
     void stop() {
         while (!releases.empty()) {
             releases.back()();
             releases.pop_back();
         }
+    }
+
+    void suspend(Millis time) {
+        device->system(SystemEvent::suspend);
+        loop->suspend();
+        loop->step(time);
+        loop->unsuspend();
+        device->system(SystemEvent::resume);
     }
 
     // A file that the app was shipped with.

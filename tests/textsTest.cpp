@@ -110,9 +110,7 @@ TEST_F(TextsTest, ComeFromTheServerThenFromTheLastTimeThenFromTheApp) {
 TEST_F(TextsTest, AReloadKeepsGoodTextsAndAnotherLanguageAlwaysShows) {
     serve("Online {{level}}");
     init();
-    device->system(SystemEvent::suspend);
-    loop->step(1h);
-    device->system(SystemEvent::resume);
+    suspend(1h);
     server->files[base + "textmapping.ini"] = server->files[base + "en_GB/default.mo"] = {"<html>maintenance</html>"};
     wait(11min);
     EXPECT_GE(server->count("GET " + base + "en_GB"), 2u) << "every ten minutes";
