@@ -271,7 +271,9 @@ struct Items : InventoryManager {
     std::string unlocked;
     bool hasAvailableItem(const std::string&) override { return count > 0; }
     Value getNextAvailableItem(const std::string&) override { return {{"bonusChips", 7000}}; }
+    Value getActiveItem(const std::string&) override { return {}; }
     Value getInvConfig(const std::string&) override { return {{"shopId", "unlock"}, {"bonusChips", 5000}}; }
+    void useItem(const std::string&) override {}
     bool unlockGame(const std::string& slug, Callback<> done) override {
         if (count == 0) return false;
         unlocked = slug;
@@ -280,9 +282,10 @@ struct Items : InventoryManager {
     }
 };
 struct Shop : StoreManager {
-    Callback<> ended;
+    Callback<bool> ended;
     std::string getProductPrice(const std::string&) override { return "1.99 €"; }
-    void purchase(const std::string&, Callback<> f) override { ended = f; }
+    std::string getFullProductId(const std::string& value) override { return value; }
+    void purchase(const PurchaseVO& what) override { ended = what.done; }
 };
 }  // namespace
 
@@ -299,7 +302,7 @@ TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
     casino.wait(200ms);
     openGame("moonhowl");  // the player looks elsewhere while the store takes its time
     items.count = 1;
-    shop.ended();
+    shop.ended(true);
     casino.wait(600ms);
     EXPECT_EQ(items.unlocked, "stormbeard");
     EXPECT_TRUE(uiManager->isOverlayOnTop());

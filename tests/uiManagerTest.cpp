@@ -23,10 +23,12 @@ struct TestGame : Scene, HoldsGamePage {
     static inline std::string link;
     void show(const Params& params) override { link = params.as<GamePageVO>().link, page = true; }
     void willHide() override { link = "", page = false; }
+    std::string gameSlug() const override { return ""; }
     void hideWebView() override { page = false; }
-    void showWebView(bool) override { page = true; }
+    void showWebView() override { page = true; }
     void reloadContent() override {}
     void loadContent(const std::string&) override {}
+    void call(const std::string&) override {}
 };
 template <char id>
 struct TestOverlay : Overlay {

@@ -29,7 +29,8 @@ class DesktopPage : public WebPage {
     WebKitWebView* view_;
     std::shared_ptr<PixelPicture> picture_ = std::make_shared<PixelPicture>();
     bool changed_ = false, failed_ = false;
-    Point finger_;  // where it was when the page last followed it
+    std::string shown_;  // the address whose page speaks; while another one is on its way that is not address()
+    Point finger_;       // where it was when the page last followed it
 
     void tell(Callback<> f) {
         loop->post([life = life_, f = std::move(f)] {
@@ -57,12 +58,13 @@ class DesktopPage : public WebPage {
     static void onMessage(WebKitUserContentManager*, WebKitJavascriptResult* result, gpointer self) {
         char* text = jsc_value_to_string(webkit_javascript_result_get_js_value(result));
         auto* page = static_cast<DesktopPage*>(self);
-        page->tell([page, text = std::string(text), from = page->address()] { page->events_.message(text, from); });
+        page->tell([page, text = std::string(text), from = page->shown_] { page->events_.message(text, from); });
         g_free(text);
     }
     static void onLoad(WebKitWebView*, WebKitLoadEvent event, gpointer self) {
         auto* page = static_cast<DesktopPage*>(self);
         if (event == WEBKIT_LOAD_STARTED) page->failed_ = false;
+        if (event == WEBKIT_LOAD_COMMITTED) page->shown_ = page->address();
         if (event == WEBKIT_LOAD_FINISHED && !page->failed_) page->tellLoaded(page->address(), 0);
     }
     static gboolean onFailure(WebKitWebView*, WebKitLoadEvent, char* url, GError* error, gpointer self) {

@@ -1,7 +1,9 @@
 #include "src/init/news.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/seasonEventManager.h"
+#include "src/manager/spinManager.h"
 
 void openNewsDoors() {
     connectionManager->onHeartbeat = applyHeartbeatAnswer;
@@ -19,12 +21,18 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
     data.setMagicWheelBonus(answer["magicwheelBonus"]);
     data.setVideoStatus(answer["video"]);
     data.updateUserData(answer["user"]);
+    if (Value goal = answer["spin-1500"]) {
+        spinManager->setSpin1500AmountIfEmpty(goal["count"]);
+        spinManager->setSpin1500TimeLeft(goal["timeleft"]);
+        spinManager->setMaxSpinAmount(goal["max"]);
+    }
     connectionManager->_dispatchChangeEvent();
 
     auto goOn = [=] {
         applied();
         dataManager->setDailyBonus(answer["dailyBonus"]);
         if (!firstOfLogin) connectionManager->_dispatchChangeEvent();
+        if (Value page = answer["layer"]) offerManager->showOfferWithURL(page["url"].text(), page["id"], false, true);
     };
     if (!answer["config"]) return goOn();
     data.setConfig(answer);

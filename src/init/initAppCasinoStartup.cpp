@@ -6,6 +6,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/intercomManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
 
 namespace {
@@ -46,6 +47,7 @@ void buildBottomBar(Sequence&, Callback<> done) {
 }
 
 void startServices(Sequence&, Callback<> done) {
+    offerManager->init();
     connectionManager->startHeartbeat();
     uiManager->reset();
     intercomManager->registerUser();

@@ -20,15 +20,18 @@
 #include "src/manager/intercomManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/seasonEventManager.h"
-#include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/spinManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/webViewManager.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"
 #include "src/view/splashBackground.h"
+#include "src/view/weblayer/webLayer.h"
 
 AppEnvironment::AppEnvironment() {
     add(logRules);
@@ -47,9 +50,12 @@ AppEnvironment::AppEnvironment() {
     add(connectionManager);
     add(offerManager);
     add(gameManager);
+    add(spinManager);
+    add(webViewManager);
     add(intercomManager);
     add(scenes);
     add<AppBackground>(appBackground, std::make_unique<SplashBackground>());
+    add<WebLayer>(webLayer, std::make_unique<AppWebLayer>());
     add(uiManager);
     add(appsflyerManager);
     add(googleAnalyticsManager);

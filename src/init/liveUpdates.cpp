@@ -8,8 +8,11 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/spinManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/webViewManager.h"
 
 namespace {
 
@@ -34,11 +37,33 @@ void insurancePaid(const Value& message) {
                           .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
 }
 
+void reloadCoinsLater() {
+    loop->after(5s, [] { webViewManager->callJSReloadCoinsGamomat(); });
+}
+
 void spinGoalReached(const Value&) {
     if (!dataManager->isFeatureEnabled("spins1500")) return;
+    spinManager->setTimeUpdateNeeded();
     loop->after(2s, [] {
         soundManager->playSFX("normal_win");
         uiManager->showMagicCards(true);
+    });
+}
+
+void spinCounted(const Value& message) {
+    auto goal = message["payload"];
+    if (dataManager->isFeatureEnabled("spins1500"))
+        spinManager->updateSpins1500(goal["timeleft"], goal["amount"], goal["max"]);
+}
+
+void freeSpinsWon(const Value&) {
+    loop->after(13s, [] { webViewManager->callJSStartCasinoFreespinsGamomat(); });
+}
+
+void pageSent(const Value& message) {
+    reloadCoinsLater();
+    loop->after(3s, [page = message["payload"]] {
+        offerManager->showOfferWithURL(page["url"].text(), page["id"], true, true);
     });
 }
 
@@ -123,6 +148,13 @@ Millis showingTime(const Value& game) {
     return delay > 0 ? Millis(long(delay)) : 2500ms;
 }
 
+// The player cannot afford another round like this one.
+void tooFewChips(const std::string& game, const Value& bonus) {
+    reloadCoinsLater();
+    googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
+    if (!bonus["bailout"]) loop->after(3s, [] { offerManager->bailout(); });
+}
+
 void gameRound(const Value& message) {
     auto& data = *dataManager;
     auto payload = message["payload"], user = payload["user"], round = payload["round"];
@@ -131,8 +163,7 @@ void gameRound(const Value& message) {
     if (user["wallet"]) {
         takeBalance(user);
         appsflyerManager->gameSpinDetected();
-        if (round["betAmount"].number(0) > data.wallet.value_or(0))
-            googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
+        if (round["betAmount"].number(0) > data.wallet.value_or(0)) tooFewChips(game, user["bonus"]);
     }
     if (auto level = user["level"].number()) data.level = level;
     if (auto progress = user["levelProgress"].number()) data.levelProgress = progress;
@@ -163,6 +194,7 @@ constexpr Rule rules[] = {
     {"user", "payload", wheelCharged, "payload::user::fortune::user"},
     {"user", "payload", insurancePaid, "payload", "insurance-used"},
     {"", "payload", spinGoalReached, "payload", "spin-reached"},
+    {"", "payload", spinCounted, "payload", "spin-update"},
     {"user", "spinpoints", spinPointsWon},
     {"user", "challenge", setupNotification},
     {"user", "journey", setupNotification},
@@ -173,6 +205,8 @@ constexpr Rule rules[] = {
     {"user", "userLike", setupNotification},
     {"user", "gifting", giftArrived},
     {"user", "messaging", privateMessage},
+    {"user", "freespins", freeSpinsWon, "type"},
+    {"user", "layer", pageSent},
     {"user", "notification", notice},
     {"user", "wallet", walletChanged},
     {"user", "payload", gameRound},

@@ -65,9 +65,12 @@ public:
     virtual ~WebLayer() = default;
     virtual void open(const Page& page) = 0;
     virtual void close() = 0;
+    virtual bool leave() = 0;  // the player closes the page that shows; false: there is none
     virtual bool isActive() = 0;
     virtual void blockLayer(bool waitState = true) = 0;
     virtual void unBlockLayer() = 0;
+    // What the page of a running game says. It may say all that a page of this layer may.
+    virtual void onWebViewMessage(const std::string& text, const std::string& address) = 0;
 };
 inline Service<WebLayer> webLayer;
 

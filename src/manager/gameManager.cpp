@@ -151,23 +151,24 @@ void GameManager::_startGame(const std::string& slug) {
     if (!isGameInStartList(slug)) started_.push_back(slug);
     if (webLayer) webLayer->blockLayer();
     appsflyerManager->gameClicked(slug);
-    openSession(slug, [this, slug](const std::string& link) {
-        current_ = slug;
+    openSession(slug, [slug](const std::string& link) {
         uiManager->showWebView({.link = link, .gameId = slug});
         soundManager->playSFX("button_game");
     });
 }
 
 void GameManager::restartGame() {
-    openSession(current_, [this, slug = current_](const std::string& link) {
+    auto* game = uiManager->scene<HoldsGamePage>();
+    if (!game) return;
+    openSession(game->gameSlug(), [slug = game->gameSlug()](const std::string& link) {
         auto* game = uiManager->scene<HoldsGamePage>();
-        if (game && slug == current_) game->loadContent(link);
+        if (game && game->gameSlug() == slug) game->loadContent(link);
     });
 }
 
 void GameManager::openSession(const std::string& slug, Callback<const std::string&> done) {
     Value game = dataManager->getGameBySlug(slug);
-    if (!game) return;
+    if (!game || session_) return;
     long mine = session_ = loop->newId();
     connectionManager->playGame(game, owned([=, this](const std::string& link, const Value&) {
                                     if (session_ != mine) return;  // a logout lay between

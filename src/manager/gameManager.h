@@ -35,7 +35,6 @@ private:
     void openSession(const std::string& slug, Callback<const std::string& /*link*/> done);
     std::string completeLink(const std::string& link, const Value& game) const;
 
-    std::string current_;               // the game in the scene
     std::vector<std::string> started_;  // in this run; their jackpots need no explaining any more
     long session_ = 0;                  // asked for; 0 = none under way
 };

@@ -11,16 +11,25 @@ public:
     virtual ~InventoryManager() = default;
     virtual bool hasAvailableItem(const std::string& item) = 0;
     virtual Value getNextAvailableItem(const std::string& item) = 0;
-    virtual Value getInvConfig(const std::string& item) = 0;  // {shopId, bonusChips}
+    virtual Value getActiveItem(const std::string& item) = 0;  // {end, …}; absent when none is in use
+    virtual Value getInvConfig(const std::string& item) = 0;   // {shopId, bonusChips}
+    virtual void useItem(const std::string& item) = 0;
     // Uses an item for the game and calls back when the service has confirmed it. Without an item nothing happens.
     virtual bool unlockGame(const std::string& slug, Callback<> done) = 0;
 };
 inline Service<InventoryManager> inventoryManager;
 
+struct PurchaseVO {
+    std::string product;  // of the store; with `generic` an item of the service that the store sells as that product
+    Callback<bool /*bought*/> done = {};
+    std::string generic = {}, cart = {}, customData = {}, offerId = {};
+};
+
 class StoreManager {
 public:
     virtual ~StoreManager() = default;
-    virtual std::string getProductPrice(const std::string& product) = 0;      // as the store writes it; "" = unknown
-    virtual void purchase(const std::string& product, Callback<> ended) = 0;  // bought, cancelled or failed
+    virtual std::string getProductPrice(const std::string& product) = 0;  // as the store writes it; "" = unknown
+    virtual std::string getFullProductId(const std::string& offerValue) = 0;
+    virtual void purchase(const PurchaseVO& what) = 0;
 };
 inline Service<StoreManager> storeManager;

@@ -1,29 +1,83 @@
 #include "src/manager/offerManager.h"
 
+#include "platform/device.h"
 #include "platform/random.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/inventoryManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
 
-bool OfferManager::mayShow() const { return dataManager->getServerTime() >= nextAt_; }
+namespace {
+bool happens(const Value& chance) { return randomly->whole(1, 100) <= chance["percentage"].number(0); }
+bool areAllowed() { return !dataManager->config["blockServerOffer"].isTrue(); }
+}  // namespace
 
-void OfferManager::offerAt(const std::string& moment, bool force) {
-    Value offer = dataManager->config["offer"][moment];
-    if (offer && randomly->whole(1, 100) <= offer["percentage"].number(0))
-        showOfferWithSlug(offer["slug"].text(), force);
+void OfferManager::init() {
+    offers_ = dataManager->config["offer"];
+    auto restAtFirst = [this] { offerBlockSeconds(offers_["init_delay"].number(0)); };
+    restAtFirst();
+    listen(device->system, "offerManager", [restAtFirst](SystemEvent event) {
+        if (event == SystemEvent::resume) restAtFirst();
+    });
 }
 
-void OfferManager::showOfferWithSlug(const std::string& slug, bool force) {
-    if (slug.empty() || !dataManager->config["offer"] || !(force || mayShow())) return;
-    connectionManager->getOfferLayerURL(slug, owned([this](const Value& answer) {
-                                            Value page = answer["layer"];
-                                            if (!page["url"] || !webLayer) return;
-                                            nextAt_ = dataManager->getServerTime() +
-                                                      dataManager->config["offer"]["delay"].number(0);
-                                            webLayer->open({.address = page["url"].text(),
-                                                            .waitBlocker = true,
-                                                            .slug = page["slug"].text(),
-                                                            .layerId = page["id"].text()});
-                                            connectionManager->trackOfferImpression(page["id"]);
-                                        }));
+void OfferManager::offerBlockSeconds(double seconds) { restUntil_ = loop->epoch() + seconds; }
+
+bool OfferManager::mayShow(bool force) const { return force || loop->epoch() >= restUntil_; }
+
+void OfferManager::offerAt(const std::string& moment, bool force) {
+    if (!offers_) return __d("no offers before the end of a login");
+    Value offer = offers_[moment];
+    if (!offer) return googleAnalyticsManager->trackError("trigger offer config error", moment);
+    if (!mayShow(force) || !happens(offer)) return;
+    connectionManager->getOfferLayerURL(offer["slug"].text(),
+                                        owned([this](const Value& answer) { show(answer["layer"], true); }));
+}
+
+void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
+    bool isItem = productId.find("appstore_inv") != productId.npos || productId.find("playstore_inv") != productId.npos;
+    if (isItem || !happens(offers_["after_buy_upsell"])) return;
+    connectionManager->getOfferLayerURLAfterBuyUpsell(
+        owned([this](const Value& answer) { show(answer["layer"], true); }));
+}
+
+void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed) {
+    if (!mayShow(force) || !areAllowed()) return;
+    connectionManager->getOfferLayerURL(slug,
+                                        owned([=, this](const Value& answer) { show(answer["layer"], rest, closed); }));
+}
+
+void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {
+    if (!mayShow(force) || !areAllowed() || address.empty()) return;
+    webLayer->open({.address = address, .layerId = layerId.text()});
+    told(layerId, rest);
+}
+
+void OfferManager::show(const Value& page, bool rest, Callback<> closed) {
+    if (!page || !areAllowed()) return;
+    webLayer->open({.address = page["url"].text(),
+                    .waitBlocker = true,
+                    .slug = page["slug"].text(),
+                    .layerId = page["id"].text(),
+                    .closed = closed});
+    told(page["id"], rest);
+}
+
+void OfferManager::told(const Value& layerId, bool rest) {
+    if (rest) offerBlockSeconds(offers_["delay"].number(0));
+    connectionManager->trackOfferImpression(layerId);
+}
+
+void OfferManager::startGameInsuranceCheck() {
+    Value offer = offers_["insurance_gamestart_offer"];
+    if (!offer || !inventoryManager || !dataManager->isFeatureEnabled("insurance")) return;
+    auto most = offer["maxWallet"].number();
+    if (most && dataManager->wallet.value_or(0) > *most) return;
+    if (dataManager->level.value_or(0) < offer["minlevel"].number(0)) return;
+    if (inventoryManager->hasAvailableItem("insurance")) return inventoryManager->useItem("insurance");
+    bool isInsured = inventoryManager->getActiveItem("insurance")["end"].number(0) > dataManager->getServerTime();
+    if (!isInsured && mayShow(false) && happens(offer)) uiManager->showInsurance(1s);
 }

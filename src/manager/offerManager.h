@@ -2,19 +2,36 @@
 #include <string>
 
 #include "platform/scope.h"
+#include "platform/value.h"
 
-// Offer pages of the service, shown at certain moments with the chance that the server configuration gives them.
+// Offer pages of the service: at certain moments, with the chance that the server configuration gives each, or because
+// somebody asks for one. After one has opened, those that nobody asked for rest for a while.
 class OfferManager : Scope {
 public:
+    void init();  // after each login
+
     void openPremiumLockOffer() { offerAt("premium_gamelock_offer", true); }  // a premium game was tapped
-    void backToLobby() { offerAt("back_to_lobby", false); }
-    void magicWheelBonusCollected() { offerAt("magic_wheel_bonus_collected", false); }
-    void showOfferWithSlug(const std::string& slug, bool force = false);
+    void backToLobby() { offerAt("back_to_lobby"); }
+    void bailout() { offerAt("bailout", true); }  // too few chips are left for another round
+    void magicWheelBonusCollected() { offerAt("magic_wheel_bonus_collected"); }
+    void dailyBonusCollected() { offerAt("daily_bonus_collected", true); }
+    void showOfferAfterBuyUpsell(const std::string& productId = "");
+
+    // force: also while offers rest. rest: and so do others after it.
+    void showOfferWithSlug(const std::string& slug, bool force = false, bool rest = false, Callback<> closed = {});
+    void showOfferWithURL(const std::string& address, const Value& layerId, bool force = false, bool rest = false);
+    void offerBlockSeconds(double seconds);
+
+    // A player with few chips may insure them before a game.
+    void startGameInsuranceCheck();
 
 private:
-    void offerAt(const std::string& moment, bool force);
-    bool mayShow() const;
+    void offerAt(const std::string& moment, bool force = false);
+    void show(const Value& page, bool rest, Callback<> closed = {});
+    void told(const Value& layerId, bool rest);
+    bool mayShow(bool force) const;
 
-    double nextAt_ = 0;  // by the service's clock
+    Value offers_;  // of the server configuration; none before the first login
+    double restUntil_ = 0;
 };
 inline Service<OfferManager> offerManager;

@@ -16,10 +16,12 @@ struct ShowsLoginFallback : Role {
 };
 // The scene in which a slot game runs.
 struct HoldsGamePage : Role {
+    virtual std::string gameSlug() const = 0;
     virtual void hideWebView() = 0;
-    virtual void showWebView(bool force) = 0;
+    virtual void showWebView() = 0;
     virtual void reloadContent() = 0;
     virtual void loadContent(const std::string& link) = 0;  // of a new session
+    virtual void call(const std::string& function) = 0;     // of the page
 };
 // An overlay for which the back key is more than closing it.
 struct TakesBackKey : Role {

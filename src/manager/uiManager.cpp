@@ -187,6 +187,7 @@ void UiManager::collectMemory() {
 
 bool UiManager::onBackKey() {
     stage->root()->y = 0;
+    if (webLayer && webLayer->leave()) return true;
     if (overlayName_ == sceneNames::splash) return true;
     if (isOverlayOnTop()) {
         auto* own = overlay<TakesBackKey>();
@@ -274,7 +275,7 @@ void UiManager::hideOverlay(bool keepWebViewHidden, bool keepSceneBlock) {
 }
 
 void UiManager::showGamePage() {
-    if (auto* game = scene<HoldsGamePage>()) game->showWebView(true);
+    if (auto* game = scene<HoldsGamePage>()) game->showWebView();
 }
 
 void UiManager::displayGroupShown() {

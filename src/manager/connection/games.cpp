@@ -4,6 +4,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/webViewManager.h"
 
 void ConnectionManager::loadGameList(Answered done) {
     send({.path = "games",
@@ -31,6 +32,7 @@ void ConnectionManager::collectBonus(const CollectBonusVO& how) {
                   takeWallet(answer);
                   if (auto bonus = answer["magicwheelBonus"]) {
                       dataManager->setMagicWheelBonus(bonus);
+                      webViewManager->callJSReloadCoinsGamomat();
                       how.onCollected();
                       after(how.rainDelay, [bonus, how] {
                           double chips =

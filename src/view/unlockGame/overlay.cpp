@@ -203,7 +203,7 @@ class UnlockGame : public Overlay {
         if (hasItem())
             use();
         else if (storeManager && !product.empty())
-            storeManager->purchase(product, [use] { loop->after(500ms, use); });
+            storeManager->purchase({.product = product, .done = [use](bool) { loop->after(500ms, use); }});
     }
 };
 const ViewModule<UnlockGame> module{"src.view.unlockGame.overlay"};

@@ -1,0 +1,117 @@
+#include "src/view/weblayer/webLayer.h"
+
+#include "platform/network.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+
+void AppWebLayer::open(const Page& page, bool byApp) {
+    if (loop->now() <= blockedUntil_) {
+        __d("LAYER IS BLOCKED");
+        after(20s, [=, this] {
+            __d("FIRE AGAIN");
+            open(page, byApp);
+        });
+        return;
+    }
+    activeUntil_ = loop->now() + 5s;
+    googleAnalyticsManager->trackScreen("webLayer");
+    if (!page.slug.empty()) {
+        apteligentManager->logBreadcrump("open Weblayer: " + page.slug);
+        googleAnalyticsManager->trackEvent("Weblayer", "open", page.slug, 0);
+    }
+    dataManager->setLastScreen("src.view.weblayer.webLayer");
+    page_ = page;
+    isByApp_ = byApp;
+    load();
+}
+
+void AppWebLayer::load() {
+    if (page_.waitBlocker) uiManager->showWaitBlocker();
+    view_->removeSelf();
+    isLoaded_ = false;
+    trust(page_.address);
+    auto [width, height] = layoutManager->getActualSize();
+    view_ = stage->root()->add<WebView>(
+        {.x = layoutManager->getCenterX(), .y = layoutManager->getCenterY(), .visible = false},
+        {.width = width,
+         .height = height,
+         .onLoaded = owned([this](const std::string& url, int errorCode) {
+             if (!errorCode && url != "about:blank") pageLoaded(url);
+         }),
+         .onMessage = owned([this](const std::string& text, const std::string& address) {
+             trust(address);
+             hear(text, address, true);
+         })});
+    view_->load(page_.address);
+}
+
+// Until it is there the page may be passed on to other addresses; where the player goes from it is another matter.
+void AppWebLayer::trust(const std::string& address) {
+    if (!isLoaded_) trusted_ = isByApp_ ? originOf(address) : "";
+}
+
+void AppWebLayer::pageLoaded(const std::string& address) {
+    trust(address);
+    isLoaded_ = true;
+    show();
+}
+
+void AppWebLayer::show() {
+    if (!view_) return;
+    __d("SHOW WEB VIEW LAYER");
+    view_->visible = true;
+    dropWaitBlocker();
+}
+
+void AppWebLayer::hide() {
+    if (!view_) return;
+    __d("HIDE WEB VIEW LAYER");
+    view_->visible = false;
+}
+
+void AppWebLayer::dropWaitBlocker() {
+    if (std::exchange(page_.waitBlocker, false)) uiManager->hideWaitBlocker();
+}
+
+Callback<const Value&> AppWebLayer::closing() {
+    return owned([this, view = view_](const Value&) {
+        if (view == view_) close(true);
+    });
+}
+
+bool AppWebLayer::leave() {
+    if (!view_ || !view_->visible) return false;
+    close(true);
+    return true;
+}
+
+void AppWebLayer::close(bool heartbeat) {
+    activeUntil_ = -1ms;
+    dropWaitBlocker();
+    view_->removeSelf();
+    view_ = {};
+    trusted_ = "";
+    if (heartbeat) connectionManager->makeHeartbeat();
+    std::string overlay = uiManager->getCurrentOverlayName();
+    dataManager->setLastScreen(overlay.empty() ? uiManager->getCurrentSceneName() : overlay);
+    std::exchange(page_, {}).closed();
+}
+
+void AppWebLayer::blockLayer(bool waitState) {
+    __d("!BLOCK! Weblayer");
+    cancel(blockTimer_);
+    blockedUntil_ = loop->now() + 15s;
+    if (mainBar) mainBar->showWaitState(waitState);
+    blockTimer_ = after(15s, [this] { unBlockLayer(); });
+}
+
+void AppWebLayer::unBlockLayer() {
+    __d("!UNBLOCK! WebLayer");
+    blockedUntil_ = -1ms;
+    cancel(blockTimer_);
+}

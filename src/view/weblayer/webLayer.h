@@ -1,0 +1,41 @@
+#pragma once
+#include "platform/native.h"
+#include "platform/value.h"
+#include "src/manager/bars.h"
+
+// Loads a page of the service unseen, shows it over everything else, and does what pages say.
+class AppWebLayer : public WebLayer, Scope {
+public:
+    void open(const Page& page) override { open(page, true); }
+    void close() override { close(false); }
+    bool leave() override;
+    bool isActive() override { return loop->now() <= activeUntil_; }
+    void blockLayer(bool waitState) override;
+    void unBlockLayer() override;
+    void onWebViewMessage(const std::string& text, const std::string& address) override { hear(text, address, false); }
+
+private:
+    void open(const Page& page, bool byApp);
+    void load();
+    void pageLoaded(const std::string& address);
+    void trust(const std::string& address);
+    void show();
+    void hide();
+    void close(bool heartbeat);
+    void dropWaitBlocker();
+    Callback<const Value&> closing();  // closes the page that is open now, if it still is by then
+
+    struct Command;
+    static const Command commands[];
+    void hear(const std::string& text, const std::string& address, bool ownPage);
+    bool mayActAsPlayer(const std::string& address) const;
+    void buy(const std::string& item, const std::string& offerValue, const std::string& customData);
+    Callback<bool> purchaseDone();
+
+    Page page_;          // as it was asked for
+    Ref<WebView> view_;  // none: nothing is open
+    bool isByApp_ = false, isLoaded_ = false;
+    std::string trusted_;  // origin of a page that the app itself has opened
+    Millis activeUntil_{-1}, blockedUntil_{-1};
+    long blockTimer_ = 0;
+};

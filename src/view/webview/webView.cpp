@@ -1,0 +1,165 @@
+#include "platform/native.h"
+#include "src/manager/apteligentManager.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/view/spins1500/spins1500.h"
+#include "src/view/ui/remoteSourceImage.h"
+#include "src/view/webview/gameBox.h"
+#include "src/view/webview/jackpotDisplay.h"
+#include "src/view/webview/loadingScreen.h"
+
+namespace {
+constexpr const char* userFlow = "playSlotmachine";
+constexpr int cancelled = -999;  // counts as loaded
+
+// The page of a slot game, below the main bar. What belongs to one visit ends with it.
+class GameWebView : public Scene, public HoldsGamePage {
+    enum { left, loading, revealed, hidden } state_ = left;
+    Value game_;
+    Ref<WebView> page_;
+    Ref<RemoteSourceImage> background_;
+    Ref<LoadingScreen> loading_;  // gone once the page has been ready, or has had its time
+    Ref<JackpotDisplay> jackpots_;
+    Ref<Spins1500> spinGoal_;
+
+    void show(const Params& params) override {
+        auto& page = params.as<GamePageVO>();
+        state_ = loading;
+        onEnd([this] { leave(); });
+        game_ = dataManager->getGameBySlug(page.gameId);
+        dataManager->addLastPlayedGame(page.gameId);
+        dataManager->increaseGameStarts();
+        googleAnalyticsManager->trackScreen("Game-Webview");
+        apteligentManager->startUserFlow(userFlow);
+        apteligentManager->logBreadcrump("Start Slot: " + page.gameId);
+        if (appBackground) appBackground->enableLowProfile();
+        addBackground(page.gameId);
+        if (mainBar) mainBar->toFront();
+        loading_ = root()->add<LoadingScreen>(layoutManager->getCenter(), {.game = game_});
+        offerManager->startGameInsuranceCheck();
+        addPage();
+        addJackpots();
+        arrange();
+        after(1s, [this, link = page.link] { page_->load(link); });
+        after(10s, [this] { reveal(); });
+    }
+    void willHide() override { end(); }
+
+    void leave() {
+        reportEnd();
+        state_ = left;
+        if (appBackground) appBackground->disableLowProfile();
+        root()->clear();
+    }
+
+    void reportEnd() {
+        apteligentManager->logBreadcrump("Close Slot: " + gameSlug());
+        apteligentManager->endUserFlow(userFlow);
+    }
+
+    // ---- what it is made of
+
+    // It covers the screen without being bent; what is too much is cut off below.
+    void addBackground(const std::string& slug) {
+        constexpr double ratio = 570. / 360;
+        auto [width, height] = layoutManager->getActualSize();
+        width = std::max(width, height * ratio);
+        background_ = {};  // a picture that is there at once does not fade in
+        background_ = root()->add<RemoteSourceImage>(
+            {.x = layoutManager->getCenterX(), .y = layoutManager->getTop() + width / ratio / 2},
+            {.url = "games-live/" + slug + "/bg" + assetManager->getImageSuffix() + ".png",
+             .cdn = true,
+             .width = width,
+             .height = width / ratio,
+             .onLoaded = [this](RemoteSourceImage&) {
+                 if (background_) from(background_, {.alpha = 0}, {.time = 1s});
+             }});
+    }
+
+    double topBar() const { return mainBar ? mainBar->getTopBarHeightWithoutSpacing() : 0; }
+
+    void addPage() {
+        auto [width, height] = layoutManager->getActualSize();
+        Box box = placeGame({.width = width,
+                             .height = height,
+                             .topBar = topBar(),
+                             .integrationType = game_["mobile"]["integrationType"].text(),
+                             .jackpots = game_["jackpots"].size(),
+                             .spinGoal = dataManager->isFeatureEnabled("spins1500"),
+                             .tablet = isTablet()});
+        page_ = root()->add<WebView>(
+            {.x = layoutManager->getLeft() + box.x, .y = layoutManager->getTop() + box.y, .anchorX = 0, .anchorY = 0},
+            {.width = box.width,
+             .height = box.height,
+             .onLoaded = [this](const std::string& url, int errorCode) { pageLoaded(url, errorCode); },
+             .onMessage = [](const std::string& text,
+                             const std::string& address) { webLayer->onWebViewMessage(text, address); }});
+    }
+
+    void addJackpots() {
+        size_t count = game_["jackpots"].size();
+        if (count == 1 || count == 3)
+            jackpots_ = root()->add<JackpotDisplay>(
+                {.x = layoutManager->getCenterX(), .y = layoutManager->getTop() + topBar() + 3}, {.game = game_});
+    }
+
+    void addSpinGoal() {
+        if (dataManager->isFeatureEnabled("spins1500"))
+            spinGoal_ = root()->add<Spins1500>({.x = layoutManager->getLeft() + 18, .y = layoutManager->getCenterY()});
+        arrange();
+    }
+
+    std::string gameSlug() const override { return game_["slug"].text(); }
+
+    // ---- loading, revealed or hidden
+
+    void pageLoaded(const std::string& url, int errorCode) {
+        if (url == "about:blank" || (errorCode && errorCode != cancelled) || !loading_) return;
+        loading_->showConnected();
+        after(1500ms + loading_->addedDelay(), [this] { reveal(); });
+    }
+
+    void reveal() {
+        if (!loading_) return;
+        state_ == loading && !uiManager->isAnyOverlayShown() ? showWebView() : finishLoading();
+    }
+
+    void finishLoading() {
+        if (!loading_) return;
+        loading_->removeSelf();
+        webLayer->unBlockLayer();
+        addSpinGoal();
+    }
+
+    void showWebView() override {
+        if (state_ == left) return;
+        state_ = revealed;
+        finishLoading();
+        if (dataManager->magicBonusBottomBarEnabled() && bottomBar) bottomBar->forceShowCollectNotification();
+        arrange();
+    }
+
+    void hideWebView() override {
+        if (state_ == left) return;
+        state_ = hidden;
+        reportEnd();
+        arrange();
+    }
+
+    void arrange() {
+        page_->visible = spinGoal_->visible = state_ == revealed;
+        jackpots_->visible = state_ != hidden;
+    }
+
+    void reloadContent() override { page_->reload(); }
+    void loadContent(const std::string& link) override { page_->load(link); }
+    void call(const std::string& function) override { page_->call(function); }
+};
+const ViewModule<GameWebView> module{"src.view.webview.webView"};
+}  // namespace

@@ -1,0 +1,498 @@
+#include <gtest/gtest.h>
+
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/inventoryManager.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/spinManager.h"
+#include "src/manager/uiManager.h"
+#include "src/view/webview/gameBox.h"
+#include "tests/casino.h"
+
+TEST(GameBox, IsAsLargeAsTheGameAllowsBelowBarAndJackpots) {
+    struct {
+        GameRoom room;
+        Box box;
+    } cases[] = {
+        {{568, 320, 40, "html5_oryx"}, {34, 38.5, 500, 283}},
+        {{568, 320, 40, "html5_oryx", 1}, {55, 60.5, 458, 259}},
+        {{568, 320, 40, "html5_oryx", 3}, {59.5, 66, 449, 254}},
+        {{568, 320, 40, "html5_booming"}, {0, 38.5, 568, 283}},
+        {{568, 320, 40, "html5_booming", 0, true}, {34, 38.5, 534, 283}},
+        {{568, 320, 40, "html5_gamomat"}, {34, 38.5, 500, 283}},
+        {{480, 360, 40, "html5_gamomat", 0, false, true}, {0, 40, 480, 320}},
+        {{480, 360, 40, "html5"}, {0, 50, 480, 300}},
+    };
+    for (auto& c : cases) {
+        Box box = placeGame(c.room);
+        EXPECT_EQ(box, c.box) << c.room.integrationType << " " << c.room.jackpots << ": " << box.x << " " << box.y << " "
+                              << box.width << " " << box.height;
+    }
+}
+
+namespace {
+struct GameTest : testing::Test {
+    Casino casino;
+    explicit GameTest(CasinoOptions options = {}) : casino(options) { casino.login(); }
+
+    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
+    ScriptedWeb::Page* page() { return casino.web().pages.empty() ? nullptr : casino.web().pages.back(); }
+    std::string address() { return page() ? page()->address() : ""; }
+    Value game(const char* slug) { return dataManager->getGameBySlug(slug); }
+    // The page as the player sees it; none while it is hidden.
+    Ref<WebView> shownPage() { return shownPage(Ref<Object>(stage->root())); }
+    bool isPlaying() { return uiManager->isGameWebViewOnTop() && shownPage(); }
+
+    void enter(const char* slug) {
+        gameManager->startGame(slug);
+        casino.wait(8s);
+        EXPECT_TRUE(isPlaying()) << slug;
+    }
+    void push(const std::string& type, const Value& payload) {
+        casino.service().push(casino.me, {{"target", "user"}, {"type", type}, {"payload", payload}});
+        casino.wait(100ms);
+    }
+
+private:
+    static Ref<WebView> shownPage(const Ref<Object>& object) {
+        if (!object->visible) return {};
+        if (auto view = std::dynamic_pointer_cast<WebView>(object.shared())) return view;
+        Ref<WebView> found;
+        if (auto* group = dynamic_cast<Group*>(object.shared().get()))
+            for (auto& child : group->children())
+                if (auto view = shownPage(Ref<Object>(child))) found = view;
+        return found;
+    }
+};
+const char *plain = "nile-regent", *other = "moonhowl", *jackpot = "ember-sevens", *triple = "stormbeard";
+}  // namespace
+
+// ---------------------------------------------------------------- whether and how a game starts
+
+TEST_F(GameTest, OpensAtItsLevelWithATapOnItsLock) {
+    game(plain)["mobile"].set("unlockLevel", 12);
+    struct {
+        double level;
+        bool locked, open;
+    } cases[] = {{11, true, false}, {12, false, false}, {13, false, true}};
+    for (auto& c : cases) {
+        dataManager->level = c.level;
+        EXPECT_EQ(gameManager->isLocked(plain), c.locked) << c.level;
+        EXPECT_EQ(gameManager->isUserUnlocked(plain), c.open) << c.level;
+    }
+    EXPECT_FALSE(gameManager->isLocked("unknown") || gameManager->isUserUnlocked("unknown"));
+
+    dataManager->level = 12;
+    int broken = 0;
+    gameManager->preStartGame(plain, [&] { ++broken; });
+    casino.wait(1s);
+    EXPECT_EQ(sent("play"), 0u);
+    gameManager->preStartGame(plain, [&] { ++broken; });
+    casino.wait(1s);
+    EXPECT_EQ(broken, 1);
+    EXPECT_EQ(sent("play"), 1u);
+    dataManager->level = 11;
+    EXPECT_TRUE(gameManager->isUserUnlocked(plain));  // it stays open
+}
+
+TEST_F(GameTest, TellsWhyAGameIsLocked) {
+    dataManager->level = 3;
+    game(plain)["mobile"].set("unlockLevel", 12);
+    gameManager->startGame(plain);
+    EXPECT_TRUE(uiManager->isOverlayOnTop());  // it can be opened for chips
+    uiManager->hideOverlay();
+    dataManager->config["featureEnabled"].set("unlockGames", false);
+    gameManager->startGame(plain);
+    EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
+    game(plain)["mobile"].set("isPremium", true);
+    gameManager->startGame(plain);
+    casino.wait(1s);
+    EXPECT_EQ(sent("offers/get"), 1u);  // premium comes first
+    EXPECT_EQ(sent("play"), 0u);
+}
+
+TEST_F(GameTest, ExplainsAJackpotOnceAndStartsWhenThePlayerHasReadIt) {
+    gameManager->startGame(jackpot);
+    EXPECT_TRUE(uiManager->isOverlayOnTop());
+    uiManager->hideOverlay();  // by the app itself
+    casino.wait(1s);
+    EXPECT_EQ(sent("play"), 0u);
+    gameManager->startGame(jackpot);
+    casino.back();
+    casino.wait(1s);
+    EXPECT_EQ(sent("play"), 1u);
+    EXPECT_TRUE(gameManager->isGameInStartList(jackpot));
+}
+
+TEST_F(GameTest, TwoQuickTapsOpenOneSession) {
+    gameManager->startGame(plain);
+    gameManager->startGame(other);
+    casino.wait(3s);
+    EXPECT_EQ(sent("play"), 1u);
+    EXPECT_EQ(dataManager->getLastPlayedGames().back(), plain);
+}
+
+TEST_F(GameTest, AddressesSuitTheGamesProvider) {
+    struct {
+        const char *type, *part;
+        Value mode;
+    } cases[] = {
+        {"html5", "", {}},
+        {"html5_gamomat", "&height=640&sound=0&music=0&deviceCategory=iphone6", {}},
+    };
+    soundManager->setEnabled(false);
+    for (auto& c : cases) {
+        game(plain)["mobile"].set("integrationType", c.type);
+        enter(plain);
+        EXPECT_TRUE(address().ends_with(c.part)) << address();
+        uiManager->hideWebView();
+        casino.wait(6s);
+    }
+}
+
+TEST_F(GameTest, OnlyGamesThatTheDeviceAndEditionCanPlayAreOffered) {
+    auto record = [](const char* slug, const Value& mobile) { return Value{{"slug", slug}, {"mobile", mobile}}; };
+    Value games = Value::list({record("a", Value::record()), record("b", {{"minDeviceMemory", 1e9}}),
+                               record("c", {{"isPremium", true}}), record("d", {})});
+    auto kept = [&] {
+        std::string slugs;
+        for (auto& game : gameManager->checkGameListCompatible(games).items()) slugs += game["slug"].text();
+        return slugs;
+    };
+    EXPECT_EQ(kept(), "acd");
+    dataManager->config["featureEnabled"].set("premiumGamesDisabled", true);
+    EXPECT_EQ(kept(), "a");
+}
+
+TEST_F(GameTest, WritesToTheSupport) {
+    std::string opened;
+    device->openAddress = [&](const std::string& address) { opened = address; };
+    gameManager->openEmailApp("MAILTO:Help@Casino.example", "Player %userid%");
+    EXPECT_EQ(opened, "mailto:help@casino.example?subject=Player%20" + dataManager->userId);
+}
+
+// ---------------------------------------------------------------- the scene of the running game
+
+TEST_F(GameTest, ShowsTheGameWhenItsPageIsReady) {
+    casino.web().loadsAtOnce = false;
+    gameManager->startGame(plain);
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows("Connecting to the game…")) << casino.texts().size();
+    EXPECT_TRUE(address().find("/pages/game") != std::string::npos) << address();
+    page()->finish();
+    casino.wait(1400ms);
+    EXPECT_FALSE(isPlaying());
+    casino.wait(200ms);
+    EXPECT_TRUE(isPlaying());
+
+    uiManager->displayGroupShown();
+    EXPECT_FALSE(isPlaying());
+    uiManager->displayGroupHidden();
+    EXPECT_TRUE(isPlaying());
+    casino.wait(5s);
+    casino.back();
+    casino.wait(2s);
+    EXPECT_TRUE(uiManager->isInLobby());
+    EXPECT_EQ(page(), nullptr);
+}
+
+TEST_F(GameTest, APageThatNeverReportsShowsAfterAWhile) {
+    casino.web().loadsAtOnce = false;
+    gameManager->startGame(plain);
+    casino.wait(9s);
+    EXPECT_FALSE(isPlaying());
+    casino.wait(2s);
+    EXPECT_TRUE(isPlaying());
+}
+
+TEST_F(GameTest, WhatLiesOverALoadingGameKeepsItHidden) {
+    gameManager->startGame(plain);
+    casino.wait(1s);
+    uiManager->displayGroupShown();
+    casino.wait(15s);
+    EXPECT_FALSE(isPlaying());
+    uiManager->displayGroupHidden();
+    EXPECT_TRUE(isPlaying());
+}
+
+TEST_F(GameTest, AnotherGameTakesThePlaceOfTheRunningOne) {
+    enter(plain);
+    std::string first = address();
+    page()->send(std::string("game::") + other);
+    casino.wait(8s);
+    EXPECT_TRUE(isPlaying());
+    EXPECT_NE(address(), first);
+    EXPECT_EQ(casino.web().pages.size(), 1u);
+    EXPECT_EQ(dataManager->getLastPlayedGames().back(), other);
+}
+
+TEST_F(GameTest, FreeSpinsBeginWithANewSession) {
+    enter(plain);
+    std::string first = address();
+    gameManager->restartGame();
+    casino.wait(1s);
+    EXPECT_EQ(sent("play"), 2u);
+    EXPECT_NE(address(), first);
+
+    gameManager->restartGame();
+    page()->send("lobby");
+    casino.wait(5s);
+    EXPECT_TRUE(uiManager->isInLobby());
+    EXPECT_EQ(page(), nullptr);
+}
+
+TEST_F(GameTest, NewsReachTheGamesPage) {
+    enter(plain);
+    auto& calls = page()->calls;
+    push("payload", {{"user", {{"wallet", {{"chips", 800}}}}}, {"round", {{"betAmount", 1000}, {"winAmount", 0}}}});
+    push("freespins", Value::record());
+    casino.wait(6s);
+    EXPECT_EQ(sent("offers/get"), 1u);
+    casino.wait(8s);
+    EXPECT_EQ(calls, (std::vector<std::string>{"casinoReloadCoins", "casinoStartFreeSpins"}));
+}
+
+// ---------------------------------------------------------------- pages of the service, and what pages say
+
+namespace {
+struct Shop : StoreManager {
+    PurchaseVO bought;
+    std::string getProductPrice(const std::string&) override { return ""; }
+    std::string getFullProductId(const std::string& value) override { return "offer_" + value; }
+    void purchase(const PurchaseVO& what) override { bought = what; }
+};
+
+struct PageTest : GameTest {
+    const std::string help = "http://127.0.0.1:8080/pages/help", elsewhere = "https://fun.example/page";
+    PageTest() { webLayer->unBlockLayer(); }
+    void open(const std::string& address) {
+        webLayer->open({.address = address, .layerId = "501"});
+        casino.wait(100ms);
+    }
+    void say(const std::string& text) {
+        page()->send(text);
+        casino.wait(300ms);
+    }
+};
+}  // namespace
+
+TEST_F(PageTest, APageOpensWhenItHasLoadedAndTellsWhenItCloses) {
+    casino.web().loadsAtOnce = false;
+    int closed = 0;
+    webLayer->open({.address = help, .waitBlocker = true, .closed = [&] { ++closed; }});
+    casino.wait(1s);
+    EXPECT_FALSE(shownPage());
+    EXPECT_TRUE(casino.shows("common/loading"));
+    EXPECT_TRUE(webLayer->isActive());  // no game starts meanwhile
+    page()->finish();
+    casino.wait(100ms);
+    EXPECT_TRUE(shownPage());
+    EXPECT_FALSE(casino.shows("common/loading"));
+    size_t heartbeats = sent("heartbeat");
+    say("close");
+    EXPECT_EQ(sent("heartbeat"), heartbeats + 1);
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(page() || webLayer->isActive());
+}
+
+TEST_F(PageTest, WhileAGameStartsPagesWait) {
+    webLayer->blockLayer();
+    open(help);
+    casino.wait(19s);
+    EXPECT_FALSE(page());
+    casino.wait(2s);
+    EXPECT_TRUE(shownPage());
+}
+
+TEST_F(PageTest, OnlyPagesOfTheCasinoActForThePlayer) {
+    struct {
+        const char *command, *operation;
+        bool closes;
+    } cases[] = {
+        {"mapi::em16/config::key::value", "em16/config", true},
+        {"close-timed::501::60", "offers/deactivate", true},
+        {"bailout::f", "user/setGender", true},
+        {"betmultiplier::2", "highroller", false},
+    };
+    for (auto& c : cases) {
+        open(help);
+        say("layer::" + elsewhere);
+        ASSERT_EQ(address(), elsewhere);
+        size_t before = sent(c.operation);
+        say(c.command);
+        EXPECT_EQ(sent(c.operation), before) << c.command;
+        EXPECT_EQ(address(), elsewhere);
+
+        open(elsewhere);  // by the app itself
+        say(c.command);
+        EXPECT_EQ(sent(c.operation), before + 1) << c.command;
+        EXPECT_EQ(!page(), c.closes) << c.command;
+    }
+    EXPECT_EQ(dataManager->getMultiplier(), 2);
+}
+
+TEST_F(PageTest, OpensNothingButWebPagesMailAndStores) {
+    std::vector<std::string> opened;
+    device->openAddress = [&](const std::string& address) { opened.push_back(address); };
+    open(help);
+    for (auto* address : {"https://a.example", "mailto:a@b.example", "file:///etc/passwd", "-x", "javascript:1"})
+        say(std::string("external::") + address);
+    EXPECT_EQ(opened, (std::vector<std::string>{"https://a.example", "mailto:a@b.example"}));
+    say("layer::file:///etc/passwd");
+    EXPECT_EQ(address(), help);
+}
+
+TEST_F(PageTest, APageOverAGameClosesAlone) {
+    enter(plain);
+    auto* game = page();
+    for (auto* how : {"closex", "back"}) {
+        open(help);
+        EXPECT_EQ(casino.web().pages.size(), 2u);
+        how == std::string("back") ? void(casino.back()) : say(how);
+        casino.wait(1s);
+        EXPECT_EQ(page(), game);
+        EXPECT_TRUE(isPlaying());
+    }
+    say("closex");
+    casino.wait(2s);
+    EXPECT_TRUE(uiManager->isInLobby());
+}
+
+TEST_F(PageTest, APurchaseEndsOnlyThePageItBeganOn) {
+    auto& shop = static_cast<Shop&>(storeManager.bind(std::make_unique<Shop>()));
+    open(help);
+    say("purchaseCustom::chips-5::2499_2::team=de");
+    EXPECT_EQ(shop.bought.product + " " + shop.bought.generic + " " + shop.bought.customData + " " +
+                  shop.bought.offerId,
+              "chips-5 offer_2499_2 team=de 501");
+    EXPECT_EQ(casino.service().received("offers/click").back()["shopItemSlug"], "chips-5");
+    EXPECT_FALSE(shownPage());
+    shop.bought.done(false);
+    EXPECT_TRUE(shownPage());  // the player may think again
+
+    say("purchase::chips-5::2499_2");
+    open("http://127.0.0.1:8080/pages/portal");
+    shop.bought.done(true);
+    EXPECT_TRUE(shownPage());
+    storeManager.release();
+}
+
+TEST_F(PageTest, ShowsTheChipsOfAReward) {
+    open(help);
+    say("mapi::rewards/get::rewardId::welcome");
+    EXPECT_FALSE(page());
+    EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
+    casino.wait(10s);
+}
+
+// ---------------------------------------------------------------- beside the game
+
+namespace {
+void endRound(double bet) {
+    dataManager->lastBetAmount = bet;
+    connectionManager->_dispatchChangeEvent(true);
+}
+}  // namespace
+
+TEST_F(GameTest, TheJackpotShowsToWhoPlaysForIt) {
+    dataManager->config.set("layerControl", Value{{"hideJackpotInfoLayer", true}});
+    Value first = game(jackpot)["jackpots"][0];
+    first.set("amount", 1'234'567).set("minBetAmount", 500);
+    enter(jackpot);
+    EXPECT_TRUE(casino.shows("jackpot/game/jp_lock"));
+    endRound(499);
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("jackpot/game/jp_lock"));
+    endRound(500);
+    casino.wait(400ms);
+    EXPECT_TRUE(casino.shows("jackpot/game/light_round"));  // it has grown
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("jackpot/game/jp_lock"));
+    EXPECT_TRUE(casino.shows("1 234 567"));
+    first.set("amount", 1'240'000);
+    endRound(500);
+    casino.wait(400ms);
+    EXPECT_FALSE(casino.shows("jackpot/game/light_round"));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("1 240 000"));
+}
+
+TEST_F(GameTest, ThreeJackpotsUnlockOneByOne) {
+    dataManager->config.set("layerControl", Value{{"hideJackpotInfoLayer", true}});
+    Value jackpots = game(triple)["jackpots"];
+    for (int i = 0; i < 3; ++i) jackpots[i].set("amount", 1000 + i).set("minBetAmount", 300 - 100 * i);
+    enter(triple);
+    endRound(200);
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("1 000"));
+    EXPECT_TRUE(casino.shows("1 001") && casino.shows("1 002"));
+}
+
+TEST_F(GameTest, TheSpinGoalFillsWhileTheGameRuns) {
+    dataManager->config["featureEnabled"].set("spins1500", true);
+    auto count = [&](int amount, int seconds) {
+        push("payload", {{"event", "spin-update"}, {"amount", amount}, {"timeleft", seconds}, {"max", 100}});
+    };
+    count(42, 7200);
+    enter(plain);
+    EXPECT_TRUE(casino.shows("0042"));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("1H"));
+    count(43, 50);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("0043") && casino.shows("1H"));
+    spinManager->setTimeUpdateNeeded();
+    count(12345, 50);  // more than the goal: the next one begins
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("0000") && casino.shows("23H"));
+    count(44, 50);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("49S"));
+}
+
+TEST_F(GameTest, OffersRestAfterTheStartAndAfterEachOther) {
+    dataManager->config["offer"]["back_to_lobby"].set("percentage", 100);
+    offerManager->backToLobby();
+    casino.wait(100ms);
+    EXPECT_EQ(sent("offers/get"), 0u);
+    offerManager->offerBlockSeconds(0);
+    webLayer->unBlockLayer();
+    for (int i = 0; i < 2; ++i) {
+        offerManager->backToLobby();
+        casino.wait(100ms);
+        EXPECT_EQ(sent("offers/get"), 1u);
+        EXPECT_EQ(sent("offers/impression"), 1u);
+    }
+    offerManager->openPremiumLockOffer();
+    casino.wait(100ms);
+    EXPECT_EQ(sent("offers/get"), 2u);
+}
+
+TEST(GamePicture, OfLoadingAndPlaying) {
+    for (auto& [name, width, height] : {std::tuple{"game", 1136., 640.}, {"game-long", 2340., 1080.}}) {
+        Casino casino({.device = {.pixelWidth = width, .pixelHeight = height}, .drawn = true});
+        casino.login();
+        dataManager->config.set("layerControl", Value{{"hideJackpotInfoLayer", true}});
+        dataManager->config["featureEnabled"].set("spins1500", true);
+        spinManager->updateSpins1500(7200, 500, 1500);
+        casino.web().loadsAtOnce = false;
+        gameManager->startGame(jackpot);
+        casino.wait(3500ms);
+        casino.picture(std::string(name) + "-loading");
+        casino.wait(9s);
+        endRound(1e9);
+        casino.wait(500ms);
+        casino.picture(std::string(name) + "-single");
+        casino.back();
+        casino.wait(4s);
+        gameManager->startGame(triple);
+        casino.wait(12s);
+        casino.picture(std::string(name) + "-triple-locked");
+        endRound(1e9);
+        casino.wait(500ms);
+        casino.picture(std::string(name) + "-triple");
+    }
+}
