@@ -30,7 +30,7 @@ JackpotPlate::JackpotPlate(const Options& o) {
     for (int copy : {0, 1}) {
         auto notice = ticker_->add<Text>(
             {.x = left + copy * (noticeWidth_ + gap), .anchorX = 0},
-            {.text = _S("jackpot.minbet_not_reached", {{"minbet", o.minBet}}), .size = o.letterSize});
+            {.text = _S("jackpot.minbet_not_reached", {{"minbet", o.minBet}}), .size = 0.8 * o.letterSize});
         noticeWidth_ = notice->width();
     }
     for (int side : {-1, 1}) addDetail(locked_, "jackpot/game/jp_lock", side * o.room / 2);
