@@ -9,10 +9,6 @@ struct DataTest : Connected {
     DataTest() {
         connectionManager->updates.add("test", [this](auto&) { ++changes; });
     }
-    void startAgain() {
-        dataManager.release();
-        dataManager.bind(std::make_unique<DataManager>());
-    }
     void configure(const Value& config, const Value& additional = {}) {
         dataManager->setConfig({{"config", config}, {"additionalConfig", additional}});
     }
@@ -72,29 +68,29 @@ TEST_F(SettingsTest, TheSessionOutlivesTheAppAndNotALogout) {
     EXPECT_EQ(readFile(folder + "/session.cfg")->find(session), std::string::npos);
     data.setMultiplier(3);
     data.updateUserData({{"id", me}, {"name", "Mira B."}, {"wallet", {{"chips", 5}}}});
-    startAgain();
-    dataManager->saveServiceUser(dataManager->loadTable("session"), false);
-    EXPECT_EQ(dataManager->sessionId, session);
-    EXPECT_EQ(dataManager->name, "Mira B.");
-    EXPECT_EQ(dataManager->wallet, 5);
+    DataManager nextStart;
+    nextStart.saveServiceUser(nextStart.loadTable("session"), false);
+    EXPECT_EQ(nextStart.sessionId, session);
+    EXPECT_EQ(nextStart.name, "Mira B.");
+    EXPECT_EQ(nextStart.wallet, 5);
 
-    dataManager->storeTable("autologin", {{"pass", "rosebud"}});
-    dataManager->storeTable("pushnotification", {{"type", "add"}});
-    dataManager->clear(false);
-    EXPECT_FALSE(dataManager->loadTable("pushnotification"));
-    EXPECT_TRUE(dataManager->getAutoLoginData());
-    dataManager->clear();
-    EXPECT_FALSE(dataManager->getAutoLoginData());
-    EXPECT_FALSE(dataManager->loadTable("session"));
+    data.storeTable("autologin", {{"pass", "rosebud"}});
+    data.storeTable("pushnotification", {{"type", "add"}});
+    data.clear(false);
+    EXPECT_FALSE(data.loadTable("pushnotification"));
+    EXPECT_TRUE(data.getAutoLoginData());
+    data.clear();
+    EXPECT_FALSE(data.getAutoLoginData());
+    EXPECT_FALSE(data.loadTable("session"));
     EXPECT_FALSE(secrets->get("autologin.a") || secrets->get("autologin.b") || secrets->get("session.a"));
 }
 
 TEST_F(SettingsTest, StartsAreCountedByTheDay) {
     EXPECT_EQ(data.getStartCounter(), 2);  // the first one was reported when the app started
-    startAgain();
-    EXPECT_EQ(dataManager->getStartCounter(), 3);
+    DataManager nextStart;
+    EXPECT_EQ(nextStart.getStartCounter(), 3);
     loop->setEpoch(loop->epoch() + 86400);
-    EXPECT_EQ(dataManager->getStartCounter(), 1);
+    EXPECT_EQ(nextStart.getStartCounter(), 1);
 }
 
 TEST_F(SettingsTest, ARatingIsAskedForAgainLaterAndAfterAnUpdate) {
@@ -214,17 +210,17 @@ TEST_F(PlayerTest, InsurancesComeInSteps) {
 
 TEST_F(PlayerTest, GamesLastPlayedAndTheScreenThePlayerWasOn) {
     for (auto slug : {"a", "b", "c", "d", "e", "c"}) data.addLastPlayedGame(slug);
-    startAgain();
-    EXPECT_EQ(dataManager->getLastPlayedGames(), (std::vector<std::string>{"b", "d", "e", "c"}));
+    EXPECT_EQ(DataManager().getLastPlayedGames(), (std::vector<std::string>{"b", "d", "e", "c"}));
 
-    EXPECT_EQ(dataManager->getLastScreen(), "appStart");
-    dataManager->setLastScreen("src.view.scenes.mainLobby");
-    EXPECT_EQ(dataManager->getLastScreen(), "firstMainLobby");
-    dataManager->increaseGameStarts();
-    dataManager->setLastScreen("src.view.scenes.mainLobby");
-    EXPECT_EQ(dataManager->getLastScreen(), "mainLobby");
-    dataManager->setLastScreen("src.view.levelup.overlay");
-    EXPECT_EQ(dataManager->getLastScreen(), "levelup");
+    DataManager atStart;
+    EXPECT_EQ(atStart.getLastScreen(), "appStart");
+    atStart.setLastScreen("src.view.scenes.mainLobby");
+    EXPECT_EQ(atStart.getLastScreen(), "firstMainLobby");
+    atStart.increaseGameStarts();
+    atStart.setLastScreen("src.view.scenes.mainLobby");
+    EXPECT_EQ(atStart.getLastScreen(), "mainLobby");
+    atStart.setLastScreen("src.view.levelup.overlay");
+    EXPECT_EQ(atStart.getLastScreen(), "levelup");
 }
 
 TEST_F(PlayerTest, FreeSpinsCountForAGameOrForAllOfItsPublisher) {
