@@ -254,14 +254,14 @@ TEST_F(LobbyTest, JackpotInformationTellsWhatCanBeWon) {
          {{"game", "stormbeard"}, {"amount1", 7}, {"minbet3", 200}},
          "Minimum bet: 200"},
     };
+    size_t started = 0;
     for (auto& c : cases) {
-        bool isClosed = false;
-        open(c.view, c.params, [&] { isClosed = true; });
+        open(c.view, c.params);
         EXPECT_TRUE(casino.shows(c.text));
         casino.wait(7s);
         casino.tap("Play now");
-        casino.wait(200ms);
-        EXPECT_TRUE(isClosed);
+        casino.wait(6s);
+        EXPECT_EQ(casino.service().received("play").size(), ++started);
     }
 }
 

@@ -139,6 +139,8 @@ struct Services : Platform {
         reported = &bind<FakeReports>(reports);
         sounds = &bind<FakeAudio>(audio);
         bind<MemorySecrets>(secrets);
+        randomly.bind(std::make_unique<Random>(7));
+        releases.push_back([] { randomly.release(); });
         bind<FontBook>(fonts);
         bind<AppEnvironment>(appEnvironment);
         reported->all.clear();  // what its screens have missed already
