@@ -267,20 +267,26 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
     std::string heard;
     device->onKey = [&](const KeyEvent& key) {
         heard += key.name + (key.up ? " up " : " down ");
-        return heard.size() < 30;  // the second time it is not handled, which leaves the app
+        return heard.size() < 45;  // the second time it is not handled, which leaves the app
     };
-    device->system.add("test", [&](SystemEvent event) { heard += event == SystemEvent::exit ? "exit" : "?"; });
+    device->system.add("test", [&](SystemEvent event) {
+        heard += event == SystemEvent::exit ? "exit" : event == SystemEvent::suspend ? "suspend " : "resume ";
+    });
     root()->add<Shape>({.x = 50, .y = 50}, {.width = 20, .height = 20})->onTap = [&] { heard += "tap "; };
     auto press = [](SDL_EventType type, int x, int y) {
         SDL_Event event{.type = type};
         if (type == SDL_MOUSEBUTTONDOWN || type == SDL_MOUSEBUTTONUP)
             event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y};
+        else if (type == SDL_WINDOWEVENT)
+            event.window.event = uint8_t(x);
         else
             event.key.keysym.sym = SDLK_ESCAPE;
         SDL_PushEvent(&event);
     };
     long drawn = 0;
     loop->after(10ms, [&] {
+        press(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED, 0);
+        press(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED, 0);
         press(SDL_MOUSEBUTTONDOWN, 100, 100);
         press(SDL_MOUSEBUTTONUP, 100, 100);
         press(SDL_KEYDOWN, 0, 0);
@@ -294,7 +300,7 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
     });
     auto processor = std::clock();
     window->run();
-    EXPECT_EQ(heard, "tap back down back up back down back up exit");
+    EXPECT_EQ(heard, "suspend resume tap back down back up back down back up exit");
     EXPECT_LT(std::clock() - processor, CLOCKS_PER_SEC / 10);
     device.release();
 }
