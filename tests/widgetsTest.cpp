@@ -218,6 +218,22 @@ TEST_F(WidgetsTest, ThanksForAPurchaseComeWithOrWithoutTheArtOfTheParty) {
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
 }
 
+TEST_F(WidgetsTest, AFeatureOpensOnceItsPicturesAreThere) {
+    std::vector<bool> told;
+    FeatureLoaderParamsVO feature{.featureName = "advpaylayer",
+                                  .onCompleteCallback = [&](bool ok, int) { told.push_back(ok); }};
+    feature.forceDownload = true;
+    uiManager->initFeature(feature);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.featureLoader.overlay");
+    ASSERT_TRUE(waitFor([&] { return !told.empty() && !uiManager->isOverlayOnTop(); }));
+    uiManager->initFeature(feature);
+    EXPECT_EQ(told, (std::vector<bool>{true, true}));
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "nothing to load any more";
+
+    EXPECT_TRUE(uiManager->checkAndOpenRealPrizeLayer({.prizepot = {{"slug", "chips-500k"}}}));
+    EXPECT_FALSE(uiManager->checkAndOpenRealPrizeLayer({.prizepot = {{"slug", "tv"}}}));
+}
+
 TEST_F(WidgetsTest, AWelcomeCountsTheRewardsAndTrustsNoSlug) {
     auto reward = [](const char* type, const char* currency, double amount) {
         return Value{{"type", type}, {"currency", currency}, {"amount", amount}};
