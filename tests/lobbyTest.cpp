@@ -181,6 +181,11 @@ struct Events : EventManager {
     int getCurrentBigTeaserRotation() override { return page; }
     void setBigRotation(int shown) override { page = shown; }
     void reInitEventData() override { updates(); }
+    Value getTopBarTeaser() override { return {}; }
+    bool hasTopBarTeaserRotation() override { return false; }
+    void rotateTopBarTeaser() override {}
+    Value getSuperTeaser(const std::string&) override { return {}; }
+    Value getEventParam(const std::string&) override { return {}; }
 };
 struct Actions : TeaserManager {
     std::string done;

@@ -1,7 +1,9 @@
 #include "src/init/asyncServerCalls.h"
 
 #include "src/manager/connectionManager.h"
+#include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/journeyManager.h"
 
 namespace {
 void countNewGifts(const Value& answer) {
@@ -22,6 +24,8 @@ const struct {
     Millis delay;
     void (*ask)(Scope& load);
 } calls[] = {
+    {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }},
+    {500ms, [](Scope&) { journeyManager->loadJourney([] { journeyManager->loadProgress(); }); }},
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }},
     {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }},
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }},

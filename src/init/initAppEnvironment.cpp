@@ -13,11 +13,13 @@
 #include "src/manager/assetHdLoadManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/cdnManager.h"
+#include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
+#include "src/manager/journeyManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/offerManager.h"
@@ -31,6 +33,7 @@
 #include "src/utils/format.h"
 #include "src/utils/log.h"
 #include "src/view/splashBackground.h"
+#include "src/view/ui/mainbar/mainBar.h"
 #include "src/view/weblayer/webLayer.h"
 
 AppEnvironment::AppEnvironment() {
@@ -51,6 +54,8 @@ AppEnvironment::AppEnvironment() {
     add(offerManager);
     add(gameManager);
     add(spinManager);
+    add(dailyChallengesManager);
+    add(journeyManager);
     add(webViewManager);
     add(intercomManager);
     add(scenes);
@@ -62,6 +67,7 @@ AppEnvironment::AppEnvironment() {
     add(localizationManager);
     add(themeManager);
     add(soundManager);
+    add<MainBar>(mainBar, std::make_unique<CasinoMainBar>());
 
     add(initAppStartup);
     add(initAppCasinoStartup);

@@ -5,8 +5,10 @@
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
+#include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
@@ -70,6 +72,16 @@ void pageSent(const Value& message) {
 void spinPointsWon(const Value& message) {
     dataManager->setSpinPoints(message["payload"]["amount"].number(0));
     connectionManager->_dispatchChangeEvent();
+}
+
+void challengeDone(const Value& message) {
+    auto payload = message["payload"];
+    dailyChallengesManager->setProgress(payload["challengesCompleted"], payload["compilationStatus"]);
+}
+
+void journeyWentOn(const Value& message) {
+    if (auto challenge = message.at("payload::progress::challenge")) journeyManager->setProgress(challenge);
+    setupNotification(message);
 }
 
 void friendAsked(const Value& message) {
@@ -196,8 +208,9 @@ constexpr Rule rules[] = {
     {"", "payload", spinGoalReached, "payload", "spin-reached"},
     {"", "payload", spinCounted, "payload", "spin-update"},
     {"user", "spinpoints", spinPointsWon},
-    {"user", "challenge", setupNotification},
-    {"user", "journey", setupNotification},
+    {"user", "daily-challenge", challengeDone},
+    {"user", "challenge", journeyWentOn},
+    {"user", "journey", journeyWentOn},
     {"broadcast", "", setupNotification},
     {"user", "friendRequest", friendAsked},
     {"user", "friendAccept", friendAccepted},

@@ -5,10 +5,11 @@
 
 // What lower floors may ask of the things that stand on the screen for the whole run. The views build them.
 
+// Chips fall through the main bar, under a title and an amount that counts up.
 struct ChipRainOptionsVO {
     double amount = 0;
-    std::string title = {}, titleGraphic = {}, text = {};
-    Callback<> onComplete = {};
+    std::string title = {}, titleGraphic = {};  // words, or a picture by its asset name
+    Callback<> onComplete = {};  // also when it rains already; without it the bars are refreshed in the end
 };
 
 class MainBar {

@@ -6,7 +6,8 @@
 #include "platform/service.h"
 #include "platform/value.h"
 
-// What the lobby asks of the timed events. While nobody is bound here there are no events, and no teasers.
+// What the lobby and the main bar ask of the timed events. While nobody is bound here there are no events, and no
+// teasers.
 class EventManager {
 public:
     virtual ~EventManager() = default;
@@ -16,7 +17,13 @@ public:
     virtual int getCurrentBigTeaserRotation() = 0;  // counted from 1
     virtual void setBigRotation(int page) = 0;
     virtual void reInitEventData() = 0;
-    Listeners<> updates;  // called after every refresh
+    virtual Value getTopBarTeaser() = 0;  // {slug, actions {slug, isGeneric, countdown, …}}, or none
+    virtual bool hasTopBarTeaserRotation() = 0;
+    virtual void rotateTopBarTeaser() = 0;                      // to the next one
+    virtual Value getSuperTeaser(const std::string& slug) = 0;  // {teaser, eventId}; "": the one that shows by itself
+    virtual Value getEventParam(const std::string& name) = 0;   // of the first event that has it
+    Listeners<> updates;                                        // called after every refresh
+    Listeners<> rotations;                                      // another teaser has its turn
 };
 inline Service<EventManager> eventManager;
 

@@ -1,0 +1,61 @@
+#include "src/manager/journeyManager.h"
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/uiManager.h"
+
+JourneyManager::JourneyManager() {
+    listen(dataManager->whenReset, "journeyManager", [this] { clear(); });
+}
+
+void JourneyManager::loadJourney(Callback<> done) {
+    if (!dataManager->isJourneyEnabled()) return;
+    connectionManager->getJourneyList([=, this](const Value& list) {
+        connectionManager->getJourneyStatus(list["journeys"][0]["configId"], [=, this](const Value& answer) {
+            journey_ = answer["journey"];
+            updates();
+            if (hasData()) done();
+        });
+    });
+}
+
+void JourneyManager::loadProgress() {
+    connectionManager->getChallengeProgress(
+        [this](const Value& answer) { setProgress(answer.at("progress::challenge")); });
+}
+
+void JourneyManager::setProgress(const Value& challenge) {
+    progress_ = challenge.copy();
+    if (auto left = progress_["timeLeft"].number()) progress_.set("endDate", dataManager->getServerTime() + *left);
+    updates();
+    cancel(ending_);
+    if (progress_["stars"]["3"].number(0) >= 1) ending_ = after(1s, [this] { endChallenge(); });
+}
+
+// All its stars are reached.
+void JourneyManager::endChallenge() {
+    connectionManager->cancelChallenge(journey_["configId"], getCurrentChallenge()["configId"], [this](const Value&) {
+        progress_ = {};
+        loadJourney();
+    });
+}
+
+void JourneyManager::clear() {
+    cancel(ending_);
+    journey_ = progress_ = {};
+    updates();
+}
+
+double JourneyManager::getCurrentStarProgress() const {
+    for (auto& star : progress_["stars"].items())
+        if (double part = star.number(0); part < 1) return part;
+    return 0;
+}
+
+Value JourneyManager::getCurrentChallenge() const {
+    for (auto& challenge : journey_["challenges"].items())
+        if (challenge["running"].isTrue()) return challenge;
+    return {};
+}
+
+void JourneyManager::showRoadToVegas() { uiManager->showOverlay("src.view.roadtovegas.overlay"); }

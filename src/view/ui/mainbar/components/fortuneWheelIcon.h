@@ -1,0 +1,33 @@
+#pragma once
+#include "src/manager/connectionManager.h"
+#include "src/view/ui/fillBar.h"
+#include "src/view/ui/mainbar/barComponent.h"
+
+// How far the fortune wheel is charged. The palvane edition shows the bar and the prize only; the others have a small
+// wheel that turns behind a window, and more light the more there is to win.
+class FortuneWheelIcon : public BarComponent {
+public:
+    FortuneWheelIcon() = default;
+    explicit FortuneWheelIcon(const Options&);
+
+private:
+    void update(const ChangeEventVO& change);
+    void showPrize();
+    void flash();
+    void bounce();
+    void buildWheel();
+    void sweepLight(Millis time, Easing easing);
+    void startChargeLoop();
+    void pulsePrize();
+    void start() override;
+    void stop() override;
+    void drift(double seconds) override;
+
+    Ref<Group> wheel_, sweep_, charge_;
+    Ref<Image> bright_, sweepWheel_, sweepMask_, prize_;
+    Ref<FillBar> bar_;
+    Ref<Text> text_;
+    double shown_ = -1;
+    int tier_ = 0;  // of the prize: each quarter of the charge brings a better one
+    Scope gain_, loop_;
+};

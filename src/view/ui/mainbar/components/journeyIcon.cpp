@@ -1,0 +1,179 @@
+#include "src/view/ui/mainbar/components/journeyIcon.h"
+
+#include "platform/random.h"
+#include "platform/unicode.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/journeyManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/utils/log.h"
+
+namespace {
+// The level that opens the journey; 0: it is open to all.
+double accessLevel() { return dataManager->config["journey_access_level"].number(0); }
+bool isLocked() { return accessLevel() > dataManager->level.value_or(0); }
+}  // namespace
+
+JourneyIcon::JourneyIcon(const Options&) {
+    visible = false;
+    bool isPlain = dataManager->isPalvaneApp();
+    if (!isPlain) buildBoard();
+    open_ = add<Group>();
+    closed_ = add<Group>();
+    if (isPlain) {
+        assetManager->getImageRectAdd(open_, "topbar4/r2v_display");
+        assetManager->getImageRectAdd(closed_, "topbar4/r2v_display_locked");
+    } else {
+        assetManager->getImageRectAdd(open_, "topbar4/powerbar_fill_bg", {.y = 10});
+        sign_ = assetManager->getImageRectAdd(open_, "topbar4/r2v_sign_vegas", {.x = -14, .y = -5});
+        lockSign_ = assetManager->getImageRectAdd(closed_, "topbar4/r2v_sign_big", {.y = -3});
+        assetManager->getImageRectAdd(closed_, "topbar4/r2v_lock", {.x = 20, .y = 4});
+    }
+    isPlain ? buildOpen({0, -7}, 13, {0, 3.8}, 12.1) : buildOpen({14, -5}, 10.5, {0, 6.5}, 14.5);
+    lockText_ = closed_->add<Text>(
+        {.y = 13},
+        {.font = uiManager->getBoldFont(), .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
+    open_->onTap = [this] { openJourney(); };
+    closed_->onTap = [this] { explainLock(); };
+    listen(journeyManager->updates, "journeyIcon", [this] { update(); });
+    listen(connectionManager->updates, "journeyIcon", [this](const ChangeEventVO&) {
+        if (isLocked() != isLocked_) update();
+    });
+    update();
+}
+
+void JourneyIcon::buildBoard() {
+    picture("topbar4/r2v_bg");
+    for (int i = 0; i < 3; ++i) lights_[i] = picture("topbar4/r2v_light" + std::to_string(i + 1), {.visible = false});
+    allLights_ = picture("topbar4/r2v_lightall", {.alpha = 0.8, .visible = false});
+}
+
+void JourneyIcon::buildOpen(Point stars, double distance, Point status, double bar) {
+    auto bold = uiManager->getBoldFont();
+    bar_ = open_->add<FillBar>(
+        {.x = -26, .y = bar},
+        {.fill = "topbar4/r2v_bar_fill", .glow = "topbar4/r2v_bar_glow", .bright = "topbar4/r2v_bar_fill_high"});
+    bar_->show(0);
+    status_ = open_->add<Text>({.x = status.x, .y = status.y}, {.font = bold, .size = 7});
+    starCount_ = open_->add<Text>({.x = stars.x, .y = stars.y}, {.font = bold, .size = 14, .shadow = 0.8});
+    stars_ = open_->add<Group>({.x = stars.x, .y = stars.y});
+    for (int i = 0; i < 3; ++i) {
+        double x = distance * (i - 1);
+        assetManager->getImageRectAdd(stars_, "topbar4/r2v_starbase", {.x = x});
+        starFills_[i] = assetManager->getImageRectAdd(stars_, "topbar4/r2v_starfill", {.x = x});
+    }
+}
+
+void JourneyIcon::update() {
+    clock_.stop();
+    bool isThere = journeyManager->hasData() && dataManager->isJourneyEnabled();
+    if (std::exchange(visible, isThere) != isThere) onResize();
+    if (!isThere) return;
+    isLocked_ = isLocked();
+    closed_->visible = isLocked_;
+    open_->visible = !isLocked_;
+    lockText_->text = utf8Upper(_S("levelup.label_level")) + " " + numberText(accessLevel());
+    Value progress = journeyManager->getCurrentProgress();
+    stars_->visible = bool(progress);
+    starCount_->visible = !progress;
+    if (progress) return showProgress(progress);
+    starCount_->text =
+        std::to_string(journeyManager->getOverallStars()) + "/" + std::to_string(journeyManager->getOverallMaxStars());
+    scaleText(starCount_, 30, true);
+    showStatus(_S("journey.topbar_start"), themeManager->getDefaultTextColor());
+}
+
+void JourneyIcon::showStatus(const std::string& text, Color color) {
+    status_->text = text;
+    status_->fill = color;
+}
+
+void JourneyIcon::showProgress(const Value& progress) {
+    double collected = journeyManager->getCurrentChallenge()["collectedStars"].number(0);
+    for (int i = 0; i < 3; ++i) {
+        bool isReached = progress["stars"][std::to_string(i + 1)].number(0) >= 1;
+        starFills_[i]->alpha = isReached ? 1 : i < collected ? 0.4 : 0;
+    }
+    double part = journeyManager->getCurrentStarProgress(), before = std::exchange(shown_, part);
+    bar_->show(part);
+    if (isRunning() && part >= before) bar_->runLight();
+    if (isRunning() && part > before) blinkLights();
+    showStatus(_S("journey.topbar_active"), white);
+    if (auto end = progress["endDate"].number(); end && isRunning())
+        clock_.start(*end, [this](double left) {
+            left > 0 ? showStatus(timeToClock(left), white) : showStatus("00:00", {1, 0, 0});
+        });
+}
+
+// ---- taps
+
+void JourneyIcon::openJourney() {
+    if (uiManager->isGameWebViewOnTop() && journeyManager->getCurrentChallenge())
+        return __w("journey icon: the banner of the challenge is not there");
+    journeyManager->showRoadToVegas();
+}
+
+void JourneyIcon::explainLock() {
+    Value level{{"level", accessLevel()}};
+    uiManager->showMessageLayer({.title = _S("journey.locked_title", level),
+                                 .desc = _S("journey.locked_desc", level),
+                                 .titleType = "locked",
+                                 .height = 140,
+                                 .titleYOffset = 15,
+                                 .descYOffset = -35});
+}
+
+// ---- lights
+
+void JourneyIcon::start() {
+    chaseLights();
+    shineLater();
+    update();
+}
+
+void JourneyIcon::stop() {
+    chase_.end();
+    blink_.end();
+    shine_.end();
+    clock_.stop();
+    bar_->stopLight();
+    allLights_->visible = false;
+    for (auto& light : lights_) light->visible = false;
+    sign_->filter = lockSign_->filter = {};
+}
+
+void JourneyIcon::chaseLights() {
+    if (!allLights_) return;
+    chase_.begin();
+    chase_.every(500ms, [this] {
+        light_ = (light_ + 1) % 3;
+        for (int i = 0; i < 3; ++i) lights_[i]->visible = i == light_;
+    });
+}
+
+void JourneyIcon::blinkLights() {
+    blink_.begin();
+    allLights_->visible = false;
+    blink_.every(
+        200ms, [this] { allLights_->visible = !allLights_->visible; }, 6);
+}
+
+void JourneyIcon::shineLater() {
+    if (!sign_) return;
+    shine_.begin();
+    shine_.after(Millis(randomly->whole(10000, 40000)), [this] {
+        shine(isLocked_ ? lockSign_ : sign_);
+        shine_.after(900ms, [this] { shineLater(); });
+    });
+}
+
+void JourneyIcon::shine(const Ref<Object>& sign) {
+    sign->filter = {Filter::exposure, 0};
+    for (auto [light, begin] : {std::pair{0.4, 0ms}, {0.25, 500ms}}) {
+        shine_.to(sign, {.filter = light}, {.time = 200ms, .delay = begin});
+        shine_.to(sign, {.filter = 0}, {.time = 200ms, .delay = begin + 200ms});
+    }
+}

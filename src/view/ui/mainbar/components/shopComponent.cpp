@@ -1,0 +1,121 @@
+#include "src/view/ui/mainbar/components/shopComponent.h"
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/view/ui/touchButtons.h"
+
+ShopComponent::ShopComponent(const Options&) {
+    wide_ = picture("topbar4/topbar_middle", {.anchorY = 0, .visible = false});
+    narrow_ = picture("topbar4/topbar_middle_single", {.anchorY = 0});
+    button_ = add<Group>({.y = 20});
+    buildButton();
+    if (eventManager) {
+        listen(eventManager->updates, "shopMainBarComponent", [this] { update(); });
+        listen(eventManager->rotations, "shopMainBarRotateComponent", [this] { update(); });
+    }
+    listen(connectionManager->updates, "shopMainBarComponent", [this](const ChangeEventVO&) { update(); });
+    listen(localizationManager->languageChange, "shopMainBarComponent", [this] { buildButton(); });
+    update();
+}
+
+// The picture carries the word for buy.
+void ShopComponent::buildButton() {
+    button_->clear();
+    auto face = assetManager->getImageRectFailSave("topbar4/buy_" + localizationManager->getLocaleShort());
+    button_->add<TouchGroupButton>({}, {.display = face ? face : assetManager->getImageRect("topbar4/buy_en"),
+                                        .onTap = [] { uiManager->openShop(); }});
+}
+
+void ShopComponent::update() {
+    Value entry = eventManager ? eventManager->getTopBarTeaser() : Value();
+    bool isResized = std::exchange(isDual_, bool(entry)) != isDual_;
+    wide_->visible = isDual_;
+    narrow_->visible = !isDual_;
+    button_->x = isDual_ ? -35 : 0;
+    if (!entry)
+        removeTeaser();
+    else if (entry["slug"].text() != event_)
+        load(entry);
+    double multiplier = dataManager->isFeatureEnabled("200PercentShop") ? dataManager->getPaymentMulti() : 1;
+    if (std::exchange(multiplier_, multiplier) != multiplier || isResized) showBadge();
+    if (isResized) onResize();
+}
+
+// ---- the teaser beside the button
+
+void ShopComponent::load(const Value& entry) {
+    cancel(turning_);
+    event_ = entry["slug"].text();
+    Value teaser = entry["actions"];
+    next_ = makeTeaserView<TopTeaser>(teaser, "topteaser");
+    if (!next_) return;
+    next_->init({teaser, event_, owned([this, event = event_, end = teaser["countdown"].text()] {
+                     if (event == event_ && next_) showTeaser(std::exchange(next_, nullptr), end);
+                 })});
+}
+
+void ShopComponent::showTeaser(const std::shared_ptr<TopTeaser>& teaser, const std::string& end) {
+    if (teaser_) teaser_->close(teaser_);
+    teaser_ = teaser;
+    auto view = insert(teaser->root());
+    view->x = 37.5;
+    view->y = 21;
+    end_ = end.empty() ? std::nullopt : datetotime(end);
+    timeLeft_ = {};
+    if (end_)
+        timeLeft_ = view->add<Text>({.x = -10, .y = 9}, {.font = uiManager->getBoldFont(), .size = 13, .shadow = 0.5});
+    badge_->toFront();
+    countDown();
+    turnLater();
+}
+
+void ShopComponent::removeTeaser() {
+    cancel(turning_);
+    countdown_.stop();
+    event_ = "";
+    next_ = nullptr;
+    if (teaser_) teaser_->close(teaser_);
+    teaser_ = nullptr;
+}
+
+void ShopComponent::countDown() {
+    countdown_.stop();
+    if (timeLeft_ && isRunning())
+        countdown_.start(*end_,
+                         [this](double left) { timeLeft_->text = left > 0 ? timeToClock(left, true) : "00:00"; });
+}
+
+void ShopComponent::turnLater() {
+    cancel(turning_);
+    if (teaser_ && isRunning() && eventManager->hasTopBarTeaserRotation())
+        turning_ = after(5s, [] { eventManager->rotateTopBarTeaser(); });
+}
+
+void ShopComponent::start() {
+    countDown();
+    turnLater();
+}
+
+void ShopComponent::stop() {
+    countdown_.stop();
+    cancel(turning_);
+}
+
+// ---- more chips for the money
+
+void ShopComponent::showBadge() {
+    badge_->removeSelf();
+    if (multiplier_ <= 1) return;
+    double size = isDual_ ? 0.55 : 0.65;
+    badge_ = add<Group>({.x = isDual_ ? -65.0 : -42.0, .y = isDual_ ? -5.0 : 0.0, .xScale = size, .yScale = size});
+    if (isDual_) badge_->rotation = 20;
+    assetManager->getImageRectAdd(badge_, "topbar4/topbar_badge", {.anchorY = 0});
+    badge_->add<Text>({.x = -5.5, .y = 27, .rotation = -30}, {.text = "+" + numberText((multiplier_ - 1) * 100) + "%",
+                                                              .font = uiManager->getBoldFont(),
+                                                              .size = 12,
+                                                              .shadow = 0.7});
+}

@@ -1,0 +1,100 @@
+#include "src/view/ui/mainbar/effects/chipRainEffect.h"
+
+#include "platform/random.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ui/mainbar/gold.h"
+
+namespace {
+constexpr Millis fade = 600ms, titleStays = 720ms, amountStays = 2800ms;
+}
+
+ChipRainEffect::ChipRainEffect(const Options& o) : options_(o) {
+    flash_ = picture("topbar4/topbar_bg", {.anchorY = 0, .visible = false});
+    flash_->filter = {Filter::duotone, 0, hex2rgb("f3c152"), hex2rgb("f0d445")};
+}
+
+void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
+    if (banner_) return options.onComplete();
+    buildChips();
+    options_.onBegin();
+    soundManager->playSFX("big_chip_fall_short1");
+    chips_->visible = flash_->visible = true;
+    flash_->alpha = 0;
+    to(flash_, {.alpha = 0.4}, {.time = fade, .easing = outQuad});
+    to(flash_, {.alpha = 0}, {.time = fade, .delay = amountStays, .easing = outQuad});
+    for (auto& chip : chips_->children()) dropChip(Ref<Object>(chip));
+    banner_ = add<Group>();
+    showTitle(options);
+    showAmount(options.amount);
+    after(amountStays + fade, [this, done = options.onComplete] { finish(done); });
+}
+
+// All brighter by the same light, which the group with the mask gets at no cost; what differs is their tint.
+void ChipRainEffect::buildChips() {
+    if (chips_) return;
+    chips_ = add<Group>();
+    chips_->filter = {Filter::exposure, 0.4};
+    assetManager->setMask(chips_, "topbar4/topbar_bg_mask", {.y = options_.height / 2});
+    for (int i = 0; i < 60; ++i) {
+        double size = randomly->between(0.75, 1), shade = randomly->between(0.87, 1);
+        auto chip = chips_->add<Group>({.y = -100, .xScale = size, .yScale = size, .alpha = 0.7});
+        assetManager->getImageRectAdd(chip, "topbar4/effect_chip_rain")->tint = {shade, shade, shade};
+        assetManager->getImageRectAdd(chip, "topbar4/effect_chip_rain_light", {.alpha = randomly->between(0.6, 0.8)});
+    }
+}
+
+void ChipRainEffect::dropChip(const Ref<Object>& chip) {
+    double x = randomly->between(-options_.width / 2, options_.width / 2);
+    chip->x = x + randomly->whole(-5, 5);
+    chip->y = -chip->height();
+    chip->rotation = randomly->whole(-360, 360);
+    Millis delay(randomly->whole(0, 2000)), time(450 + randomly->whole(0, 450));
+    to(chip, {.x = x, .y = options_.height + 25}, {.time = time, .delay = delay, .easing = outCubic});
+    to(chip, {.rotation = randomly->whole(-260, 260)}, {.time = time, .delay = delay, .easing = outQuad});
+}
+
+void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
+    if (options.title.empty() && options.titleGraphic.empty()) return;
+    Ref<Object> title;
+    double size = 1;
+    if (options.titleGraphic.empty()) {
+        title =
+            createGlowText({.text = options.title, .font = uiManager->getBoldFont(), .size = 22, .fill = walletGold},
+                           Fill(black), 0.7);
+    } else {
+        title = assetManager->getImageRect(options.titleGraphic);
+        size = 0.8;
+    }
+    double half = title->height() * size / 2;
+    banner_->insert(title);
+    title->y = half + 1;
+    title->xScale = title->yScale = 0;
+    to(title, {.xScale = size, .yScale = size}, {.time = fade, .easing = outBack});
+    to(title, {.y = -half}, {.time = fade, .delay = titleStays, .easing = inCirc});
+}
+
+void ChipRainEffect::showAmount(double amount) {
+    auto board = banner_->add<Group>({.y = 18});
+    assetManager->getImageRectAdd(board, "insurance/display", {.xScale = 0.7, .yScale = 0.7});
+    auto text =
+        board->add<Text>({.y = 1}, {.font = uiManager->getBoldFont(), .size = 16, .fill = walletGold, .shadow = 0.6});
+    double height = board->height();
+    from(board, {.y = height + options_.height, .alpha = 0},
+         {.time = fade + titleStays, .delay = titleStays, .easing = outBack});
+    to(board, {.y = -height / 2}, {.time = fade, .delay = amountStays, .easing = inCirc});
+    after(670ms, [text, amount] { showScore(text, amount, 1750ms, 0, 110); });
+}
+
+void ChipRainEffect::finish(const Callback<>& onComplete) {
+    banner_->removeSelf();
+    chips_->visible = flash_->visible = false;
+    options_.onEnd();
+    if (onComplete)
+        onComplete();
+    else
+        connectionManager->_dispatchChangeEvent();
+}

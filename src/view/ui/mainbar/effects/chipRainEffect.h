@@ -1,0 +1,26 @@
+#pragma once
+#include "src/manager/bars.h"
+#include "src/view/ui/mainbar/barComponent.h"
+
+// The great moment of the main bar: 60 chips fall through it, it glows, and the amount that was won counts up.
+class ChipRainEffect : public BarComponent {
+public:
+    struct Options {
+        double width = 0, height = 0;  // of the bar
+        Callback<> onBegin = {}, onEnd = {};
+    };
+    ChipRainEffect() = default;
+    explicit ChipRainEffect(const Options& o);
+    void rain(const ChipRainOptionsVO& options);
+
+private:
+    void buildChips();
+    void dropChip(const Ref<Object>& chip);
+    void showTitle(const ChipRainOptionsVO& options);
+    void showAmount(double amount);
+    void finish(const Callback<>& onComplete);
+
+    Options options_;
+    Ref<Image> flash_;
+    Ref<Group> chips_, banner_;
+};

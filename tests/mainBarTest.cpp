@@ -1,0 +1,220 @@
+#include <gtest/gtest.h>
+
+#include "platform/motion.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dailyChallengesManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/journeyManager.h"
+#include "src/manager/uiManager.h"
+#include "src/view/eventsystem/topTeaser.h"
+#include "tests/casino.h"
+
+namespace {
+struct MainBarTest : testing::Test {
+    Casino casino;
+    explicit MainBarTest(CasinoOptions options = {}) : casino(options) {
+        casino.service().give(casino.me, {.chips = 1000000, .level = 12, .wheelCharge = 10});
+        casino.login();
+        casino.waitFor([] { return !uiManager->isSceneBlockActive(); });
+    }
+    static void change(double chips) {
+        dataManager->wallet = chips;
+        connectionManager->_dispatchChangeEvent();
+    }
+};
+}  // namespace
+
+TEST_F(MainBarTest, TheWalletCountsUpAndFallsAtOnce) {
+    ASSERT_TRUE(casino.shows("1 000 000"));
+    change(1200000);
+    casino.wait(200ms);
+    EXPECT_FALSE(casino.shows("1 000 000"));
+    EXPECT_FALSE(casino.shows("1 200 000"));
+    EXPECT_TRUE(casino.shows("topbar4/coin_rain_small"));
+    change(900000);  // in the middle of the count
+    EXPECT_TRUE(casino.shows("900 000"));
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("900 000"));
+    EXPECT_FALSE(casino.shows("topbar4/coin_rain_small"));
+}
+
+TEST_F(MainBarTest, TheLentWalletCountsOverAnOverlayAndComesHome) {
+    auto home = casino.find("topbar4/shop_bg")->localToContent({});
+    auto borrower = stage->root()->add<Group>();
+    mainBar->lendWallet(borrower, 100, 200);
+    EXPECT_EQ(casino.find("topbar4/shop_bg")->localToContent({}), (Point{100, 200}));
+    borrower->removeSelf();
+    EXPECT_EQ(casino.find("topbar4/shop_bg")->localToContent({}), home);
+    change(1000001);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("1 000 001"));
+}
+
+TEST_F(MainBarTest, ChipsRainOnceAtATime) {
+    std::string told;
+    mainBar->bigChipRain({.amount = 5000, .title = "BONUS", .onComplete = [&] { told += "first "; }});
+    casino.wait(600ms);
+    EXPECT_TRUE(casino.shows("BONUS"));
+    EXPECT_TRUE(casino.shows("topbar4/effect_chip_rain"));
+    mainBar->bigChipRain({.amount = 7, .onComplete = [&] { told += "refused "; }});
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("5 000"));
+    EXPECT_EQ(told, "refused ");
+    casino.wait(1s);
+    EXPECT_EQ(told, "refused first ");
+    EXPECT_FALSE(casino.shows("topbar4/effect_chip_rain"));
+}
+
+TEST_F(MainBarTest, TheWheelShowsItsChargeAndWhatItIsWorth) {
+    struct {
+        double charge;
+        const char *text, *prize;
+    } cases[] = {{30, "30/100", "topbar4/prize_1"},
+                 {75, "75/100", "topbar4/prize_3"},
+                 {0, "0/100", nullptr},
+                 {120, "100/100", "topbar4/prize_4"}};
+    for (auto& c : cases) {
+        dataManager->setFortuneWheelCharge(c.charge);
+        connectionManager->_dispatchChangeEvent();
+        EXPECT_TRUE(casino.shows(c.text));
+        for (const char* prize : {"topbar4/prize_1", "topbar4/prize_3", "topbar4/prize_4"})
+            EXPECT_EQ(casino.shows(prize), c.prize && std::string(prize) == c.prize) << c.charge;
+    }
+}
+
+TEST_F(MainBarTest, TheBackButtonLeadsOutOfAGame) {
+    EXPECT_FALSE(casino.shows("topbar4/btn_back"));
+    uiManager->showWebView({.link = "http://game/"});
+    EXPECT_TRUE(casino.waitFor("topbar4/btn_back"));
+    mainBar->showWaitState(true);
+    EXPECT_FALSE(casino.shows("topbar4/btn_back"));
+    casino.wait(500ms);
+    EXPECT_TRUE(casino.shows("common/loading"));
+    mainBar->showWaitState(false);
+    casino.tap("topbar4/btn_back");
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->isInLobby(); }));
+}
+
+TEST_F(MainBarTest, ChallengesLightDiamondsAndAnExpiredSetIsAskedForSparingly) {
+    auto lit = [&] {
+        connectionManager->_dispatchChangeEvent();
+        return casino.shows("dailychallenge/topbar/ico_diamond");
+    };
+    EXPECT_FALSE(lit());
+    casino.service().push(casino.me, {{"target", "user"},
+                                      {"type", "daily-challenge"},
+                                      {"payload", {{"challengesCompleted", 2}, {"compilationStatus", 0}}}});
+    casino.wait(1s);
+    EXPECT_TRUE(lit());
+    casino.service().fail("daily/completed", {GameService::Fault::error, 500}, 1000);
+    size_t before = casino.service().received("daily/completed").size();
+    loop->setEpoch(loop->epoch() + 86400);
+    casino.wait(65s);
+    size_t asked = casino.service().received("daily/completed").size() - before;
+    EXPECT_GE(asked, 1u);
+    EXPECT_LE(asked, 3u);
+}
+
+TEST_F(MainBarTest, TheJourneyOpensAtItsLevelAndShowsTheRunningChallenge) {
+    casino.waitFor("topbar4/r2v_bg");
+    dataManager->level = 3;
+    connectionManager->_dispatchChangeEvent();
+    ASSERT_TRUE(casino.shows("topbar4/r2v_lock"));
+    casino.tap("topbar4/r2v_lock");
+    EXPECT_TRUE(casino.waitFor("Journey locked"));
+    dataManager->level = 8;
+    connectionManager->_dispatchChangeEvent();
+    EXPECT_FALSE(casino.shows("topbar4/r2v_lock"));
+    EXPECT_TRUE(casino.shows("0/36"));
+    journeyManager->setProgress({{"stars", {{"1", 1}, {"2", 0.4}, {"3", 0}}}, {"timeLeft", 3600}});
+    EXPECT_FALSE(casino.shows("0/36"));
+    EXPECT_TRUE(casino.shows("topbar4/r2v_starfill"));
+}
+
+// ---- events
+
+namespace {
+struct Events : EventManager {
+    std::vector<Value> top;
+    size_t turn = 0;
+    std::vector<Value> getBigTeasers() override { return {}; }
+    std::vector<Value> getSmallTeaser() override { return {}; }
+    void resetRotation() override {}
+    int getCurrentBigTeaserRotation() override { return 1; }
+    void setBigRotation(int) override {}
+    void reInitEventData() override { updates(); }
+    Value getTopBarTeaser() override { return top.empty() ? Value() : top[turn % top.size()]; }
+    bool hasTopBarTeaserRotation() override { return !top.empty(); }
+    void rotateTopBarTeaser() override { ++turn, rotations(); }
+    Value getSuperTeaser(const std::string&) override { return {}; }
+    Value getEventParam(const std::string& name) override { return name == "xpbar-golden-skin" ? "on" : Value(); }
+};
+struct Invitation : TopTeaser {
+    void init(const TopTeaserVO& what) override {
+        root_->add<Text>({}, {.text = what.eventSlug});
+        what.onReady();
+    }
+};
+const ViewModule<Invitation> invitation{"src.view.eventsystem.generic.topteaser"};
+
+struct MainBarEvents : testing::Test {
+    Events& events = static_cast<Events&>(eventManager.bind(std::make_unique<Events>()));
+    std::optional<Casino> app{std::in_place};
+    ~MainBarEvents() override {
+        app.reset();  // the bar listens to the events
+        eventManager.release();
+    }
+};
+}  // namespace
+
+TEST_F(MainBarEvents, TakeTurnsBesideTheBuyButton) {
+    Casino& casino = *app;
+    casino.login();
+    auto iconsAt = [&] {
+        auto x = [&](const char* name) {
+            return std::round(casino.find(name)->parent()->localToContent({}).x - stage->area.contentWidth / 2);
+        };
+        return std::pair{x("topbar4/r2v_bg"), x("topbar4/powerbar_bg_clear")};
+    };
+    EXPECT_TRUE(casino.shows("topbar4/topbar_middle_single"));
+    EXPECT_TRUE(casino.shows("topbar4/multiplier_bg_avatar"));
+    auto alone = iconsAt();
+    auto entry = [](const char* slug, const char* end) {
+        return Value{{"slug", slug}, {"actions", {{"slug", "art"}, {"countdown", end}}}};
+    };
+    events.top = {entry("Easter", "01.01.2026 00:10:00"), entry("Carnival", "soon")};
+    events.updates();
+    EXPECT_TRUE(casino.shows("topbar4/topbar_middle"));
+    EXPECT_TRUE(casino.shows("Easter"));
+    EXPECT_GT(iconsAt(), alone);
+    casino.wait(4s);
+    EXPECT_TRUE(casino.shows("Easter"));
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("Carnival"));
+    EXPECT_FALSE(casino.shows("Easter"));
+    events.top.clear();
+    events.updates();
+    EXPECT_TRUE(casino.shows("topbar4/topbar_middle_single"));
+    EXPECT_FALSE(casino.shows("Carnival"));
+    EXPECT_EQ(iconsAt(), alone);
+}
+
+TEST(MainBarPictures, LooksRightOnEveryScreen) {
+    constexpr Point shapes[] = {{480, 320}, {568, 320}, {684, 320}, {480, 360}};
+    for (const char* edition : {"kelvaro", "palvane", "quintrel"})
+        for (Point size : shapes) {
+            CasinoOptions options{.drawn = true};
+            options.device.bundleId = std::string("app.casino.") + edition;
+            options.device.pixelWidth = 2 * size.x;
+            options.device.pixelHeight = 2 * size.y;
+            Casino casino(options);
+            casino.service().give(casino.me, {.chips = 1234500, .level = 27, .wheelCharge = 64});
+            casino.login();
+            EXPECT_TRUE(casino.waitFor("64/100"));
+            casino.wait(3s);
+            casino.picture("mainbar-" + std::string(edition) + "-" + std::to_string(int(size.x)) + "x" +
+                           std::to_string(int(size.y)));
+        }
+}
