@@ -6,6 +6,7 @@
 #include "src/init/login/appLogin.h"
 #include "src/init/news.h"
 #include "src/init/systemEvents.h"
+#include "src/manager/adManager.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
@@ -56,6 +57,7 @@ AppEnvironment::AppEnvironment() {
     add(spinManager);
     add(dailyChallengesManager);
     add(journeyManager);
+    add(adManager);
     add(webViewManager);
     add(intercomManager);
     add(scenes);

@@ -10,6 +10,7 @@
 #include "src/view/scenes/lobby/gameIcon.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
 #include "src/view/scenes/lobby/teaserColumn.h"
+#include "src/view/ui/bottombar/kwizzAdView.h"
 
 namespace {
 // Here the player picks a game.
@@ -17,6 +18,7 @@ class MainLobby : public Scene, public HoldsGamesList {
     std::string filter_ = "popular";  // also for the next visit
     Ref<GamesList> gamesList_;
     Ref<TeaserColumn> teasers_;
+    Ref<KwizzAdView> advert_;
     Callback<> onIntroEnd_;
 
     void show(const Params&) override {
@@ -24,6 +26,7 @@ class MainLobby : public Scene, public HoldsGamesList {
         drawGamesList();
         teasers_ = root()->add<TeaserColumn>({.x = layoutManager->getLeft(), .y = layoutManager->getTop()});
         teasers_->slideIn();
+        advert_ = root()->add<KwizzAdView>({.x = layoutManager->getLeft() + 10, .y = layoutManager->getBottom()});
         if (mainBar) mainBar->superTeaserVisible(true);
         std::exchange(dataManager->firstvisit, false) ? greet() : offerManager->backToLobby();
     }
@@ -58,6 +61,7 @@ class MainLobby : public Scene, public HoldsGamesList {
         filter_ = filter;
         drawGamesList();
         teasers_->toFront();
+        advert_->toFront();
     }
     void reloadList() override {
         if (eventManager) eventManager->reInitEventData();  // which draws the teasers anew
