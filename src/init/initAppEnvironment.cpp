@@ -23,6 +23,7 @@
 #include "src/manager/journeyManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/magicCardManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/seasonEventManager.h"
@@ -34,6 +35,7 @@
 #include "src/utils/format.h"
 #include "src/utils/log.h"
 #include "src/view/splashBackground.h"
+#include "src/view/ui/bottombar/bottomBar.h"
 #include "src/view/ui/mainbar/mainBar.h"
 #include "src/view/weblayer/webLayer.h"
 
@@ -57,6 +59,7 @@ AppEnvironment::AppEnvironment() {
     add(spinManager);
     add(dailyChallengesManager);
     add(journeyManager);
+    add(magicCardManager);
     add(adManager);
     add(webViewManager);
     add(intercomManager);
@@ -70,6 +73,7 @@ AppEnvironment::AppEnvironment() {
     add(themeManager);
     add(soundManager);
     add<MainBar>(mainBar, std::make_unique<CasinoMainBar>());
+    add<BottomBar>(bottomBar, std::make_unique<AppBottomBar>());
 
     add(initAppStartup);
     add(initAppCasinoStartup);

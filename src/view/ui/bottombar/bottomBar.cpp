@@ -1,0 +1,83 @@
+#include "src/view/ui/bottombar/bottomBar.h"
+
+#include "src/manager/dataManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/uiManager.h"
+#include "src/view/ui/sideMenu.h"
+
+namespace {
+constexpr double height = 40;
+double rest() { return layoutManager->getBottom() - height; }
+}  // namespace
+
+AppBottomBar::AppBottomBar() { group_ = stage->root()->add<Group>({.y = rest() + height, .alpha = 0}); }
+
+AppBottomBar::~AppBottomBar() {
+    end();
+    group_->removeSelf();
+}
+
+void AppBottomBar::init() {
+    hide(true);
+    group_->clear();
+    double right = layoutManager->getRight();
+    group_->add<TouchGroupButton>({.x = right - 22, .y = 23},
+                                  {.picture = "bottombar/btn_menu", .onTap = [] { showSideMenu(); }});
+    group_->add<FilterRow>({.x = right - 57, .y = 23});
+    double middle = layoutManager->getCenterX(), slots = 32;
+    scratchCards_ = group_->add<ExtraBar>({.x = middle - 75, .y = slots});
+    if (dataManager->magicBonusBottomBarEnabled()) magicBonus_ = group_->add<MagicBonusView>({.x = middle, .y = slots});
+}
+
+void AppBottomBar::show(bool immediate) {
+    if (std::exchange(isShown_, true)) return;
+    cancel(waiting_);
+    if (immediate)
+        reveal();
+    else
+        waiting_ = after(250ms, [this] { reveal(); });
+}
+
+void AppBottomBar::reveal() {
+    cancel(slide_);
+    scratchCards_->show();
+    if (magicBonus_) magicBonus_->show();
+    group_->alpha = 1;
+    toFront();
+    if (mainBar) mainBar->superTeaserToFront();
+    group_->y += height;
+    slide_ = to(group_, {.y = rest()}, {.time = 500ms});
+}
+
+void AppBottomBar::hide(bool immediate) {
+    if (!std::exchange(isShown_, false)) return;
+    cancel(waiting_);
+    cancel(slide_);
+    if (immediate)
+        putAway();
+    else
+        slide_ = to(group_, {.y = rest() + height, .alpha = 0}, {.onComplete = [this] { putAway(); }});
+}
+
+void AppBottomBar::putAway() {
+    group_->y = rest() + height;
+    group_->alpha = 0;
+    scratchCards_->hide();
+    if (magicBonus_) magicBonus_->hide();
+}
+
+void AppBottomBar::update() {
+    if (magicBonus_) magicBonus_->updateMagicWheel();
+}
+
+void AppBottomBar::toFront() {
+    if (!uiManager->isAnyOverlayShown()) group_->toFront();
+}
+
+void AppBottomBar::showHideChatPanel(bool) {}
+
+void AppBottomBar::forceShowCollectNotification() {
+    if (magicBonus_) magicBonus_->forceShowCollectNotification();
+}
+
+double AppBottomBar::getBottomBarHeight(bool force) { return force || (isShown_ && group_->alpha > 0) ? height : 0; }

@@ -1,0 +1,31 @@
+#pragma once
+#include "src/manager/bars.h"
+#include "src/view/ui/bottombar/extraBar.h"
+#include "src/view/ui/bottombar/filterRow.h"
+#include "src/view/ui/bottombar/magicBonusView.h"
+
+// The lower edge of the lobby: the menu, the filters of the games list, the magic bonus and the scratch cards.
+class AppBottomBar : public BottomBar, Scope {
+public:
+    AppBottomBar();
+    ~AppBottomBar();
+
+    void init() override;  // for every login
+    void show(bool immediate) override;
+    void hide(bool immediate) override;
+    void update() override;
+    void toFront() override;
+    void showHideChatPanel(bool visible) override;
+    void forceShowCollectNotification() override;
+    double getBottomBarHeight(bool force) override;
+
+private:
+    void reveal();
+    void putAway();
+
+    Ref<Group> group_;
+    Ref<ExtraBar> scratchCards_;
+    Ref<MagicBonusView> magicBonus_;  // not in every edition
+    bool isShown_ = false;
+    long waiting_ = 0, slide_ = 0;
+};

@@ -1,0 +1,82 @@
+#include "src/view/ui/sideMenu.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/utils/log.h"
+
+namespace {
+void openFaq() {
+    googleAnalyticsManager->trackScreen("FAQ");
+    googleAnalyticsManager->trackEvent("Userflow", "open FAQ", "", 0);
+    std::string address = dataManager->getConfigValueSave("faqContent::faqURL").text();
+    if (address.empty()) return __w("side menu: the service names no page of questions");
+    webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
+}
+
+struct Row {
+    std::string name, label, overlay;
+    void (*action)() = nullptr;
+};
+const std::vector<Row> rows{{"messaging", "settings.label_chat", "src.view.chat.chat"},
+                            {"leaderboard", "sidemenu.leaderboard", "src.view.leaderboard.leaderboard"},
+                            {"playerprofile", "sidemenu.playerprofile", "src.view.profile.profile"},
+                            {"faq", "sidemenu.faq", "", openFaq},
+                            {"settings", "sidemenu.settings", "src.view.settings.settings"},
+                            {"changeUser", "profile.label_switch_account", "src.view.switchuser.overlay"},
+                            {"help", "sidemenu.help", "", [] { gameManager->openHelpSupport(); }}};
+
+class SideMenu : public Widget {
+    Ref<Group> panel_;
+
+    void close() {
+        panel_->removeSelf();
+        after(200ms, [this] { removeSelf(); });  // until then it catches what was meant for the panel
+    }
+
+    void addRow(const Row& row, double y) {
+        constexpr double labelWidth = 92;
+        auto line = panel_->add<Group>({.y = y});
+        assetManager->getImageRectAdd(line, "bottombar/submenu_btn");
+        assetManager->getImageRectAdd(line, "bottombar/ico_" + row.name, {.x = -49, .y = -0.5});
+        scaleText(line->add<Text>({.x = -32, .y = -0.5, .anchorX = 0},
+                                  {.text = _S(row.label), .font = uiManager->getBoldFont(), .size = 10}),
+                  labelWidth, true);
+        line->onTap = [this, row] {
+            soundManager->playSFX("click1");
+            removeSelf();
+            row.action ? row.action() : uiManager->showOverlay(row.overlay);
+        };
+    }
+
+public:
+    struct Options {};
+    explicit SideMenu(const Options&) {
+        constexpr double width = 135, height = 208, rowHeight = 29;
+        auto screen = layoutManager->getActualSize();
+        auto catcher = add<Shape>({.x = layoutManager->getCenterX(), .y = layoutManager->getCenterY(), .alpha = 0},
+                                  {.width = screen.width, .height = screen.height});
+        catcher->hitTestable = true;
+        catcher->swallowTouches();
+        catcher->onTouch = [this](const Touch& touch) {
+            if (touch.phase == Touch::ended) close();
+        };
+
+        panel_ = add<Group>(
+            {.x = layoutManager->getRight() - width / 2 - 7, .y = layoutManager->getBottom() - height / 2 - 35});
+        panel_->add<Shape>({}, {.width = width, .height = height, .radius = 5, .fill = black.withAlpha(0.8)})
+            ->swallowTouches();
+        double y = -rowHeight * (double(rows.size()) - 1) / 2;
+        for (auto& row : rows) addRow(row, std::exchange(y, y + rowHeight));
+    }
+};
+}  // namespace
+
+void showSideMenu() { stage->root()->add<SideMenu>(); }

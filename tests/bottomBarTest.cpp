@@ -1,0 +1,311 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/plugins.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "tests/bars.h"
+#include "tests/casino.h"
+
+using testing::ElementsAre;
+
+namespace {
+struct BottomBarTest : testing::Test {
+    Casino casino;
+    void enter(const GameService::PlayerChange& player = {}) {
+        casino.service().give(casino.me, player);
+        casino.login();
+    }
+    double xOf(const std::string& picture) const { return casino.find(picture)->contentBox().centre().x; }
+};
+constexpr const char* menu = "bottombar/btn_menu";
+}  // namespace
+
+TEST_F(BottomBarTest, StandsOnlyBelowAFreeLobby) {
+    enter();
+    EXPECT_TRUE(casino.shows(menu));
+    EXPECT_EQ(bottomBar->getBottomBarHeight(), 40);
+
+    uiManager->displayGroupShown();
+    EXPECT_FALSE(casino.shows(menu));
+    EXPECT_EQ(bottomBar->getBottomBarHeight(), 0);
+    EXPECT_EQ(bottomBar->getBottomBarHeight(true), 40);
+
+    bottomBar->show();
+    casino.wait(200ms);
+    bottomBar->hide(true);
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows(menu)) << "hidden again before it had come";
+
+    uiManager->displayGroupHidden();
+    casino.wait(650ms);
+    double underWay = casino.find(menu)->contentBox().centre().y;
+    casino.wait(500ms);
+    double there = casino.find(menu)->contentBox().centre().y;
+    EXPECT_GT(underWay, there);
+    EXPECT_EQ(there, stage->area.contentHeight - 17);
+}
+
+TEST_F(BottomBarTest, FiltersFanOutAndFoldBehindTheChosenOne) {
+    enter();
+    ASSERT_TRUE(casino.shows("bottombar/btn_popular"));
+    EXPECT_FALSE(casino.shows("bottombar/btn_new"));
+    for (int i = 0; i < 2; ++i) {
+        casino.tap("bottombar/btn_popular");
+        casino.wait(500ms);
+        EXPECT_EQ(casino.shows("bottombar/btn_new"), i == 0);
+    }
+    EXPECT_TRUE(casino.shows("lobby/premium_badge"));
+
+    casino.tap("bottombar/btn_popular");
+    casino.wait(500ms);
+    casino.tap("bottombar/btn_new");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("New games"));
+    EXPECT_TRUE(casino.shows("games/new_badge"));
+    EXPECT_FALSE(casino.shows("lobby/premium_badge")) << "none of the new games has one";
+    EXPECT_FALSE(casino.shows("bottombar/btn_popular"));
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("New games"));
+
+    casino.tap("bottombar/btn_new");
+    casino.wait(500ms);
+    std::vector<double> order;
+    for (std::string name : {"new", "all", "jackpot", "popular", "last"}) order.push_back(xOf("bottombar/btn_" + name));
+    EXPECT_THAT(order, ElementsAre(order[0], order[0] - 35, order[0] - 70, order[0] - 105, order[0] - 140));
+}
+
+TEST_F(BottomBarTest, CountsTheScratchCards) {
+    const Value none{{"scratch-card", 0}, {"scratch-card-spin", 0}};
+    enter({.inventory = none});
+    constexpr const char* card = "bottombar/scratchcard1";
+    auto holds = [&](const Value& inventory) {
+        casino.service().give(casino.me, {.inventory = inventory});
+        connectionManager->makeHeartbeat();
+        casino.wait(500ms);
+    };
+    EXPECT_FALSE(casino.shows(card));
+    holds({{"scratch-card", 2}, {"scratch-card-spin", 1}});
+    EXPECT_TRUE(casino.shows(card));
+    EXPECT_TRUE(casino.shows("3x scratch cards"));
+    holds(none);
+    EXPECT_FALSE(casino.shows(card));
+}
+
+// ---------------------------------------------------------------- magic bonus
+
+namespace {
+struct Rain : TestMainBar {
+    void bigChipRain(const ChipRainOptionsVO& options) override { loop->after(2s, options.onComplete); }
+};
+struct MagicBonusTest : BottomBarTest {
+    MagicBonusTest() {
+        if (!mainBar) mainBar.bind(std::make_unique<Rain>());
+    }
+    static constexpr const char *ready = "Collect now!", *coin = "magicbonus/coin_big_flat";
+    void nextIn(double seconds) {
+        casino.service().give(casino.me, {.magicBonusIn = seconds});
+        connectionManager->makeHeartbeat();
+        casino.wait(500ms);
+    }
+    long heard(const std::string& sound) {
+        return std::ranges::count_if(casino.sounds().played,
+                                     [&](auto& played) { return played.file.ends_with(sound + ".mp3"); });
+    }
+};
+
+struct Banners : IngameNotificationManager {
+    std::vector<notificationDataVO> shown;
+    bool isOpen = false;
+    bool isNotificationVisible() override { return isOpen; }
+    const notificationDataVO* getCurrentNotificationData() override { return isOpen ? &shown.back() : nullptr; }
+    void showDirectForcedInfoLayer(const notificationDataVO& record, bool) override {
+        shown.push_back(record);
+        isOpen = true;
+    }
+};
+}  // namespace
+
+TEST_F(MagicBonusTest, CountsDownAndThenCallsForThePlayer) {
+    enter({.magicBonus = 500});
+    EXPECT_TRUE(casino.shows(ready));
+    EXPECT_EQ(heard("magic_bonus_win"), 0) << "it was ready before";
+
+    nextIn(3726);
+    EXPECT_THAT(casino.texts(), testing::Contains(testing::StartsWith("Bonus in 01:02:0")));
+    nextIn(4);
+    casino.tap("magicbonus/bg_bonuscoins");
+    casino.wait(500ms);
+    EXPECT_TRUE(casino.waitFor([&] { return casino.shows(ready); }, 4s));
+    EXPECT_EQ(heard("magic_bonus_win"), 1);
+    EXPECT_TRUE(casino.service().received("bonus").empty());
+}
+
+TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
+    enter({.chips = 1000, .magicBonus = 500});
+    casino.service().fail("bonus", {.kind = GameService::Fault::error, .value = 400});
+    casino.tap(ready);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(ready)) << "the player may try again";
+
+    casino.tap(ready);
+    casino.tap(coin);
+    casino.wait(15s);
+    EXPECT_EQ(casino.service().received("bonus").size(), 2u);
+    EXPECT_EQ(dataManager->wallet, 1500);
+    EXPECT_FALSE(casino.shows(ready));
+    EXPECT_TRUE(casino.shows(coin));
+}
+
+TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {
+    enter({.magicBonus = 500});
+    auto& banners = static_cast<Banners&>(ingameNotificationManager.bind(std::make_unique<Banners>()));
+    nextIn(10);
+    uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+    casino.wait(12s);
+    ASSERT_EQ(banners.shown.size(), 1u);
+    EXPECT_EQ(banners.shown[0].p_notificationText, "500");
+    bottomBar->forceShowCollectNotification();
+    EXPECT_EQ(banners.shown.size(), 1u) << "it still shows";
+    banners.isOpen = false;
+    bottomBar->forceShowCollectNotification();
+    EXPECT_EQ(banners.shown.size(), 2u);
+
+    uiManager->hideWebView();
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows(ready));
+    EXPECT_TRUE(casino.shows(coin));
+    ingameNotificationManager.release();
+}
+
+// ---------------------------------------------------------------- adverts
+
+namespace {
+struct Advertisers : Adverts {
+    Offer quiz;
+    bool game = false;
+    std::string played;
+    Offer isKwizzadReady() override { return quiz; }
+    void showKwizzAd(const std::string& placement) override { played += "quiz " + placement + ";"; }
+    bool isWagawinReady() override { return game; }
+    void showWagawinAd() override { played += "game;"; }
+    bool showAppoDealRewardedVideo() override { return false; }
+    void showAppoDealInterstitial() override {}
+    void showBanner() override {}
+};
+}  // namespace
+
+TEST_F(BottomBarTest, TheLobbyOffersAnAdvertThatIsReadyAndPaysForIt) {
+    auto& ads = static_cast<Advertisers&>(adverts.bind(std::make_unique<Advertisers>()));
+    casino.service().configure("ad::lobbypopup", {{"kwizzad", 0}, {"wagawin", 0}});
+    enter({.chips = 0});
+    struct {
+        Adverts::Offer quiz;
+        bool game;
+        int gameChance;
+        const char* shown;
+    } cases[] = {{{}, false, 0, ""},
+                 {{true, {}}, false, 0, ""},  // nobody says what it pays
+                 {{true, 30000}, true, 0, "30 000"},
+                 {{}, true, 0, "15 000"},
+                 {{true, 20000}, false, 100, "20 000"},
+                 {{true, 20000}, true, 100, "15 000"}};
+    for (auto& c : cases) {
+        ads.quiz = c.quiz;
+        ads.game = c.game;
+        dataManager->config["ad"].set("lobbypopup", {{"wagawin", c.gameChance}});
+        casino.wait(11s);
+        for (std::string amount : {"15 000", "20 000", "30 000"})
+            EXPECT_EQ(casino.shows(amount), amount == c.shown) << "case " << &c - cases << ": " << amount;
+    }
+
+    casino.tap("15 000");
+    casino.wait(200ms);
+    EXPECT_EQ(ads.played, "game;");
+    loop->run([] { device->events("onAdCompleteWagawin", Value::record()); });
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows("Game bonus"));
+    EXPECT_EQ(casino.service().player(casino.me)["wallet"]["chips"], 15000);
+}
+
+// ---------------------------------------------------------------- menu and settings
+
+TEST_F(BottomBarTest, TheMenuOpensWhatItNamesAndClosesByATouchBesideIt) {
+    enter();
+    casino.wait(15s);  // pages of the service rest after a login
+    casino.tap(menu);
+    casino.wait(200ms);
+    EXPECT_TRUE(casino.shows("FAQ"));
+    EXPECT_TRUE(casino.shows(menu)) << "it hides no bar";
+    casino.tap(Point{20, 20});
+    EXPECT_FALSE(casino.shows("FAQ"));
+    casino.wait(300ms);
+
+    casino.tap(menu);
+    casino.wait(200ms);
+    casino.tap("FAQ");
+    casino.wait(1s);
+    ASSERT_FALSE(casino.web().pages.empty());
+    EXPECT_TRUE(casino.web().pages.back()->address().ends_with("/pages/help/?locale=en_GB"));
+    webLayer->close();
+    casino.wait(1s);
+
+    casino.tap(menu);
+    casino.wait(200ms);
+    casino.tap("Settings");
+    casino.wait(1s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.settings.settings");
+    EXPECT_FALSE(casino.shows(menu));
+}
+
+namespace {
+struct SettingsPopupTest : BottomBarTest {
+    SettingsPopupTest() {
+        enter();
+        uiManager->showOverlay("src.view.settings.settings", {}, {}, true);
+        casino.wait(1s);
+    }
+    size_t asked(const std::string& operation) { return casino.service().received(operation).size(); }
+};
+}  // namespace
+
+TEST_F(SettingsPopupTest, ANewLanguageShowsAtOnceAndReachesTheServiceAndTheChat) {
+    size_t chats = asked("chat");
+    casino.tap("settings/de");
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows("Sprache"));
+    EXPECT_TRUE(casino.shows("settings/de_selected"));
+    EXPECT_EQ(casino.service().received("user/setLocale").back()["locale"], "de_DE");
+    EXPECT_EQ(asked("chat"), chats + 1);
+
+    casino.tap("settings/de_selected");
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows("Sprache"));
+    EXPECT_EQ(asked("chat"), chats + 1) << "it is the same language";
+}
+
+TEST_F(SettingsPopupTest, TextsThatComeLateDoNotOpenTheSettingsAgain) {
+    casino.service().fail("*", {.kind = GameService::Fault::late, .value = 2}, 4);
+    casino.tap("settings/de");
+    uiManager->hideOverlay();
+    casino.wait(8s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    casino.tap(menu);
+    casino.wait(200ms);
+    EXPECT_TRUE(casino.shows("Einstellungen"));
+}
+
+TEST_F(SettingsPopupTest, SwitchesAllSoundOffAndOn) {
+    soundManager->playSFX("magic_bonus_coll");
+    for (bool on : {false, true}) {
+        casino.tap(on ? "settings/sound_off" : "settings/sound_on");
+        casino.wait(500ms);
+        EXPECT_TRUE(casino.shows(on ? "On" : "Off"));
+        EXPECT_EQ(soundManager->isEnabled(), on);
+        EXPECT_EQ(dataManager->getLocalConfigValue("soundEnabled"), on);
+    }
+}
