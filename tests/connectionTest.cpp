@@ -1,4 +1,5 @@
 #include "platform/native.h"
+#include "tests/bars.h"
 #include "tests/casino.h"
 #include "tests/connected.h"
 
@@ -289,6 +290,34 @@ TEST_F(ScriptedTest, TheWalletChangesOnlyByTheBalanceOfAnAnswer) {
         wait(10ms);
         EXPECT_EQ(dataManager->wallet, wallet) << brings;
     }
+}
+
+TEST_F(ScriptedTest, ACollectedBonusRainsIntoTheWalletAMomentLater) {
+    struct Bar : TestMainBar {
+        double rained = 0;
+        void bigChipRain(const ChipRainOptionsVO& rain) override {
+            rained = rain.amount;
+            rain.onComplete();
+        }
+    };
+    auto& bar = static_cast<Bar&>(mainBar.bind(std::make_unique<Bar>()));
+    std::string order;
+    auto note = [&order](const char* what) { return [&order, what] { order += what; }; };
+    app.updates.add("test", [&](auto&) { order += "changed "; });
+    CollectBonusVO how{.onCollected = note("collected "), .onRainDone = note("rained "), .onError = note("refused ")};
+    far.answer = R"({"status":200,"user":{"wallet":{"chips":90000}},
+        "magicwheelBonus":{"nextBook":600,"amount":20000,"detail":{"bonusMagicwheel_amount_premium":"5000"}}})";
+    app.collectBonus(how);
+    wait(900ms);
+    EXPECT_EQ(order, "collected changed ");
+    EXPECT_EQ(dataManager->wallet, 90000);
+    wait(200ms);
+    EXPECT_EQ(bar.rained, 25000);
+    far.answer = R"({"status":500})";
+    app.collectBonus(how);
+    wait(2s);
+    EXPECT_EQ(order, "collected changed rained refused ");
+    mainBar.release();
 }
 
 TEST_F(ScriptedTest, BadgesCountFromNothing) {

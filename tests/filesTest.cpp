@@ -76,6 +76,11 @@ TEST_F(FileCacheTest, OnlyAGoodAnswerIsAFile) {
         server->files[address] = file;
         EXPECT_EQ(fetch(), result) << file.body;
     }
+    server->files[address] = {.body = "error page", .headStatus = 500};
+    std::string size = "unknown";
+    persistantManager->getFileHeadInfo(address, false, [&](const CachedFile& there) { size = there.size; });
+    wait(100ms);
+    EXPECT_EQ(size, "");
     server->offline = true;
     EXPECT_EQ(fetch(), "");
     auto kept = persistantManager->getFileFromCacheWithoutOnlineCheck(address);

@@ -82,6 +82,12 @@ TEST_F(RemotePicturesTest, StandInUntilTheFileComesAndShowAtOnceTheNextTime) {
     wait(100ms);
     EXPECT_EQ(next->width(), 30);
     EXPECT_EQ(loaded, 3) << "once for each";
+
+    server->offline = true;
+    auto offline = show();
+    wait(10s);
+    EXPECT_EQ(offline->width(), 30) << "the copy stays";
+    EXPECT_THAT(failed, IsEmpty());
 }
 
 TEST_F(RemotePicturesTest, TriesFourTimesThenLeaves) {

@@ -11,17 +11,11 @@
 #include "src/manager/persistantManager.h"
 #include "src/manager/themeManager.h"
 #include "src/utils/log.h"
+#include "src/utils/tables.h"
 
 namespace {
 const std::string folder = "hd_assets";
 const char *numberKey = "hdassetversionstr", *textKey = "hdassetversionnum", *listKey = "hdassetlist";
-
-// "3.7.22" gives 3007022.
-int versionNumber(const std::string& text) {
-    int major = 0, minor = 0, patch = 0;
-    std::sscanf(text.c_str(), "%d.%d.%d", &major, &minor, &patch);
-    return major * 1'000'000 + minor * 1'000 + patch;
-}
 
 std::string versionText(int number) {
     return numberText(number / 1'000'000) + "." + numberText(number / 1000 % 1000) + "." + numberText(number % 1000);

@@ -23,6 +23,12 @@ std::vector<std::string> splitString(std::string_view text, std::string_view sep
     return parts;
 }
 
+int versionNumber(std::string_view version) {
+    auto parts = splitString(version, "._");
+    parts.resize(3);
+    return int(Value(parts[0]).whole() * 1'000'000 + Value(parts[1]).whole() * 1'000 + Value(parts[2]).whole());
+}
+
 void sortTableBy(std::vector<Value>& records, std::string_view field, bool descending) {
     std::stable_sort(records.begin(), records.end(), [&](const Value& a, const Value& b) {
         double first = a[field].number(0), second = b[field].number(0);

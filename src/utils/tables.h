@@ -11,6 +11,8 @@
 std::vector<std::string> split(std::string_view text, std::string_view separator);
 // The runs between any of these characters: "1.2..3" at "." gives "1", "2", "3".
 std::vector<std::string> splitString(std::string_view text, std::string_view separators = " \t\r\n\v\f");
+// "3.7.22" and "3_7_22" give 3007022, so that versions can be compared.
+int versionNumber(std::string_view version);
 
 // By a number that each record holds; equal ones stay in their order.
 void sortTableBy(std::vector<Value>& records, std::string_view field, bool descending = false);

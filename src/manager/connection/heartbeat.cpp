@@ -83,12 +83,6 @@ void ConnectionManager::refuseHeartbeat(const Value& answer, const HeartbeatAnsw
 // ---- update check
 
 namespace {
-double versionNumber(const std::string& version) {  // "3.7.22" or "3_7_22"
-    auto parts = splitString(version, "._");
-    parts.resize(3);
-    return Value(parts[0]).number(0) * 1'000'000 + Value(parts[1]).number(0) * 1'000 + Value(parts[2]).number(0);
-}
-
 void openStorePage() {
     if (device->info.isIos())
         device->openAddress("https://apps.apple.com/app/id" + dataManager->config["apple_store_id"].text());
@@ -109,7 +103,7 @@ void demandUpdate() {
 void ConnectionManager::_handleUpdate(const Value& answer, Callback<> goOn) {
     auto config = answer["config"];
     if (auto url = config["serviceUrl"].text(); !url.empty()) appConfig->serviceUrl = url;
-    double app = versionNumber(dataManager->getVersion());
+    int app = versionNumber(dataManager->getVersion());
     if (app >= versionNumber(config["currentVersion"].text())) return goOn();
     if (app < versionNumber(config["minVersion"].text())) return demandUpdate();
     alert(_S("general.optional_update_title"), _S("general.optional_update_desc"),

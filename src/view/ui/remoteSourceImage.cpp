@@ -39,6 +39,7 @@ void RemoteSourceImage::load() {
 
 void RemoteSourceImage::fail() {
     __w("Persist Error " + withoutQuery(options_.url));
+    if (hasCome_) return;  // the copy of an earlier time goes on showing
     auto keep = self();
     removeSelf();
     options_.onError(options_.url);
@@ -52,6 +53,7 @@ void RemoteSourceImage::drawImage(const std::string& file) {
     image_->removeSelf();
     spinner_->removeSelf();
     image_ = add<Image>({}, {.file = file, .width = width, .height = height});
+    hasCome_ = true;
     std::exchange(options_.onLoaded, {})(*this);
 }
 

@@ -31,6 +31,7 @@ private:
     Options options_;
     Ref<Image> image_, spinner_;
     int attempts_ = 0;
+    bool hasCome_ = false;  // the picture itself shows, now or of an earlier time
 };
 
 // Pictures that are wanted all together. They stay hidden in here until somebody takes them into another group.
