@@ -101,10 +101,12 @@ TEST_F(TextsTest, ComeFromTheServerThenFromTheLastTimeThenFromTheApp) {
     server->offline = true;
     init();
     EXPECT_EQ(locked(), "Online 12");
-    start();
-    server->files[base + "textmapping.ini"] = server->files[base + "en_GB/default.mo"] = {"<html>maintenance</html>"};
-    init();
-    EXPECT_EQ(locked(), "Shipped 12");
+    for (std::string broken : {"<html>maintenance</html>", "[games]\nlocked_desc=half a file\n"}) {
+        start();
+        server->files[base + "textmapping.ini"] = server->files[base + "en_GB/default.mo"] = {broken};
+        init();
+        EXPECT_EQ(locked(), "Shipped 12") << broken;
+    }
 }
 
 TEST_F(TextsTest, AReloadKeepsGoodTextsAndAnotherLanguageAlwaysShows) {

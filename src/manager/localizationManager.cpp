@@ -44,9 +44,12 @@ Texts readWithoutRequest(const std::string& file, Reader reader) {
     return texts.empty() ? read(files->path("fallback/" + file, Folder::resources), reader) : texts;
 }
 
-bool hasSections(const Texts& mapping) {
+// One that ends in its first section is only the beginning of a file.
+Texts readMapping(std::string_view ini) {
+    Texts mapping = readTextMapping(ini);
     auto section = [](auto& entry) { return entry.first.substr(0, entry.first.find('.')); };
-    return std::ranges::any_of(mapping, [&](auto& entry) { return section(entry) != section(*mapping.begin()); });
+    bool whole = std::ranges::any_of(mapping, [&](auto& entry) { return section(entry) != section(*mapping.begin()); });
+    return whole ? mapping : Texts();
 }
 }  // namespace
 
@@ -99,9 +102,9 @@ void LocalizationManager::reload(Callback<> onDone) {
 
 // What is no whole file changes nothing, unless there is nothing yet.
 void LocalizationManager::takeMapping(const std::string& file) {
-    Texts mapping = read(file, readTextMapping);
-    if (!hasSections(mapping) && mapping_.empty()) mapping = readWithoutRequest(mappingFile, readTextMapping);
-    if (hasSections(mapping)) mapping_ = std::move(mapping);
+    Texts mapping = read(file, readMapping);
+    if (mapping.empty() && mapping_.empty()) mapping = readWithoutRequest(mappingFile, readMapping);
+    if (!mapping.empty()) mapping_ = std::move(mapping);
 }
 
 void LocalizationManager::takeCatalogue(const std::string& file, const std::string& locale) {
