@@ -142,4 +142,5 @@ TEST_F(LiveUpdatesTest, AnythingUnknownOrIncompleteIsHarmless) {
     for (auto* type : {"", "payload", "wallet", "messaging", "notification", "newBiggestWin", "info", "nonsense"})
         for (auto& payload : {Value(), Value(5), Value("text"), Value::list(), Value::record()}) push(type, payload);
     EXPECT_EQ(dataManager->wallet, service.player(me)["wallet"]["chips"].number());
+    EXPECT_TRUE(dataManager->getInbox().empty());
 }

@@ -68,6 +68,7 @@ void DataManager::setInbox(const Value& list) {
 }
 
 void DataManager::updateInbox(Value entry) {
+    if (!entry["item"]) return;
     auto conversation = entry["meta"]["conversationId"];
     bool known = false;
     for (auto& held : inbox.items()) {
