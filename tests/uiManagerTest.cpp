@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/plugins.h"
 #include "platform/random.h"
 #include "src/manager/uiManager.h"
 #include "tests/bars.h"
@@ -37,6 +38,10 @@ struct TestOverlay : Overlay {
         onEnd([] { seen += '.'; });
     }
 };
+struct TestSplash : TestOverlay<'s'>, ShowsLoginFallback {
+    void showLoginFallback(const LoginFallbackVO& data) override { seen += data.email + " " + data.userPw; }
+    void hideFallbackLogin() override {}
+};
 struct ClosesItself : Overlay {
     void init(const Params&) override { uiManager->hideOverlay(); }
 };
@@ -53,7 +58,7 @@ struct Shell : Services {
         ViewModule<TestGame>{sceneNames::game};
         ViewModule<TestOverlay<'a'>>{A};
         ViewModule<TestOverlay<'b'>>{B};
-        ViewModule<TestOverlay<'s'>>{sceneNames::splash};
+        ViewModule<TestSplash>{sceneNames::splash};
         ViewModule<ClosesItself>{"src.view.test.closesItself"};
         bar = &static_cast<TestMainBar&>(mainBar.bind(std::make_unique<TestMainBar>()));
         bottom = &static_cast<TestBottomBar&>(bottomBar.bind(std::make_unique<TestBottomBar>()));
@@ -153,6 +158,34 @@ TEST_F(Shell, TheBackKeyDoesNotCloseTheSplash) {
     uiManager->showOverlay(sceneNames::splash);
     EXPECT_TRUE(back());
     EXPECT_EQ(open(), sceneNames::splash);
+}
+
+TEST_F(Shell, AFailedLoginAlwaysShowsItsPanelAndNobodyElsesPassword) {
+    dataManager->storeTable("autologin", {{"email", "Mira@Example.org"}, {"pass", "rosebud"}});
+    for (auto [player, password] : {std::pair{"mira@example.org", "rosebud"}, {"jo@example.org", ""}}) {
+        dataManager->setUser({{"email", player}});
+        uiManager->hideOverlay();
+        uiManager->showOverlay(A);  // blocks other changes of the screen
+        seen.clear();
+        uiManager->showFallbackLogin();
+        EXPECT_EQ(seen, std::string(".s") + player + " " + password);
+    }
+}
+
+TEST_F(Shell, TheAddressOfAGameIsReportedWithoutItsSession) {
+    struct Crumbs : CrashReporter {
+        std::string last;
+        void logBreadcrump(const std::string& text) override { last = text; }
+        void logUserId(const std::string&) override {}
+        void beginUserflow(const std::string&) override {}
+        void endUserFlow(const std::string&) override {}
+        void cancelUserFlow(const std::string&) override {}
+        void valueForUserflow(const std::string&, double) override {}
+    };
+    auto& crumbs = static_cast<Crumbs&>(crashReporter.bind(std::make_unique<Crumbs>()));
+    playGame("https://games.example/play?session=secret#token");
+    EXPECT_EQ(crumbs.last, "showWebView link: https://games.example/play");
+    crashReporter.release();
 }
 
 // Whatever happens, in the end the right bars stand, one overlay at most is open, and nothing is blocked.
