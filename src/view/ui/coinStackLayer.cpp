@@ -111,7 +111,7 @@ void AnimatedCoinStackLayer::showCollectButton() {
                                                     .height = 48,
                                                     .onTap = [this] { collect(); },
                                                     .fontSize = 13});
-    to(button, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outQuad});
+    to(button, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack});
     soundManager->playSFX("pop1");
     if (options_.onFacebookShare) showShareBadge();
 }
