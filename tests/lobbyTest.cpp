@@ -172,62 +172,47 @@ TEST_F(LobbyTest, ATapBreaksTheLockThatTheLevelOpensAndTheNextOneStartsTheGame) 
 // ---------------------------------------------------------------- teasers
 
 namespace {
-struct Events : EventManager {
-    std::vector<Value> big;
-    int page = 1;
-    std::vector<Value> getBigTeasers() override { return big; }
-    std::vector<Value> getSmallTeaser() override { return {}; }
-    void resetRotation() override { page = 1; }
-    int getCurrentBigTeaserRotation() override { return page; }
-    void setBigRotation(int shown) override { page = shown; }
-    void reInitEventData() override { updates(); }
-    Value getTopBarTeaser() override { return {}; }
-    bool hasTopBarTeaserRotation() override { return false; }
-    void rotateTopBarTeaser() override {}
-    Value getSuperTeaser(const std::string&) override { return {}; }
-    Value getEventParam(const std::string&) override { return {}; }
+struct Page : Overlay {
+    void init(const Params&) override {}
 };
-struct Actions : TeaserManager {
-    std::string done;
-    void touchOnTeaserSimple(const std::string& action, const std::string& param) override { done += action + param; }
-};
+const ViewModule<Page> first{"first"}, second{"second"};
 }  // namespace
 
 TEST_F(LobbyTest, TeasersTakeTurnsAndDoWhatTheyPromise) {
-    auto& events = static_cast<Events&>(eventManager.bind(std::make_unique<Events>()));
-    auto& actions = static_cast<Actions&>(teaserManager.bind(std::make_unique<Actions>()));
-    auto teaser = [](int count) {
-        Value list = Value::list();
-        for (int i = 0; i < count; ++i) list.add({{"action", "game"}, {"param", i + 1}});
-        return Value{{"slug", "welcome"}, {"actions", list}};
+    auto event = [](const char* slug, std::vector<const char*> pages) {
+        Value actions = Value::list();
+        for (auto* page : pages) actions.add({{"action", "overlay"}, {"param", page}});
+        return Value{{"slug", slug}, {"bigteaser", actions}};
     };
-    events.big = {teaser(1), teaser(3), teaser(2), teaser(1)};  // nobody can touch three
-    scenes->goTo(sceneNames::lobby);
-    casino.wait(600ms);
+    casino.expectMissing("events2/");
+    eventManager->refreshFromServer(Value::list({event("one", {"first"}), event("crowd", {"first", "first", "first"}),
+                                                 event("two", {"first", "second"}), event("three", {"first"})}));
+    auto opened = [&] {
+        casino.wait(100ms);
+        auto name = uiManager->getCurrentOverlayName();
+        if (!name.empty()) uiManager->hideOverlay();
+        return name;
+    };
+    auto page = [] { return eventManager->getCurrentBigTeaserRotation(); };
     constexpr Point middle{73, 208}, lowerHalf{73, 250};
     casino.tap(middle);
-    casino.wait(100ms);
-    EXPECT_EQ(std::exchange(actions.done, ""), "game1");
+    EXPECT_EQ(opened(), "first");
 
-    casino.wait(4500ms);
-    EXPECT_EQ(events.page, 2);
+    casino.wait(4900ms);
+    EXPECT_EQ(page(), 2);
     casino.tap(lowerHalf);
-    casino.wait(100ms);
-    EXPECT_EQ(std::exchange(actions.done, ""), "game2");
+    EXPECT_EQ(opened(), "second");
 
     casino.drag(middle, {108, 208});
-    EXPECT_EQ(events.page, 2);  // not far enough
+    EXPECT_EQ(page(), 2);  // not far enough
     casino.drag(middle, {128, 208});
     casino.drag(middle, {128, 208});
-    EXPECT_EQ(events.page, 3);  // round the beginning
+    EXPECT_EQ(page(), 3);  // round the beginning
     casino.wait(4900ms);
-    EXPECT_EQ(events.page, 3);
+    EXPECT_EQ(page(), 3);
     casino.wait(200ms);
-    EXPECT_EQ(events.page, 1);
-    EXPECT_EQ(actions.done, "");
-    scenes->remove(sceneNames::lobby);
-    eventManager.release();
-    teaserManager.release();
+    EXPECT_EQ(page(), 1);
+    EXPECT_EQ(opened(), "");
 }
 
 // ---------------------------------------------------------------- layers
@@ -277,6 +262,7 @@ struct Items : InventoryManager {
     bool hasAvailableItem(const std::string&) override { return count > 0; }
     Value getNextAvailableItem(const std::string&) override { return {{"bonusChips", 7000}}; }
     Value getActiveItem(const std::string&) override { return {}; }
+    Value getActiveItemByCategorie(const std::string&) override { return {}; }
     Value getInvConfig(const std::string&) override { return {{"shopId", "unlock"}, {"bonusChips", 5000}}; }
     void useItem(const std::string&) override {}
     bool unlockGame(const std::string& slug, Callback<> done) override {

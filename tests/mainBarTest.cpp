@@ -136,41 +136,17 @@ TEST_F(MainBarTest, TheJourneyOpensAtItsLevelAndShowsTheRunningChallenge) {
 // ---- events
 
 namespace {
-struct Events : EventManager {
-    std::vector<Value> top;
-    size_t turn = 0;
-    std::vector<Value> getBigTeasers() override { return {}; }
-    std::vector<Value> getSmallTeaser() override { return {}; }
-    void resetRotation() override {}
-    int getCurrentBigTeaserRotation() override { return 1; }
-    void setBigRotation(int) override {}
-    void reInitEventData() override { updates(); }
-    Value getTopBarTeaser() override { return top.empty() ? Value() : top[turn % top.size()]; }
-    bool hasTopBarTeaserRotation() override { return !top.empty(); }
-    void rotateTopBarTeaser() override { ++turn, rotations(); }
-    Value getSuperTeaser(const std::string&) override { return {}; }
-    Value getEventParam(const std::string& name) override { return name == "xpbar-golden-skin" ? "on" : Value(); }
-};
 struct Invitation : TopTeaser {
     void init(const TopTeaserVO& what) override {
         root_->add<Text>({}, {.text = what.eventSlug});
         what.onReady();
     }
 };
-const ViewModule<Invitation> invitation{"src.view.eventsystem.generic.topteaser"};
-
-struct MainBarEvents : testing::Test {
-    Events& events = static_cast<Events&>(eventManager.bind(std::make_unique<Events>()));
-    std::optional<Casino> app{std::in_place};
-    ~MainBarEvents() override {
-        app.reset();  // the bar listens to the events
-        eventManager.release();
-    }
-};
+const ViewModule<Invitation> invitation{"src.view.eventsystem.invitation.topteaser"};
 }  // namespace
 
-TEST_F(MainBarEvents, TakeTurnsBesideTheBuyButton) {
-    Casino& casino = *app;
+TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
+    Casino casino;
     casino.login();
     auto iconsAt = [&] {
         auto x = [&](const char* name) {
@@ -178,15 +154,21 @@ TEST_F(MainBarEvents, TakeTurnsBesideTheBuyButton) {
         };
         return std::pair{x("topbar4/r2v_bg"), x("topbar4/powerbar_bg_clear")};
     };
+    dataManager->setPaymentMultiplier({});  // it would be an event too
+    eventManager->refreshFromServer({});
     EXPECT_TRUE(casino.shows("topbar4/topbar_middle_single"));
-    EXPECT_TRUE(casino.shows("topbar4/multiplier_bg_avatar"));
+    EXPECT_FALSE(casino.shows("topbar4/multiplier_bg_avatar"));
     auto alone = iconsAt();
-    auto entry = [](const char* slug, const char* end) {
-        return Value{{"slug", slug}, {"actions", {{"slug", "art"}, {"countdown", end}}}};
+    auto event = [](const char* slug, const char* end) {
+        return Value{{"slug", slug},
+                     {"order", end == std::string("soon") ? 1 : 2},
+                     {"mobileTeasers", {{"topteaser", {{"slug", "invitation"}, {"countdown", end}}}}},
+                     {"outputData", {{"xpbar-golden-skin", "on"}}}};
     };
-    events.top = {entry("Easter", "01.01.2026 00:10:00"), entry("Carnival", "soon")};
-    events.updates();
+    eventManager->refreshFromServer(Value::list({event("Easter", "01.01.2026 00:10:00"), event("Carnival", "soon")}));
+    connectionManager->_dispatchChangeEvent();
     EXPECT_TRUE(casino.shows("topbar4/topbar_middle"));
+    EXPECT_TRUE(casino.shows("topbar4/multiplier_bg_avatar"));
     EXPECT_TRUE(casino.shows("Easter"));
     EXPECT_GT(iconsAt(), alone);
     casino.wait(4s);
@@ -194,8 +176,7 @@ TEST_F(MainBarEvents, TakeTurnsBesideTheBuyButton) {
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("Carnival"));
     EXPECT_FALSE(casino.shows("Easter"));
-    events.top.clear();
-    events.updates();
+    eventManager->refreshFromServer({});
     EXPECT_TRUE(casino.shows("topbar4/topbar_middle_single"));
     EXPECT_FALSE(casino.shows("Carnival"));
     EXPECT_EQ(iconsAt(), alone);

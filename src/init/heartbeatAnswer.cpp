@@ -1,6 +1,7 @@
 #include "src/init/news.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/spinManager.h"
@@ -26,6 +27,7 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
         spinManager->setSpin1500TimeLeft(goal["timeleft"]);
         spinManager->setMaxSpinAmount(goal["max"]);
     }
+    eventManager->refreshFromServer(answer["events"]);
     connectionManager->_dispatchChangeEvent();
 
     auto goOn = [=] {

@@ -4,9 +4,11 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/offerManager.h"
+#include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 
 namespace {
@@ -30,6 +32,7 @@ void loadGames(Sequence& load, Callback<> done) {
     connectionManager->loadGameList(load.owned([done](const Value& answer) {
         dataManager->setGames(gameManager->checkGameListCompatible(answer["games"]));
         dataManager->setFreeSpins(answer["freespins"]);
+        eventManager->reInitEventData();  // some invite to a game
         done();
     }));
 }
@@ -78,6 +81,14 @@ void showRealPrize(Sequence& load, Callback<> done) {
     done();
 }
 
+void showEvent(Sequence& load, Callback<> done) {
+    Value event = eventManager->getAutoStartInfoTeaser();
+    if (!event["teaser"]["config"]) return done();
+    uiManager->hideWaitBlocker();
+    teaserManager->openInfoTeaser(event);
+    waitForPlayer(load, done);
+}
+
 void buildMainBar(Sequence&, Callback<> done) {
     if (bottomBar) bottomBar->hide();
     if (mainBar) {
@@ -98,12 +109,15 @@ void enterLobby(Sequence&, Callback<> done) {
     uiManager->hideWaitBlocker();
 }
 
-// The drawer with the ways to register, for who has not done so yet.
+// The drawer with the ways to register, for who has not done so yet, and the event that the player has just read about.
 void showSuperTeaser(Sequence& load, Callback<> done) {
-    load.after(1500ms, [] {
-        if (!mainBar || dataManager->isUserEmailSet()) return;
-        if (mainBar->showSuperTeaser("login", false, false) && initAppCasinoStartup->signedUp)
+    load.after(1500ms, [event = eventManager->getAutoStartInfoTeaser()["eventId"].text()] {
+        if (!mainBar) return;
+        bool hasDrawer = !dataManager->isUserEmailSet() && mainBar->showSuperTeaser("login", false, false);
+        if (hasDrawer && initAppCasinoStartup->signedUp)
             mainBar->openSuperTeaser();
+        else if (!event.empty())
+            mainBar->showSuperTeaser(event, true);
     });
     done();
 }
@@ -131,6 +145,7 @@ constexpr Sequence::Step steps[] = {
     {"startServices", startServices},
     {"showDailyBonus", showDailyBonus},
     {"showRealPrize", showRealPrize},
+    {"showEvent", showEvent},
     {"buildMainBar", buildMainBar},
     {"startCalls", startCalls},
     {"enterLobby", enterLobby},

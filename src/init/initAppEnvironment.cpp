@@ -17,6 +17,7 @@
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
+#include "src/manager/eventManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
@@ -29,6 +30,7 @@
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
+#include "src/manager/teaserManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
@@ -61,6 +63,8 @@ AppEnvironment::AppEnvironment() {
     add(journeyManager);
     add(magicCardManager);
     add(adManager);
+    add(eventManager);
+    add(teaserManager);
     add(webViewManager);
     add(intercomManager);
     add(scenes);

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -6,31 +7,50 @@
 #include "platform/service.h"
 #include "platform/value.h"
 
-// What the lobby and the main bar ask of the timed events. While nobody is bound here there are no events, and no
-// teasers.
+// Which timed events run now: those of the service, the dated ones of its configuration, and some of the app's own,
+// such as a running deal. The event with the highest order comes first.
 class EventManager {
 public:
-    virtual ~EventManager() = default;
-    virtual std::vector<Value> getBigTeasers() = 0;   // {slug, actions [{action, param, multilanguage}]}
-    virtual std::vector<Value> getSmallTeaser() = 0;  // {teaser {slug, isGeneric, …}, eventId}
-    virtual void resetRotation() = 0;
-    virtual int getCurrentBigTeaserRotation() = 0;  // counted from 1
-    virtual void setBigRotation(int page) = 0;
-    virtual void reInitEventData() = 0;
-    virtual Value getTopBarTeaser() = 0;  // {slug, actions {slug, isGeneric, countdown, …}}, or none
-    virtual bool hasTopBarTeaserRotation() = 0;
-    virtual void rotateTopBarTeaser() = 0;                      // to the next one
-    virtual Value getSuperTeaser(const std::string& slug) = 0;  // {teaser, eventId}; "": the one that shows by itself
-    virtual Value getEventParam(const std::string& name) = 0;   // of the first event that has it
-    Listeners<> updates;                                        // called after every refresh
-    Listeners<> rotations;                                      // another teaser has its turn
+    void refreshFromServer(const Value& events);  // of a heartbeat, when the rest of its answer is in place
+    void reInitEventData() { refreshFromServer(eventsRaw_); }  // what else decides about events has changed
+    Listeners<> updates;                                       // called after every refresh
+
+    Value getEventBySlug(const std::string& slug) const;
+    bool isEventActive(const std::string& slug) const { return bool(getEventBySlug(slug)); }
+    Value getEventParam(const std::string& name) const;  // of the first event that has it
+    std::string getSpinPointIcon() const;
+
+    // ---- teasers, as {teaser, eventId}; absent when no event has one
+    Value getSuperTeaser(const std::string& slug = "") const;  // of a teaser or event; "": the one that comes by itself
+    Value getSuperTeaserByEvent(const std::string& slug) const;
+    Value getInfoTeaserByEvent(const std::string& slug) const;  // or by its own slug
+    Value getAutoStartInfoTeaser() const;
+    Value getSplashSceneTeaser() const;
+    std::vector<Value> getSmallTeaser() const;
+
+    // ---- teasers that take turns, as {slug, display, actions}. Pages count from 1.
+    const std::vector<Value>& getBigTeasers() const { return big_; }  // actions: [{action, param, multilanguage}]
+    int getCurrentBigTeaserRotation();
+    void setBigRotation(int page);
+    Value getTopBarTeaser();  // actions: the teaser
+    bool hasTopBarTeaserRotation() const { return !topbar_.empty(); }
+    void rotateTopBarTeaser();
+    void resetRotation();
+    Listeners<> rotations;  // called after every turn
+
+private:
+    using Fits = std::function<bool(const Value& teaser, const std::string& event)>;
+    Value findTeaser(const char* kind, const Fits& fits) const;
+    void addServerEvents();
+    void addOwnEvents();
+    void addQuiz();
+    void addDeal();
+    void addConfiguredEvents();
+    void fillSlots(Value event);
+    bool isOnBigPage(const Value& slot) const;
+
+    Value eventsRaw_;  // as the service sent them last
+    std::vector<Value> events_, big_, topbar_;
+    int bigRotation_ = 1, topbarRotation_ = 0;  // 0: none had its turn yet
 };
 inline Service<EventManager> eventManager;
-
-// Carries out what a teaser promises.
-class TeaserManager {
-public:
-    virtual ~TeaserManager() = default;
-    virtual void touchOnTeaserSimple(const std::string& action, const std::string& param) = 0;
-};
-inline Service<TeaserManager> teaserManager;

@@ -11,8 +11,9 @@ public:
     virtual ~InventoryManager() = default;
     virtual bool hasAvailableItem(const std::string& item) = 0;
     virtual Value getNextAvailableItem(const std::string& item) = 0;
-    virtual Value getActiveItem(const std::string& item) = 0;  // {end, …}; absent when none is in use
-    virtual Value getInvConfig(const std::string& item) = 0;   // {shopId, bonusChips}
+    virtual Value getActiveItem(const std::string& item) = 0;                 // {end, …}; absent when none is in use
+    virtual Value getActiveItemByCategorie(const std::string& category) = 0;  // {itemName, end}
+    virtual Value getInvConfig(const std::string& item) = 0;                  // {shopId, bonusChips}
     virtual void useItem(const std::string& item) = 0;
     // Uses an item for the game and calls back when the service has confirmed it. Without an item nothing happens.
     virtual bool unlockGame(const std::string& slug, Callback<> done) = 0;

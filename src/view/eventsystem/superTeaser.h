@@ -8,7 +8,7 @@ struct SuperTeaserVO {
     bool autoHide = true;
 };
 
-// A panel that slides in from the right edge of the lobby: of a timed event, or the drawer to register. The main bar
+// A panel that slides in from an edge of the lobby: of a timed event, or the drawer to register. The main bar
 // makes it by its name, "src.view.eventsystem.NAME.superteaser", takes its root, whose origin is then the middle of the
 // screen's top edge, and closes it when it is no longer wanted.
 class SuperTeaser : public View {

@@ -64,7 +64,7 @@ class MainLobby : public Scene, public HoldsGamesList {
         advert_->toFront();
     }
     void reloadList() override {
-        if (eventManager) eventManager->reInitEventData();  // which draws the teasers anew
+        eventManager->reInitEventData();  // which draws the teasers anew
     }
     void refreshGame(const std::string& slug) override { gamesList_->refreshListIcon(slug); }
     void enableLowProfile() override { gamesList_->low(); }

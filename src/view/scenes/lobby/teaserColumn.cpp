@@ -1,32 +1,26 @@
 #include "src/view/scenes/lobby/teaserColumn.h"
 
-#include "src/manager/assetManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/layoutManager.h"
-#include "src/manager/localizationManager.h"
-#include "src/view/ui/remoteSourceImage.h"
+#include "src/view/eventsystem/teaserParts.h"
+#include "src/view/eventsystem/teaserView.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double width = 130, height = 141;
 
 Ref<Object> button(const Ref<Object>& face, const Value& action) {
-    return Ref<TouchGroupButton>(std::make_shared<TouchGroupButton>(TouchGroupButton::Options{
-        .display = face, .onTap = [action] {
-            if (teaserManager) teaserManager->touchOnTeaserSimple(action["action"].text(), action["param"].text());
-        }}));
+    return Ref<TouchGroupButton>(
+        std::make_shared<TouchGroupButton>(TouchGroupButton::Options{.display = face, .onTap = teaserAction(action)}));
 }
 
 // One picture for one action, or for two: then each half has its own.
 Ref<Object> buildPage(const Value& teaser) {
     Value actions = teaser["actions"];
-    std::string locale = actions[0]["multilanguage"].isTrue() ? "_" + localizationManager->getLocaleShort() : "";
+    auto picture = teaserPicture({{"slug", teaser["slug"]}, {"multilanguage", actions[0]["multilanguage"]}}, "big");
+    picture.width = width, picture.height = height;
     Ref<Group> page = std::make_shared<Group>();
-    page->add<RemoteSourceImage>(
-        {}, {.url = "events2/" + teaser["slug"].text() + "/big" + locale + assetManager->getImageSuffix() + ".png",
-             .cdn = true,
-             .width = width,
-             .height = height});
+    page->add<RemoteSourceImage>({}, picture);
     auto addArea = [](const Ref<Group>& to, double areaHeight) {  // felt before there is a picture
         to->add<Shape>({.alpha = 0}, {.width = width, .height = areaHeight})->hitTestable = true;
     };
@@ -48,7 +42,6 @@ TeaserColumn::TeaserColumn(const Options&) {
     onEnd([this] {
         for (auto& teaser : small_) teaser->close(teaser);
     });
-    if (!eventManager) return;
     eventManager->resetRotation();
     listen(eventManager->updates, "mainlobby", [this] { draw(); });
     draw();
@@ -67,8 +60,7 @@ void TeaserColumn::draw() {
 
 void TeaserColumn::drawBigTeaser() {
     std::vector<Ref<Object>> pages;
-    for (auto& teaser : eventManager->getBigTeasers())
-        if (size_t actions = teaser["actions"].size(); actions == 1 || actions == 2) pages.push_back(buildPage(teaser));
+    for (auto& teaser : eventManager->getBigTeasers()) pages.push_back(buildPage(teaser));
     big_->removeSelf();
     big_ = add<BigTeaserDisplay>({.x = 73, .y = 0.65 * layoutManager->getHeight()},
                                  {.boxHeight = 145,
@@ -96,11 +88,7 @@ void TeaserColumn::drawSmallTeaser() {
 }
 
 void TeaserColumn::addSmallTeaser(const Value& entry, const std::string& kind, double y) {
-    Value teaser = entry["teaser"];
-    std::shared_ptr<Overlay> view;
-    if (!teaser["isGeneric"].isTrue())
-        view = makeView<Overlay>("src.view.eventsystem." + teaser["slug"].text() + "." + kind);
-    if (!view) view = makeView<Overlay>("src.view.eventsystem.generic." + kind);
+    auto view = makeTeaserView(entry["teaser"], kind);
     if (!view) return;
     insert(view->root())->y = y;
     view->init(entry);

@@ -1,0 +1,94 @@
+#include "src/manager/teaserManager.h"
+
+#include "src/manager/apteligentManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/inventoryManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+#include "src/utils/tables.h"
+
+namespace {
+using Param = const std::string&;
+
+void openInsurance(Param) { uiManager->showOverlay("src.view.insurance.info"); }
+
+void offerInsurance(Param param) {
+    double end = inventoryManager ? inventoryManager->getActiveItem("insurance")["end"].number(0) : 0;
+    end > dataManager->getServerTime() ? openInsurance(param) : uiManager->showInsurance();
+}
+
+void openDirectLink(Param target) {
+    connectionManager->getPortalURL(target, [](const Value& answer) {
+        webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true});
+    });
+}
+
+void openInfoTeaserOf(Param event) {
+    if (Value entry = eventManager->getInfoTeaserByEvent(event); entry["teaser"]["config"])
+        teaserManager->openInfoTeaser(entry);
+}
+
+// "event::board::span", the last one if the board has several.
+void openBoard(Param param, bool isOfEvent, bool rounds = false) {
+    auto parts = split(param, "::");
+    if (parts.size() < 2) return;
+    Value board{{"eventSlug", parts[0]}, {"boardSlug", parts[1]}};
+    if (rounds) board.set("rounds", true);
+    if (!isOfEvent && parts.size() > 2) board.set("boardSpan", parts[2]);
+    uiManager->showOverlay("src.view.eventsystem." + (isOfEvent ? parts[0] : "generic") + ".leaderboard", board);
+}
+
+void connectAccount(Param network) {
+    if (network == "fbconnect" && uiManager->scene<HoldsGamesList>()) loginProcess->connectFacebook();
+}
+
+constexpr struct {
+    const char* word;
+    void (*run)(Param);
+} actions[] = {
+    {"directlink", openDirectLink},
+    {"website", [](Param address) { webLayer->open({.address = address, .waitBlocker = true}); }},
+    {"layer", [](Param address) { webLayer->open({.address = address}); }},
+    {"game", [](Param game) { gameManager->startGame(game); }},
+    {"offer", [](Param offer) { offerManager->showOfferWithSlug(offer, true); }},
+    {"overlay", [](Param view) { uiManager->showOverlay(view); }},
+    {"superteaser",
+     [](Param slug) {
+         if (mainBar) mainBar->showSuperTeaser(slug, false);
+     }},
+    {"infoteaser", openInfoTeaserOf},
+    {"event-leaderboard", [](Param board) { openBoard(board, true); }},
+    {"generic-leaderboard", [](Param board) { openBoard(board, false); }},
+    {"generic-rounds-leaderboard", [](Param board) { openBoard(board, false, true); }},
+    {"insuranceOffer", offerInsurance},
+    {"insuranceactive", openInsurance},
+    {"randomQuiz", [](Param) { uiManager->openShop(); }},
+    {"custom", connectAccount},
+};
+}  // namespace
+
+void TeaserManager::touchOnTeaserSimple(const std::string& action, const std::string& param) {
+    __d("teaser " + action + " " + param);
+    apteligentManager->logBreadcrump("onTouchTeaser: " + action);
+    for (auto& known : actions)
+        if (known.word == action) return known.run(param);
+}
+
+void TeaserManager::openInfoTeaser(const Value& entry) {
+    Value teaser = entry["teaser"], offer = teaser["config"]["offerslug"];
+    if (offer.isText()) return offerManager->showOfferWithSlug(offer.text(), true);
+    std::string view = viewOf(teaser, "infoteaser");
+    if (auto known = views().find(view); known != views().end())
+        known->second.preload(owned([=] { uiManager->showOverlay(view, entry, {}, false, true); }));
+}
+
+std::string TeaserManager::viewOf(const Value& teaser, const std::string& kind) const {
+    const std::string folder = "src.view.eventsystem.", own = folder + teaser["slug"].text() + "." + kind;
+    return !teaser["isGeneric"].isTrue() && views().contains(own) ? own : folder + "generic." + kind;
+}

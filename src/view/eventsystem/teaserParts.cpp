@@ -1,0 +1,49 @@
+#include "src/view/eventsystem/teaserParts.h"
+
+#include <cmath>
+
+#include "src/manager/assetManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/teaserManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+
+namespace {
+std::string timeLeft(double seconds) {
+    if (seconds <= 0) return _S("fortunewheel.expired_uc");
+    double hours = std::floor(seconds / 3600), days = std::floor(hours / 24);
+    if (days > 1)
+        return numberText(days) + " " + _S("div.label_days") + " " + numberText(hours - 24 * days) + " " +
+               _S("div.label_hoursshort");
+    return days == 1 ? numberText(hours) + " " + _S("div.label_hours") : timeToClock(seconds);
+}
+}  // namespace
+
+RemoteSourceImage::Options teaserPicture(const Value& teaser, const std::string& name) {
+    std::string locale = teaser["multilanguage"].isTrue() ? "_" + localizationManager->getLocaleShort() : "";
+    return {.url = "events2/" + teaser["slug"].text() + "/" + name + locale + assetManager->getImageSuffix() + ".png",
+            .cdn = true};
+}
+
+Callback<> teaserAction(const Value& action) {
+    return [action] { teaserManager->touchOnTeaserSimple(action["action"].text(), action["param"].text()); };
+}
+
+TeaserClock::TeaserClock(const Options& o) : onEnd_(o.onEnd) {
+    if (!o.look) return;
+    text_ = add<Text>({.x = o.look["x"].number(0), .y = o.look["y"].number(0)},
+                      {.font = uiManager->getBoldFont(),
+                       .size = o.size,
+                       .fill = hex2rgb(o.look["color"].text("FFFFFF")),
+                       .shadow = 0.8});
+    start(o.end);
+}
+
+void TeaserClock::start(const Value& end) {
+    if (!text_ || !end.number()) return;
+    countdown_.start(*end.number(), [this](double left) {
+        text_->text = timeLeft(left);
+        if (left <= 0) onEnd_();
+    });
+}
