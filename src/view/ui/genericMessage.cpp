@@ -84,18 +84,18 @@ void GenericMessage::buildCoins() {
 
 // A picture that tells everything by itself; a tap on it is enough.
 void GenericMessage::buildPicture() {
-    auto show = [this](RemoteSourceImage& picture) {
-        to(picture.self(), {.alpha = 1}, {.time = 300ms});
-        to(picture.self(), {.y = 0}, {.time = 400ms});
+    auto place = box_->add<Group>({.y = 0.3 * layoutManager->getHeight(), .alpha = 0});
+    auto show = [=, this](RemoteSourceImage&) {
+        to(place, {.alpha = 1}, {.time = 300ms});
+        to(place, {.y = 0}, {.time = 400ms});
     };
     auto picture =
-        box_->add<RemoteSourceImage>({.y = 0.3 * layoutManager->getHeight(), .alpha = 0},
-                                     {.url = "popup/spins1500/popup_" + localizationManager->getLocaleShort() +
-                                             assetManager->getImageSuffix() + ".png",
-                                      .cdn = true,
-                                      .width = 463,
-                                      .height = 319,
-                                      .onLoaded = show});
+        place->add<RemoteSourceImage>({}, {.url = "popup/spins1500/popup_" + localizationManager->getLocaleShort() +
+                                                  assetManager->getImageSuffix() + ".png",
+                                           .cdn = true,
+                                           .width = 463,
+                                           .height = 319,
+                                           .onLoaded = show});
     top_ = -picture->height() / 2;
     picture->onTap = [this] { removeSelf(); };
 }
