@@ -116,6 +116,7 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
 
     if (fault.kind == Fault::nothing) return {};
     if (fault.kind == Fault::garbage) return {.body = "<html>Bad gateway"};
+    if (fault.kind == Fault::bare && isOperation) return jsonAnswer(Value::record());
     if (fault.kind == Fault::maintenance) return jsonAnswer(refuse(406, 0, "maintenance"));
     if (fault.kind == Fault::error) return jsonAnswer(refuse(int(fault.value), fault.code, "refused on request"));
     if (fault.kind == Fault::http && fault.value != 500) return {.status = int(fault.value)};

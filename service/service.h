@@ -79,11 +79,12 @@ public:
     void configure(std::string_view path, const Value& value);  // "app_switch::active"; comes with the next heartbeat
 
     struct Fault {
-        enum Kind { none, noConnection, late, maintenance, http, nothing, garbage, error } kind = none;
+        enum Kind { none, noConnection, late, maintenance, http, nothing, garbage, bare, error } kind = none;
         double value = 0;  // seconds of `late`, code of `http`, status of `error`
         int code = 0;
     };
-    // The next requests of that operation fail; "*" means any. `late` and HTTP 500 still do what was asked.
+    // The next requests of that operation fail; "*" means any. `late` and HTTP 500 still do what was asked. `bare` says
+    // that all is well, and nothing else.
     void fail(const std::string& operation, const Fault& fault, int times = 1);
 
 private:

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "platform/files.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -10,6 +13,36 @@
 using Fault = GameService::Fault;
 
 namespace {
+// Remembers what the device would still know if the app were killed now, at every change of its secrets.
+class WatchedDevice : public MemorySecrets {
+public:
+    struct State {
+        MemorySecrets secrets;
+        std::string documents;  // a copy of the folder
+    };
+    std::vector<State> states;
+
+    WatchedDevice(const MemorySecrets& now, std::string folder) : MemorySecrets(now), folder_(std::move(folder)) {}
+    void note() {
+        std::string copy = folder_ + "/killed" + std::to_string(states.size());
+        std::filesystem::copy(folder_ + "/documents", copy, std::filesystem::copy_options::recursive);
+        states.push_back({*this, copy});
+    }
+    void set(const std::string& name, const std::string& secret) override {
+        note();
+        MemorySecrets::set(name, secret);
+        note();
+    }
+    void remove(const std::string& name) override {
+        note();
+        MemorySecrets::remove(name);
+        note();
+    }
+
+private:
+    std::string folder_;
+};
+
 struct LoginTest : testing::Test {
     Casino casino;
 
@@ -23,6 +56,30 @@ struct LoginTest : testing::Test {
         return [this](LoginState state) { failures.push_back(state); };
     }
     std::vector<LoginState> failures;
+
+    // Starts the app from all that the device knew at some moment of `act`. Each time the session has expired too, so
+    // that the stored login is needed.
+    void killedDuring(const char* name, const std::function<void()>& act) {
+        SCOPED_TRACE(name);
+        auto& device = static_cast<WatchedDevice&>(
+            secrets.bind(std::make_unique<WatchedDevice>(static_cast<MemorySecrets&>(*secrets), casino.folder())));
+        size_t entered = sent("games");
+        act();
+        expectEntered(++entered);
+        device.note();
+        std::string documents = casino.folder() + "/documents";
+        for (auto& known : std::exchange(device.states, {})) {
+            casino.stop();
+            secrets.bind(std::make_unique<MemorySecrets>(known.secrets));
+            removeFolderTree(documents);
+            std::filesystem::rename(known.documents, documents);
+            casino.service().fail("heartbeat", {Fault::error, 403, 6});
+            size_t signUps = sent("quickSignup");
+            casino.start();
+            expectEntered(++entered);
+            EXPECT_EQ(sent("quickSignup"), signUps) << known.documents;
+        }
+    }
 };
 }  // namespace
 
@@ -78,15 +135,15 @@ TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceRefusesIt) {
 }
 
 TEST_F(LoginTest, SignUpsThatFailTakeTheirTimeBetweenThem) {
-    casino.service().fail("quickSignup", {Fault::error, 500}, 6);
+    casino.service().fail("quickSignup", {Fault::error, 500}, 9);
     std::vector<long> waits;  // seconds between the attempts
     Millis before = loop->now();
-    for (size_t attempt = 1; attempt <= 7; ++attempt) {
-        ASSERT_TRUE(casino.waitFor([&] { return sent("quickSignup") == attempt; }, 60s));
+    for (size_t attempt = 1; attempt <= 10; ++attempt) {
+        ASSERT_TRUE(casino.waitFor([&] { return sent("quickSignup") == attempt; }, 65s));
         waits.push_back(
             std::chrono::duration_cast<std::chrono::seconds>(loop->now() - std::exchange(before, loop->now())).count());
     }
-    EXPECT_EQ(waits, (std::vector<long>{0, 0, 1, 2, 4, 8, 16}));
+    EXPECT_EQ(waits, (std::vector<long>{0, 0, 1, 2, 4, 8, 16, 32, 60, 60}));
     expectEntered();
 }
 
@@ -231,4 +288,40 @@ TEST_F(LoginTest, WhatAnOlderLoginStillReceivesDoesNothing) {
     EXPECT_EQ(dataManager->userId, guest);
     EXPECT_EQ(dataManager->loadTable("session")["user"]["id"], guest);
     EXPECT_TRUE(failures.empty());
+}
+
+// A link was about to hand over the player, or the player was about to start over: the old heartbeat comes too late.
+TEST_F(LoginTest, ALateHeartbeatBringsNobodyBack) {
+    expectEntered();
+    casino.stop();
+    casino.service().fail("heartbeat", {Fault::late, 3});
+    casino.service().fail("quickSignup", {Fault::late, 10});
+    casino.start();
+    ASSERT_TRUE(casino.waitFor([&] { return sent("heartbeat") == 2; }));
+    loginProcess->cleanDirectPlay();
+    casino.wait(5s);
+    EXPECT_FALSE(dataManager->loadTable("session"));
+    expectEntered(2);
+    EXPECT_NE(dataManager->userId, casino.me);
+}
+
+// ---------------------------------------------------------------- killed
+
+TEST_F(LoginTest, WheneverTheAppIsKilledThePlayerComesBack) {
+    expectEntered();
+    auto connect = [&] {
+        loginProcess->connectFacebook();
+        ASSERT_TRUE(casino.waitFor("Social network"));
+        casino.tap("Log in");
+    };
+    killedDuring("the session is renewed", [&] {
+        casino.stop();
+        casino.service().fail("heartbeat", {Fault::error, 403, 6});
+        casino.start();
+    });
+    killedDuring("a social account is linked", connect);
+    loginProcess->cleanDirectPlay();
+    expectEntered(sent("games") + 1);
+    killedDuring("a guest becomes the account's player", connect);
+    EXPECT_EQ(dataManager->userId, casino.me);
 }

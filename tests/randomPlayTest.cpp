@@ -41,9 +41,9 @@ private:
     }
     GameService::Fault fault() {
         using Fault = GameService::Fault;
-        static const Fault faults[] = {{Fault::noConnection}, {Fault::late, 25},     {Fault::maintenance},
-                                       {Fault::http, 504},    {Fault::http, 500},    {Fault::nothing},
-                                       {Fault::garbage},      {Fault::error, 403, 6}};
+        static const Fault faults[] = {{Fault::noConnection}, {Fault::late, 25},  {Fault::maintenance},
+                                       {Fault::http, 504},    {Fault::http, 500}, {Fault::nothing},
+                                       {Fault::garbage},      {Fault::bare},      {Fault::error, 403, 6}};
         return faults[chance_.whole(0, int(std::size(faults)) - 1)];
     }
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/desktop/plugins.h"
+#include "platform/files.h"
 #include "src/init/displayConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -64,6 +65,13 @@ TEST_F(StartTest, RegistersTheSameDeviceAtEveryStart) {
     ASSERT_TRUE(enters(2));
     EXPECT_EQ(casino.service().received("init")[1]["uniqueId"], first["uniqueId"]);
     EXPECT_EQ(dataManager->getAppStartCounter(), 2);
+
+    casino.stop();
+    removeFolderTree(casino.folder());  // installed anew on another device, in the same second and with the same chance
+    secrets.bind(std::make_unique<MemorySecrets>());
+    casino.start();
+    ASSERT_TRUE(enters(3));
+    EXPECT_NE(casino.service().received("init")[2]["uniqueId"], first["uniqueId"]);
 }
 
 TEST_F(StartTest, TheDeviceTellsItsMemoryOnceAndPushIdsAreKept) {
@@ -79,10 +87,17 @@ TEST_F(StartTest, TheDeviceTellsItsMemoryOnceAndPushIdsAreKept) {
     casino.wait(100ms);
     EXPECT_EQ(deviceConfig->notiAddData, (Value{{"slug", "welcomeback"}, {"notificationMessage", "Hello"}}));
 
+    saveTable({{"push", {{"playerId", "p-17"}, {"token", "t0ken"}}}}, "phone.json", Folder::documents);
     casino.stop();
+    testing::internal::CaptureStdout();
     casino.start();
-    ASSERT_TRUE(enters(2));
+    bool entered = enters(2);
+    std::string log = testing::internal::GetCapturedStdout();
+    ASSERT_TRUE(entered);
     EXPECT_EQ(casino.service().received("init")[1]["oneSignalId"], "desktop");
+    EXPECT_EQ(dataManager->getLocalConfigValue("onesignalpushtoken"), "t0ken");
+    EXPECT_NE(log.find("PLAYER_ID:p-17"), log.npos);
+    EXPECT_EQ(log.find("t0ken"), log.npos);
 }
 
 TEST_F(SimulatorTest, StandsInForTheDevice) {
@@ -104,6 +119,12 @@ TEST_F(StartTest, AConfigurationWithGapsHoldsNobodyUp) {
     casino.stop();
     casino.start();
     EXPECT_TRUE(enters(2));
+
+    casino.stop();
+    casino.service().fail("config", {Fault::bare});
+    casino.service().fail("init", {Fault::bare}, 2);
+    casino.start();
+    EXPECT_TRUE(enters(3));
 }
 
 // ---------------------------------------------------------------- casino load
@@ -159,8 +180,20 @@ TEST_F(StartTest, WhoWasAwayForLongFindsAFreshLobby) {
     EXPECT_EQ(sent("heartbeat"), before + 1);
 }
 
+TEST_F(StartTest, ALongAbsenceDuringTheStartLeavesItAlone) {
+    casino.service().fail("init", {Fault::late, 5});
+    ASSERT_TRUE(casino.waitFor([&] { return sent("init") == 1; }));
+    casino.suspend(1h);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), sceneNames::splash);
+    EXPECT_EQ(sent("heartbeat"), 0u);
+    EXPECT_TRUE(enters());
+}
+
 TEST_F(StartTest, ASessionThatExpiredInTheBackgroundIsRenewed) {
     ASSERT_TRUE(enters());
+    casino.service().fail("heartbeat", {Fault::error, 403, 6});
+    casino.wait(45s);
+    EXPECT_EQ(sent("login"), 0u) << "while the player plays nothing interrupts them";
     casino.service().fail("heartbeat", {Fault::error, 403, 6}, 2);
     casino.suspend(1h);
     EXPECT_TRUE(enters(2));

@@ -25,7 +25,7 @@ const struct {
     void (*ask)(Scope& load);
 } calls[] = {
     {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }},
-    {500ms, [](Scope&) { journeyManager->loadJourney([] { journeyManager->loadProgress(); }); }},
+    {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }},
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }},
     {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }},
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }},

@@ -30,10 +30,11 @@ Value bodyWith(const std::string& token) {
     return {{"deviceId", dataManager->getDeviceId()}, {"accessToken", token}, {"age", true}};
 }
 
-// As the player who owns the social account. Whoever played here before is forgotten only once that has worked.
+// As the player who owns the social account. Whoever played here before is forgotten only once that has worked, and the
+// stored login is replaced, not removed: there is one whenever the app is ended.
 void logIn(Scope& login, const std::string& token, bool forgetPresent, const LoggedIn& done) {
     connectionManager->facebookLogin(bodyWith(token), login.owned([=](const Value& answer) {
-        if (forgetPresent) dataManager->clear();
+        if (forgetPresent) dataManager->clear(false);
         succeed(RELOGIN_FACEBOOK, token, answer, done);
     }),
                                      login.owned([done](const Value& answer) { fail(answer, done); }));

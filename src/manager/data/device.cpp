@@ -162,6 +162,7 @@ void DataManager::clear(bool all) {
         removeTable("session");
         removeTable("autologin");
         setFacebookToken("");
+        sessionId = "";  // what is still to be answered belongs to nobody any more
     }
     removeTable("pushnotification");
     notifications_.clear();
