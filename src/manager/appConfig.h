@@ -16,8 +16,6 @@ struct AppConfig {
 
     static constexpr const char* universalPalvaneId = "app.palvane.universal";
     static constexpr const char* guestDomain = "guests.example";  // of the e-mail addresses that guests get
-    static constexpr const char* kwizzadMarker = "k7pw2zq9vd";    // by which the service knows where a bonus comes from
-    static constexpr const char* wagawinMarker = "w3hx8rt5mc1yjn";
     static constexpr double simulatorMinDeviceMemory = 9999999;
     static constexpr const char* simulatorCountry = "it_it";
 

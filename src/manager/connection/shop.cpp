@@ -109,16 +109,20 @@ void ConnectionManager::doVideoBonus(Answered done, const std::string& provider)
     send({.path = "video/book", .fields = {{"provider", provider}}, .onError = {"Video Bonus"}, .done = done});
 }
 
+// By a mark agreed upon the service knows whose advert was watched.
 void ConnectionManager::doKwizzAdBonus(Answered done, double amount) {
     send({.path = "video",
-          .fields = {{"kwizzad", appConfig->kwizzadMarker}, {"ba", amount > 0 ? Value(amount) : Value()}},
+          .fields = {{"kwizzad", appConfig->getSetting("advertMarks::kwizzad")},
+                     {"ba", amount > 0 ? Value(amount) : Value()}},
           .onError = {"Video Bonus"},
           .done = done});
 }
 
 void ConnectionManager::doWagawinAdBonus(Answered done) {
-    send(
-        {.path = "video", .fields = {{"wagawin", appConfig->wagawinMarker}}, .onError = {"Video Bonus"}, .done = done});
+    send({.path = "video",
+          .fields = {{"wagawin", appConfig->getSetting("advertMarks::wagawin")}},
+          .onError = {"Video Bonus"},
+          .done = done});
 }
 
 // ---- rewards
