@@ -51,8 +51,8 @@ class GenericAdvMessage : public Layer {
             Motion how;
         };
         const Piece pieces[] = {
-            {"left_bottle", {.x = -178, .y = 15}, {.x = 20, .y = 120}, {500ms, 1500ms, outBack}},
-            {"left_glasses", {.x = -122, .y = 10}, {.x = 20, .y = 100}, {600ms, 1600ms, outBack}},
+            {"left_bottle", {.x = -178, .y = 15}, {.x = 20, .y = 120, .alpha = 0}, {500ms, 1500ms, outBack}},
+            {"left_glasses", {.x = -122, .y = 10}, {.x = 20, .y = 100, .alpha = 0}, {600ms, 1600ms, outBack}},
             {"left_coins_top",
              {.x = -150, .y = 118},
              {.x = 20, .y = 150, .rotation = -50, .xScale = 0.5, .yScale = 0.5, .alpha = 0},
@@ -67,7 +67,7 @@ class GenericAdvMessage : public Layer {
              {750ms, 1850ms, outCirc}},
             {"x7",
              {.y = top + 158, .xScale = 0.75, .yScale = 0.75},
-             {.y = 100, .xScale = 0.75, .yScale = 0.75},
+             {.y = 100, .xScale = 0.75, .yScale = 0.75, .alpha = 0},
              {500ms, 1600ms, outBack}},
         };
         auto party = box_->add<Group>();
@@ -126,7 +126,8 @@ class GenericAdvMessage : public Layer {
     }
 
     void addAmount() {
-        assetManager->getImageRectAdd(box_, "advpaylayer/amount_display", {.y = top + 220});
+        auto banner = assetManager->getImageRectAdd(box_, "advpaylayer/amount_display", {.y = top + 220});
+        from(banner, {.alpha = 0}, {.time = 500ms, .easing = inSine});
         coinGroup_ = box_->add<Group>({.y = top + 220});
         amount_ = coinGroup_->add<Text>({}, {.text = "0",
                                              .font = uiManager->getBoldFont(),
