@@ -92,6 +92,12 @@ void AdManager::startWagawinAd(bool silent) {
         refuse("wagawin", silent);
 }
 
+void AdManager::startRandomAd(const std::string& placement) {
+    bool quiz = isKwizzAdReady(), game = adverts && adverts->isWagawinReady(), drawn = randomly->whole(1, 100) <= 75;
+    if (!quiz && !game) return uiManager->showOverlay("src.view.shop.layer", Value{{"showAdLayer", true}});
+    quiz && (drawn || !game) ? startQuizAd(false, placement) : startWagawinAd();
+}
+
 void AdManager::refuse(const std::string& network, bool silent) const {
     std::string text = "shop.alert_" + network;
     if (!silent) alert(_S(text + "_head"), _S(text + "_text"), {_S("div.label_ok")});

@@ -19,6 +19,7 @@ public:
 
     void startQuizAd(bool silent = false, const std::string& placement = "");
     void startWagawinAd(bool silent = false);
+    void startRandomAd(const std::string& placement);  // without any the shop tells what else brings chips
 
 private:
     struct Reward {

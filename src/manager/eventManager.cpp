@@ -7,6 +7,9 @@
 #include "src/utils/tables.h"
 
 namespace {
+// Only "false" and no value at all switch something off.
+bool isOn(const Value& value) { return value && value != false; }
+
 Value clockAt(double x, double y) { return {{"countdown", {{"x", x}, {"y", y}, {"color", "#FFFFFF"}}}}; }
 
 // A teaser in the main bar for something that the player has, until it ends.
@@ -21,7 +24,7 @@ bool isOffer(const Value& action) {
 }
 
 bool isBlocked(const Value& event) {
-    if (!dataManager->config["blockerOfferAndEM"].isTrue()) return false;
+    if (!isOn(dataManager->config["blockerOfferAndEM"])) return false;
     auto teasers = event["mobileTeasers"];
     return isOffer(event["bigteaser"][0]) || isOffer(teasers["smallsuperteaser"]) || isOffer(teasers["topteaser"]);
 }
@@ -51,7 +54,7 @@ Value entryOf(const Value& teaser, const Value& event) { return {{"teaser", teas
 void EventManager::refreshFromServer(const Value& events) {
     eventsRaw_ = events;
     for (auto* list : {&events_, &big_, &topbar_}) list->clear();
-    if (dataManager->getConfigValueSave("app_switch::active").isTrue()) return;  // nobody plays here any more
+    if (isOn(dataManager->getConfigValueSave("app_switch::active"))) return;  // nobody plays here any more
     addServerEvents();
     addOwnEvents();
     addQuiz();
@@ -81,21 +84,21 @@ void EventManager::addOwnEvents() {
         events_.push_back(barEvent("insuranceactive", 9999, insured, "insuranceactive"));
 }
 
-// It has a small teaser unless an event of the service needs that place: then it has a page of the big one.
+// A small teaser, unless an event of the service needs that place: then a page among the big ones.
 void EventManager::addQuiz() {
     Value action{{"action", "randomQuiz"}, {"param", ""}, {"multilanguage", true}};
-    Value quiz{{"slug", "quiz"}, {"order", 1000}};
+    Value quiz{{"slug", "quiz"}, {"order", 1000}}, page = quiz.copy().set("bigteaser", Value::list({action}));
     bool isPlaceTaken = std::any_of(events_.begin(), events_.end(),
                                     [](const Value& event) { return event["mobileTeasers"].has("smallsuperteaser"); });
-    if (isPlaceTaken || dataManager->isFeatureEnabled("staticQuizBigTeaser"))
-        events_.push_back(quiz.copy().set("bigteaser", Value::list({action})));
-    if (!isPlaceTaken)
-        events_.push_back(quiz.set("mobileTeasers",
-                                   {{"smallsuperteaser", action.copy().set("slug", "quiz").set("isGeneric", true)}}));
+    if (dataManager->isFeatureEnabled("staticQuizBigTeaser")) events_.push_back(page);
+    if (isPlaceTaken) return events_.push_back(page);
+    Value button = action.copy().set("slug", "quiz").set("isGeneric", true);
+    events_.push_back(quiz.set("mobileTeasers", {{"smallsuperteaser", button}}));
 }
 
 void EventManager::addDeal() {
     Value offer = dataManager->getTimeOffer();
+    if (!offer["created"]) return;
     double end = offer["created"].number(0) + 3600;
     if (end <= dataManager->getServerTime()) return;
     Value deal = barEvent("deal", 99999999, end, "offer"), teasers = deal["mobileTeasers"];
@@ -119,7 +122,7 @@ void EventManager::addConfiguredEvents() {
 }
 
 void EventManager::fillSlots(Value event) {
-    if (!event["countdown"] || event["countdown"] == false) event.set("countdown", event["end"]);
+    if (!isOn(event["countdown"])) event.set("countdown", event["end"]);
     if (!isForThisVersion(event)) return;
     Value top = event["mobileTeasers"]["topteaser"], big = event["bigteaser"];
     Value slot{{"slug", event["slug"]}, {"display", event["display"]}};
@@ -137,7 +140,7 @@ Value EventManager::getEventBySlug(const std::string& slug) const {
 
 Value EventManager::getEventParam(const std::string& name) const {
     for (auto& event : events_)
-        if (Value value = event["outputData"][name]; value && value != false) return value;
+        if (Value value = event["outputData"][name]; isOn(value)) return value;
     return {};
 }
 

@@ -1,5 +1,6 @@
 #include "src/manager/teaserManager.h"
 
+#include "src/manager/adManager.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
@@ -7,6 +8,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/inventoryManager.h"
+#include "src/manager/journeyManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
@@ -68,7 +70,9 @@ constexpr struct {
     {"generic-rounds-leaderboard", [](Param board) { openBoard(board, false, true); }},
     {"insuranceOffer", offerInsurance},
     {"insuranceactive", openInsurance},
-    {"randomQuiz", [](Param) { uiManager->openShop(); }},
+    {"journey", [](Param) { journeyManager->showRoadToVegas(); }},
+    {"kwizzad", [](Param) { adManager->startQuizAd(); }},
+    {"randomQuiz", [](Param) { adManager->startRandomAd("lobby"); }},
     {"custom", connectAccount},
 };
 }  // namespace
@@ -78,6 +82,7 @@ void TeaserManager::touchOnTeaserSimple(const std::string& action, const std::st
     apteligentManager->logBreadcrump("onTouchTeaser: " + action);
     for (auto& known : actions)
         if (known.word == action) return known.run(param);
+    __w("teaser: there is nothing for " + action);
 }
 
 void TeaserManager::openInfoTeaser(const Value& entry) {

@@ -41,8 +41,10 @@ class InfoTeaser : public Overlay {
         splash->insert(pictures["splash"])->y = -90;
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = panelFill()});
         title->add<Shape>({.y = 15}, {.width = width_, .height = 30, .fill = black.withAlpha(0.3)});
-        addText(title, 15, "title", {.size = 15, .fill = {white, color("generic_title_color")}});
-        addText(texts, 38, "info", {.size = 11, .fill = color("generic_description_color")});
+        addText(title, 15, "title",
+                {.font = uiManager->getBoldFont(), .size = 15, .fill = {white, color("generic_title_color")}});
+        addText(texts, 38, "info",
+                {.font = uiManager->getBoldFont(), .size = 11, .fill = color("generic_description_color")});
         addText(texts, 75, "desc",
                 {.font = uiManager->getRegularFont(),
                  .size = 10,

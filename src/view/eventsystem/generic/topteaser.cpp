@@ -3,8 +3,10 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/log.h"
 #include "src/view/eventsystem/teaserParts.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -22,7 +24,7 @@ class GenericTopTeaser : public TopTeaser {
             if (what_.teaser["show_ad_notice"].isTrue()) addAdNotice(*loaded.getImage());
             clock_ = face_->add<TeaserClock>(
                 {}, {.look = what_.teaser["config"]["countdown"], .end = endOfRound(), .size = 9, .onEnd = [this] {
-                         startNextRound();
+                         endRound();
                      }});
             what_.onReady();
         };
@@ -40,8 +42,13 @@ class GenericTopTeaser : public TopTeaser {
         notice->x -= notice->width() / 2;
     }
 
-    // The service knows when that one ends.
-    void startNextRound() {
+    // The service knows when the next one ends.
+    void endRound() {
+        if (ingameNotificationManager)
+            ingameNotificationManager->showDirectForcedInfoLayer(
+                {.p_notificationType = "rapidRounds", .p_custom = true});
+        else
+            __w("top teaser: there are no banners to tell that a round is over");
         after(1000ms, [this] {
             connectionManager->makeHeartbeat(owned([this](HeartbeatResult, const Value&) {
                 if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());

@@ -10,7 +10,7 @@ constexpr double previewScale = 0.7, previewX = 30, turningPoint = 40, slack = 8
 }
 
 BigTeaserDisplay::BigTeaserDisplay(const Options& o) : options_(o) {
-    dots_ = add<Group>({.y = o.boxHeight / 2 + 5});
+    dots_ = add<Group>({.y = o.boxHeight / 2});
     for (auto& item : o.items) insert(item);
     onTouch = [this](const Touch& touch) { return swipe(touch); };
     if (!item(o.position)) options_.position = 1;

@@ -1,0 +1,233 @@
+#include <gtest/gtest.h>
+
+#include "src/manager/bars.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/teaserManager.h"
+#include "src/view/eventsystem/teaserParts.h"
+#include "tests/casino.h"
+#include "tests/connected.h"
+
+namespace {
+// A teaser of each kind that takes turns, and a side panel.
+Value event(const char* slug, double order, const char* display = "none") {
+    Value teaser{{"slug", slug}};
+    return {{"slug", slug},
+            {"order", order},
+            {"display", display},
+            {"end", 1767300000},
+            {"bigteaser", Value::list({{{"action", "superteaser"}, {"param", slug}}})},
+            {"mobileTeasers", {{"topteaser", teaser}, {"superteaser", teaser}}}};
+}
+
+std::string slugs(const std::vector<Value>& entries, const char* name = "slug") {
+    std::string all;
+    for (auto& entry : entries) all += (all.empty() ? "" : " ") + entry[name].text();
+    return all;
+}
+
+struct EventList : Connected {
+    void run(std::vector<Value> events) { eventManager->refreshFromServer(Value::list(std::move(events))); }
+    std::string pages() { return slugs(eventManager->getBigTeasers()); }
+    std::string buttons() { return slugs(eventManager->getSmallTeaser(), "eventId"); }
+    std::string top() { return eventManager->getTopBarTeaser()["slug"].text(); }
+};
+}  // namespace
+
+TEST_F(EventList, TheQuizMakesRoomForAnEventOfTheService) {
+    run({event("first", 1), event("second", 20)});
+    EXPECT_EQ(pages(), "second first");
+    EXPECT_EQ(buttons(), "quiz");
+    auto crowded = event("first", 1);
+    crowded["mobileTeasers"].set("smallsuperteaser", {{"slug", "art"}});
+    run({crowded});
+    EXPECT_EQ(pages(), "quiz first");
+    EXPECT_EQ(buttons(), "first");
+    dataManager->config.set("app_switch", {{"active", 0}});
+    eventManager->reInitEventData();
+    EXPECT_EQ(pages(), "");
+}
+
+TEST_F(EventList, WhatThePlayerHasBecomesAnEvent) {
+    double now = dataManager->getServerTime();
+    dataManager->setTimeOffer({{"created", now - 3599}, {"slug", "half-price"}});
+    dataManager->setPaymentMultiplier({{"value", 2}, {"expire", now + 60}});
+    run({});
+    EXPECT_EQ(buttons(), "deal quiz");
+    EXPECT_EQ(top(), "deal");
+    EXPECT_EQ(eventManager->getTopBarTeaser().at("actions::param"), "half-price");
+    EXPECT_EQ(eventManager->getEventBySlug("payment-multi")["multiplier"], 2);
+    dataManager->setTimeOffer({{"created", now - 3600}});
+    run({});
+    EXPECT_EQ(buttons(), "quiz");
+}
+
+TEST_F(EventList, KeepsToDatesVersionsAndGames) {
+    dataManager->setServerTime(1767700000);  // 6 January 2026
+    auto dated = [](const char* slug, const char* start, const char* end) {
+        return event(slug, 5).set("start", start).set("end", end);
+    };
+    dataManager->config.set("events", Value::list({dated("new-year", "31.12.0000 00:00:00", "09.01.0000 00:00:00"),
+                                                   dated("january", "01.01.0000 00:00:00", "31.01.0000 23:59:59"),
+                                                   dated("over", "01.01.2016 00:00:00", "31.01.2016 23:59:59")}));
+    auto later = event("later", 4), game = event("game", 3);
+    later.set("outputData", {{"minVersion", "9"}, {"gift", false}});
+    game.set("outputData", {{"maxVersion", "9"}, {"gift", "chips"}});
+    game.set("bigteaser", Value::list({{{"action", "game"}, {"param", "no-such-game"}}}));
+    run({later, game});
+    EXPECT_EQ(pages(), "january");
+    EXPECT_EQ(eventManager->getSuperTeaser("later")["eventId"], "later");
+    EXPECT_EQ(eventManager->getEventParam("gift"), "chips");
+    dataManager->config.set("blockerOfferAndEM", 1);
+    game["mobileTeasers"]["topteaser"].set("action", "offer");
+    run({game});
+    EXPECT_FALSE(eventManager->isEventActive("game"));
+}
+
+TEST_F(EventList, PagesAndTheMainBarTakeTheirTurnsTogether) {
+    dataManager->setPaymentMultiplier({});
+    int turns = 0;
+    eventManager->rotations.add("test", [&] { ++turns; });
+    run({event("a", 3, "exclusive"), event("b", 2), event("c", 1)});
+    EXPECT_EQ(top(), "a");
+    for (auto* next : {"b", "c", "a", "b"}) {
+        eventManager->rotateTopBarTeaser();
+        EXPECT_EQ(top(), next);
+    }
+    EXPECT_EQ(turns, 5);
+    eventManager->setBigRotation(7);  // there is none: the first, which pulls the main bar along
+    EXPECT_EQ(top(), "a");
+    EXPECT_EQ(eventManager->getCurrentBigTeaserRotation(), 1);
+    eventManager->setBigRotation(2);
+    EXPECT_EQ(top(), "a");
+}
+
+// ---------------------------------------------------------------- on the screen
+
+namespace {
+struct Destination : Overlay {
+    void init(const Params& params) override {
+        root()->add<Text>(layoutManager->getCenter(), {.text = params.as<Value>().json()});
+    }
+};
+const ViewModule<Destination> ranking{"src.view.eventsystem.generic.leaderboard"},
+    ownRanking{"src.view.eventsystem.cup.leaderboard"}, plain{"destination"};
+
+struct EventScreens : testing::Test {
+    Casino casino;
+    explicit EventScreens(CasinoOptions options = {}) : casino(options) {
+        for (auto* event : {"sparfuchs-sp", "moonhowl-week", "welcome", "big-winner", "are-you-a-big-winner"})
+            casino.service().run(event);
+        casino.login();
+        casino.wait(6s);  // a panel has told of the first one
+    }
+};
+}  // namespace
+
+TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
+    struct {
+        const char *action, *param, *overlay, *text;
+    } cases[] = {
+        {"overlay", "destination", "destination", ""},
+        {"generic-leaderboard", "cup::totalwin", "src.view.eventsystem.generic.leaderboard",
+         R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
+        {"generic-rounds-leaderboard", "cup::totalwin::week", "src.view.eventsystem.generic.leaderboard",
+         R"({"eventSlug":"cup","boardSlug":"totalwin","rounds":true,"boardSpan":"week"})"},
+        {"event-leaderboard", "cup::totalwin::week", "src.view.eventsystem.cup.leaderboard",
+         R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
+        {"event-leaderboard", "cup", "", ""},
+        {"infoteaser", "sparfuchs-sp", "", ""},
+        {"no-such-action", "", "", ""},
+    };
+    for (auto& c : cases) {
+        teaserManager->touchOnTeaserSimple(c.action, c.param);
+        EXPECT_EQ(uiManager->getCurrentOverlayName(), c.overlay) << c.action << " " << c.param;
+        EXPECT_TRUE(!*c.text || casino.shows(c.text)) << c.text;
+        if (uiManager->isOverlayOnTop()) uiManager->hideOverlay();
+        casino.wait(3s);
+    }
+    teaserManager->touchOnTeaserSimple("offer", "welcome-offer");
+    ASSERT_TRUE(casino.waitFor([&] { return !casino.web().pages.empty(); }, 30s));
+    EXPECT_NE(casino.web().pages[0]->address().find("slug=welcome-offer"), std::string::npos);
+}
+
+TEST_F(EventScreens, APanelLeadsToThePageOfTheEventAndOnToItsGame) {
+    auto panelShows = [&] { return casino.shows("3 days 23 h"); };
+    EXPECT_FALSE(panelShows());
+    mainBar->showSuperTeaser("moonhowl-week", true);
+    casino.wait(3300ms);
+    EXPECT_TRUE(panelShows());
+    casino.wait(1s);
+    EXPECT_FALSE(panelShows());
+
+    mainBar->showSuperTeaser("moonhowl-week", true);
+    casino.wait(1s);
+    casino.tap(Point{87, 238});
+    ASSERT_TRUE(casino.waitFor("The moon is full!"));
+    casino.wait(5s);
+    EXPECT_TRUE(panelShows());
+    casino.tap(Point{284, 293});
+    casino.wait(3s);
+    EXPECT_EQ(casino.service().received("play").size(), 1u);
+    EXPECT_FALSE(panelShows());
+}
+
+TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
+    casino.expectMissing("events2/");
+    auto lost = event("lost", 1);
+    lost["mobileTeasers"].set("infoteaser", {{"slug", "lost"}, {"config", Value::record()}});
+    eventManager->refreshFromServer(Value::list({lost}));
+    teaserManager->touchOnTeaserSimple("infoteaser", "lost");
+    EXPECT_TRUE(uiManager->isOverlayOnTop());
+    EXPECT_TRUE(casino.waitFor([] { return !uiManager->isOverlayOnTop(); }));
+    EXPECT_FALSE(casino.shows("common/loading"));
+}
+
+TEST_F(EventScreens, AnEventThatWantsToBeAloneShowsOnceInTheLobby) {
+    casino.expectMissing("events2/");
+    dataManager->setPaymentMultiplier({});
+    auto top = [] { return eventManager->getTopBarTeaser()["slug"].text(); };
+    eventManager->refreshFromServer(Value::list({event("a", 2, "distinct"), event("b", 1)}));
+    eventManager->setBigRotation(1);
+    for (int turn = 0; turn < 3; ++turn) {
+        eventManager->rotateTopBarTeaser();
+        EXPECT_EQ(top(), "b");
+    }
+    eventManager->refreshFromServer(Value::list({event("a", 2, "distinct")}));
+    EXPECT_EQ(top(), "a");  // better twice than a gap
+}
+
+TEST_F(EventScreens, AClockTellsDaysHoursAndThenSeconds) {
+    struct {
+        double left;
+        const char* text;
+    } cases[] = {
+        {2 * 86400 + 3600, "2 days 1 h"}, {86400, "24 hours"}, {86399, "23:59:59"}, {3661, "01:01:01"}, {0, "EXPIRED"}};
+    for (auto& c : cases) {
+        auto clock = stage->root()->add<TeaserClock>(
+            layoutManager->getCenter(), {.look = Value::record(), .end = dataManager->getServerTime() + c.left});
+        EXPECT_TRUE(casino.shows(c.text)) << c.text;
+        clock->removeSelf();
+    }
+}
+
+namespace {
+struct EventPictures : EventScreens {
+    EventPictures() : EventScreens({.drawn = true}) {}
+};
+}  // namespace
+
+TEST_F(EventPictures, InvitePlayers) {
+    for (int page = 0; page < 5; ++page) {
+        casino.picture("events-lobby" + std::to_string(page));
+        casino.wait(5s);
+    }
+    for (auto* event : {"sparfuchs-sp", "moonhowl-week", "big-winner", "are-you-a-big-winner"}) {
+        mainBar->showSuperTeaser(event, false);
+        casino.wait(1s);
+        casino.picture(std::string("events-panel-") + event);
+    }
+    teaserManager->touchOnTeaserSimple("infoteaser", "moonhowl-week");
+    casino.wait(3s);
+    casino.picture("events-info");
+}
