@@ -4,6 +4,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/teaserManager.h"
+#include "src/utils/format.h"
 #include "src/view/eventsystem/teaserParts.h"
 #include "tests/casino.h"
 #include "tests/connected.h"
@@ -119,7 +120,7 @@ struct EventScreens : testing::Test {
         for (auto* event : {"sparfuchs-sp", "moonhowl-week", "welcome", "big-winner", "are-you-a-big-winner"})
             casino.service().run(event);
         casino.login();
-        casino.wait(6s);  // a panel has told of the first one
+        casino.wait(7s);  // a panel has told of one of them
     }
 };
 }  // namespace
@@ -172,6 +173,19 @@ TEST_F(EventScreens, APanelLeadsToThePageOfTheEventAndOnToItsGame) {
     EXPECT_FALSE(panelShows());
 }
 
+TEST_F(EventScreens, APanelCountsForAsLongAsThePlayerLooks) {
+    mainBar->showSuperTeaser("sparfuchs-sp", true);
+    casino.wait(5s);
+    for (double points : {12345, 12346}) {
+        dataManager->setSpinPoints(points);
+        connectionManager->_dispatchChangeEvent();
+        EXPECT_TRUE(casino.shows(formatNumber(points)));
+    }
+    casino.tap("12 346");
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("12 346"));
+}
+
 TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
     casino.expectMissing("events2/");
     auto lost = event("lost", 1);
@@ -222,7 +236,7 @@ TEST_F(EventPictures, InvitePlayers) {
         casino.picture("events-lobby" + std::to_string(page));
         casino.wait(5s);
     }
-    for (auto* event : {"sparfuchs-sp", "moonhowl-week", "big-winner", "are-you-a-big-winner"}) {
+    for (auto* event : {"sparfuchs-sp", "moonhowl-week", "welcome", "big-winner", "are-you-a-big-winner"}) {
         mainBar->showSuperTeaser(event, false);
         casino.wait(1s);
         casino.picture(std::string("events-panel-") + event);

@@ -8,6 +8,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 std::string timeLeft(double seconds) {
@@ -28,6 +29,15 @@ RemoteSourceImage::Options teaserPicture(const Value& teaser, const std::string&
 
 Callback<> teaserAction(const Value& action) {
     return [action] { teaserManager->touchOnTeaserSimple(action["action"].text(), action["param"].text()); };
+}
+
+void addTeaserButton(const Ref<Group>& to, const Value& teaser, const std::string& picture,
+                     const Callback<const Ref<Group>&, const Image&>& onLoaded) {
+    Ref<Group> face = std::make_shared<Group>();
+    to->add<TouchGroupButton>({}, {.display = face, .onTap = teaserAction(teaser)});
+    auto source = teaserPicture(teaser, picture);
+    source.onLoaded = [=](RemoteSourceImage& loaded) { onLoaded(face, *loaded.getImage()); };
+    face->add<Group>()->add<RemoteSourceImage>({}, source);
 }
 
 TeaserClock::TeaserClock(const Options& o) : onEnd_(o.onEnd) {

@@ -1,0 +1,85 @@
+#include "src/view/eventsystem/eventPanel.h"
+
+#include "src/manager/eventManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/soundManager.h"
+#include "src/view/eventsystem/teaserParts.h"
+#include "src/view/ui/touchButtons.h"
+
+void EventPanel::init(const SuperTeaserVO& what) {
+    config_ = what.teaser["config"];
+    event_ = eventManager->getEventBySlug(what.eventSlug);
+    autoHide_ = what.autoHide;
+    root()->visible = false;
+    root()->swallowTouches();
+    root()->onTap = [this] { hide(); };
+    BulkRemoteImages::Options pictures{.images = {{"panel", teaserPicture(what.teaser, "super_bg")}},
+                                       .onReady = [this](BulkRemoteImages& ready) { build(ready); }};
+    if (config_["infobutton"]) pictures.images["button"] = teaserPicture(what.teaser, "super_infobutton");
+    root()->add<BulkRemoteImages>({}, pictures);
+}
+
+void EventPanel::build(BulkRemoteImages& pictures) {
+    width_ = root()->insert(pictures["panel"])->width();
+    if (config_["infobutton"]) addButton(pictures["button"], config_["infobutton"]);
+    if (Value look = config_["countdown"]) {
+        root()->add<TeaserClock>({}, {.look = look, .end = event_["end"]});
+        root()->add<TeaserClock>({}, {.look = config_["round_countdown"], .end = event_["countdown"]});
+    }
+    addMore();
+    root()->x = shownX() - width_;
+    root()->y = layoutManager->getActualSize().height / 2;
+    showTeaser();
+}
+
+void EventPanel::addButton(const Ref<Object>& picture, const Value& button) {
+    root()->add<TouchGroupButton>({.x = button["x"].number(0), .y = button["y"].number(0)},
+                                  {.display = picture, .onTap = [this, button] { act(button); }});
+    if (button["animated"] == "pulse") beating_ = picture;
+}
+
+void EventPanel::beat() {
+    beating_->filter = {Filter::brightness, 0.3};
+    beating_->xScale = beating_->yScale = 1.1;
+    to(beating_, {.filter = 0}, {.time = 700ms});
+    to(beating_, {.xScale = 1, .yScale = 1},
+       {.time = 1500ms, .delay = 300ms, .easing = outBack, .onComplete = [this] { beat(); }});
+}
+
+// What it opens hides the panels of the main bar, but this one stays until the player is back.
+void EventPanel::act(const Value& button) {
+    acting_ = true;
+    cancel(closing_);
+    teaserAction(button)();
+    acting_ = false;
+}
+
+double EventPanel::shownX() const { return (width_ - layoutManager->getWidth()) / 2; }
+
+void EventPanel::showTeaser() {
+    if (!width_) return;
+    cancel(closing_);
+    root()->visible = true;
+    soundManager->playSFX("alert");
+    to(root(), {.x = shownX()}, {.time = 500ms, .easing = outQuad, .onComplete = [this] {
+                                     if (beating_) beat();
+                                     auto stay = Millis(config_["autoclosedelay"].whole(3000));
+                                     if (autoHide_) closing_ = after(stay, [this] { hide(); });
+                                 }});
+}
+
+void EventPanel::hide() {
+    if (acting_) return;
+    if (!width_) return leave();
+    cancel(closing_);
+    to(root(), {.x = shownX() - width_}, {.time = 500ms, .easing = inQuad, .onComplete = [this] { leave(); }});
+}
+
+void EventPanel::leave() {
+    root()->removeSelf();
+    end();
+}
+
+namespace {
+const ViewModule<EventPanel> module{"src.view.eventsystem.generic.superteaser"};
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "src/view/eventsystem/superTeaser.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+// Slides in from the left edge, tells about an event and goes again.
+class EventPanel : public SuperTeaser {
+public:
+    void init(const SuperTeaserVO& what) override;
+    void showTeaser() override;
+    void hide() override;
+
+protected:
+    virtual void addMore() {}  // above all else, when the pictures are there
+
+    Value config_;
+    bool autoHide_ = true;
+
+private:
+    void build(BulkRemoteImages& pictures);
+    void addButton(const Ref<Object>& picture, const Value& button);
+    void beat();
+    void act(const Value& button);
+    double shownX() const;
+    void leave();
+
+    Value event_;
+    Ref<Object> beating_;
+    bool acting_ = false;
+    double width_ = 0;  // known when its pictures are there
+    long closing_ = 0;
+};
