@@ -116,7 +116,7 @@ void showSuperTeaser(Sequence& load, Callback<> done) {
         bool hasDrawer = !dataManager->isUserEmailSet() && mainBar->showSuperTeaser("login", false, false);
         if (hasDrawer && initAppCasinoStartup->signedUp)
             mainBar->openSuperTeaser();
-        else if (!event.empty())
+        else if (!event.empty() && !uiManager->isAnyOverlayShown())  // the player may have opened something by now
             mainBar->showSuperTeaser(event, true);
     });
     done();

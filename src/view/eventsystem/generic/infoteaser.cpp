@@ -38,6 +38,8 @@ class InfoTeaser : public Overlay {
         uiManager->hideWaitBlocker();
         Ref<Group> splash = root()->add<Group>(), panel = root()->add<Group>(), title = root()->add<Group>(),
                    texts = root()->add<Group>();
+        splash->add<Shape>({.y = -height_ / 4},  // seen beside the picture on wide screens
+                           {.width = width_, .height = height_ / 2, .fill = color("generic_bg_bottom_color")});
         splash->insert(pictures["splash"])->y = -90;
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = panelFill()});
         title->add<Shape>({.y = 15}, {.width = width_, .height = 30, .fill = black.withAlpha(0.3)});
