@@ -1,6 +1,7 @@
 #include "src/init/initAppCasinoStartup.h"
 
 #include "src/init/asyncServerCalls.h"
+#include "src/manager/adManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -134,6 +135,7 @@ void showBars(Sequence&, Callback<> done) {
         mainBar->show();
         if (isFree) mainBar->resumeAnimations();
     }
+    adManager->disableAdBlock();
     done();
 }
 

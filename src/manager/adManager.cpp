@@ -1,31 +1,33 @@
 #include "src/manager/adManager.h"
 
+#include <cmath>
+
 #include "platform/device.h"
 #include "platform/native.h"
 #include "platform/plugins.h"
 #include "platform/random.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
 
+namespace {
+int percent() { return randomly->whole(1, 100); }
+
+void tell(const std::string& title, const std::string& text, const Value& params = {}) {
+    alert(_S(title), _S(text, params), {_S("div.label_ok")});
+}
+}  // namespace
+
 AdManager::AdManager() {
-    listen(device->events, "adManager", [this](const std::string& name, const Value& event) {
-        if (name == "onCall2Action") {
-            double amount = event["call2ActionAmount"].number(dataManager->getKwizzAdAmount());
-            Reward reward{amount, "shop.quiz_bonus_header", "KwizzAd", "Standard-Reward"};
-            connectionManager->doKwizzAdBonus(owned([=, this](const Value& answer) { claimed(answer, reward); }),
-                                              amount);
-        }
-        if (name == "onAdCompleteWagawin") {
-            Reward reward{dataManager->getWagawinAmount(), "shop.wagawin_bonus_header", "Wagawin", "Wagawin-Reward"};
-            connectionManager->doWagawinAdBonus(owned([=, this](const Value& answer) { claimed(answer, reward); }));
-        }
-    });
+    listen(device->events, "adManager", [this](const std::string& name, const Value& event) { take(name, event); });
 }
 
-// Asked when somebody wants to offer an advert, and not again before the service has answered or has had its time.
+// Asked when somebody wants to offer an advert, and not again before the service has answered or has had its time. Once
+// a bonus can be booked, only the next one is worth a question.
 void AdManager::checkBookable() {
     constexpr double patience = 300;
     double now = dataManager->getServerTime();
@@ -40,35 +42,42 @@ void AdManager::checkBookable() {
     }));
 }
 
-// ---- what can be offered
+// ---------------------------------------------------------------- what can be offered
 
 bool AdManager::isAdFreePayUser() const {
     return dataManager->isPayUser.value_or(false) && !dataManager->getForceInterstitialGroup();
 }
+
+bool AdManager::isOn(const char* network) const { return dataManager->config[network].isTrue() && videoBookable_; }
 
 bool AdManager::isKwizzAdReady() {
     if (isAdFreePayUser()) return false;
     checkBookable();
     auto offer = adverts ? adverts->isKwizzadReady() : Adverts::Offer{};
     kwizzAdTotalRewardAmount_ = offer.amount;
-    return offer.ready && dataManager->config["kwizzad"].isTrue() && videoBookable_;
+    return offer.ready && isOn("kwizzad");
 }
 
 bool AdManager::isWagawinReady() {
     if (isAdFreePayUser()) return false;
     checkBookable();
-    return adverts && adverts->isWagawinReady() && dataManager->config["wagawin"].isTrue() && videoBookable_;
+    return adverts && adverts->isWagawinReady() && isOn("wagawin");
+}
+
+bool AdManager::isVideoReady() {
+    checkBookable();
+    return videoBookable_;
 }
 
 std::string AdManager::getPreferredConstantAdNetwork() {
     if (!preferredNetwork_.empty()) return preferredNetwork_;
     auto chances = dataManager->getConfigValueSave("ad::lobbypopup");
     double quiz = chances["kwizzad"].number(0), game = chances["wagawin"].number(0);
-    int drawn = randomly->whole(1, 100);
+    int drawn = percent();
     return preferredNetwork_ = drawn <= quiz ? "kwizzad" : drawn <= quiz + game ? "wagawin" : "";
 }
 
-// ---- playing one
+// ---------------------------------------------------------------- playing one
 
 bool AdManager::mayStart() {
     if (!adverts || loop->sinceStart() <= throttledUntil_) return false;
@@ -76,42 +85,159 @@ bool AdManager::mayStart() {
     return true;
 }
 
-void AdManager::startQuizAd(bool silent, const std::string& placement) {
+void AdManager::refuse(const std::string& network, bool silent) const {
+    if (!silent) tell("shop.alert_" + network + "_head", "shop.alert_" + network + "_text");
+}
+
+void AdManager::startQuizAd(bool silent, const std::string& placement, bool forced) {
+    forced_ = forced;
     if (!mayStart()) return;
-    if (adverts->isKwizzadReady().ready && dataManager->config["kwizzad"].isTrue() && videoBookable_)
-        adverts->showKwizzAd(placement);
-    else
-        refuse("kwizzad", silent);
+    adverts->isKwizzadReady().ready&& isOn("kwizzad") ? adverts->showKwizzAd(placement) : refuse("kwizzad", silent);
 }
 
 void AdManager::startWagawinAd(bool silent) {
+    forced_ = false;
     if (!mayStart()) return;
-    if (adverts->isWagawinReady() && dataManager->config["wagawin"].isTrue() && videoBookable_)
-        adverts->showWagawinAd();
-    else
-        refuse("wagawin", silent);
+    adverts->isWagawinReady() && isOn("wagawin") ? adverts->showWagawinAd() : refuse("wagawin", silent);
+}
+
+void AdManager::startVideoAd(bool silent) {
+    if (!mayStart()) return;
+    forced_ = false;
+    connectionManager->isBookableAdBonus(owned([=, this](const Value& answer) {
+        auto status = answer["video"];
+        if (status["video"].isTrue()) {
+            uiManager->showWaitBlocker();
+            after(5s, [] { uiManager->hideWaitBlocker(); });
+            showVideo("", false);
+        } else if (!silent) {
+            double minutes = std::max(1.0, std::floor(status["nextVideo"].number(0) / 60 + 0.5));
+            tell("shop.alert_video_limit_head", "shop.alert_video_text", {{"timeValue", minutes}});
+        }
+    }));
+    hideSystemBars();
 }
 
 void AdManager::startRandomAd(const std::string& placement) {
-    bool quiz = isKwizzAdReady(), game = adverts && adverts->isWagawinReady(), drawn = randomly->whole(1, 100) <= 75;
+    bool quiz = isKwizzAdReady(), game = adverts && adverts->isWagawinReady(), drawn = percent() <= 75;
     if (!quiz && !game) return uiManager->showOverlay("src.view.shop.layer", Value{{"showAdLayer", true}});
     quiz && (drawn || !game) ? startQuizAd(false, placement) : startWagawinAd();
 }
 
-void AdManager::refuse(const std::string& network, bool silent) const {
-    std::string text = "shop.alert_" + network;
-    if (!silent) alert(_S(text + "_head"), _S(text + "_text"), {_S("div.label_ok")});
+// Of one provider or the other, as the service likes it.
+void AdManager::showVideo(const std::string& offer, bool forced) {
+    if (!adverts) return;
+    forced_ = forced;
+    forcedOffer_ = offer;
+    auto chances = dataManager->getConfigValueSave("ad::videochance");
+    double first = chances["appodeal"].number(0), second = chances["gan"].number(0);
+    int drawn = percent();
+    bool started = drawn <= first && adverts->showAppoDealRewardedVideo();
+    if (!started && second > 0 && drawn <= first + second) adverts->showBanner();
+    hideSystemBars();
+}
+
+void AdManager::showInterstitial() const {
+    if (adverts && device->info.isAndroid()) adverts->showAppoDealInterstitial();
+}
+
+// An advert brings them back.
+void AdManager::hideSystemBars() {
+    cancel(hidingBars_);
+    hidingBars_ = after(200ms, [] { deviceConfig->hideSystemStatusBarUI(); });
+}
+
+// ---------------------------------------------------------------- forced ones
+
+void AdManager::backToLobby() {
+    if (std::exchange(adBlock_, false)) return;
+    auto group = dataManager->getForceInterstitialGroup();
+    if (!group) return;
+    auto how = dataManager->getConfigValueSave("ad::forcedad::group")["g" + numberText(*group)];
+    if (percent() > how["chance"].number(0)) return;
+
+    auto type = how["type"].text();
+    bool any = type == "random", quizOrVideo = any || type == "randomQuizVideo";
+    auto weight = [](const char* kind, bool isDrawn) {
+        return isDrawn ? int(dataManager->getConfigValueSave("ad::randomtype")[kind].number(0)) : 0;
+    };
+    int video = type == "video" ? 1 : weight("video", quizOrVideo), quiz = weight("kwizzad", quizOrVideo);
+    int interstitial = type == "interstitial" ? 1 : weight("interstitial", any);
+    if (video + quiz + interstitial < 1) return;
+
+    int drawn = randomly->whole(1, video + quiz + interstitial);
+    if (drawn <= video) return showVideo(how["offer"].text(), true);
+    drawn <= video + quiz ? startQuizAd(true, "forcedInterstitial", true) : showInterstitial();
+}
+
+// An offer may follow it, even while offers rest.
+bool AdManager::endForced() {
+    if (!forced_) return false;
+    auto offer = std::exchange(forcedOffer_, "");
+    if (!offer.empty()) offerManager->showOfferWithSlug(offer, true);
+    return true;
+}
+
+// ---------------------------------------------------------------- what the player gets
+
+void AdManager::take(const std::string& event, const Value& what) {
+    if (event == "onCall2Action" && !endForced()) {
+        Reward reward{what["call2ActionAmount"].number(dataManager->getKwizzAdAmount()), "shop.quiz_bonus_header",
+                      "KwizzAd", "Standard-Reward"};
+        connectionManager->doKwizzAdBonus(owned([=, this](const Value& answer) { claimed(answer, reward); }),
+                                          reward.amount);
+    }
+    if (event == "onAdCompleteWagawin" && !endForced()) {
+        Reward reward{dataManager->getWagawinAmount(), "shop.wagawin_bonus_header", "Wagawin", "Wagawin-Reward"};
+        connectionManager->doWagawinAdBonus(owned([=, this](const Value& answer) { claimed(answer, reward); }));
+    }
+    if (event == "onInterstitialDidHide") videoWatched("GAN", "gan");
+    if (event == "onAppodealRewardedVideoFinished") videoWatched("AppoDeal", "AppoDeal");
+    // The network itself has paid: there is nothing to claim.
+    if (event == "onCallbackKwizzad" && dataManager->config["kwizzadcallback"].isTrue() && what["currency"] &&
+        what["amount"]) {
+        Reward reward{what["amount"].number(0), "shop.quiz_bonus_header", "KwizzAd", "Bonus-Reward"};
+        track(reward);
+        show(reward);
+    }
+    if (event == "onATGinterstitialUnavailable") {
+        bool other = dataManager->getConfigValueSave("ad::videochance::appodeal").number(0) > 0;
+        if (!other || !adverts->showAppoDealRewardedVideo()) tell("shop.alert_no_ad_head", "shop.video_not_available");
+    }
 }
 
 void AdManager::claimed(const Value& answer, const Reward& reward) {
     forceBookableCheck_ = true;
     preferredNetwork_ = "";
     if (!answer["video"]["video"].isTrue()) return;  // the service has granted nothing
+    track(reward);
+    show(reward, [this] {
+        checkBookable();
+        connectionManager->makeHeartbeat();
+    });
+}
+
+void AdManager::videoWatched(const std::string& label, const std::string& provider) {
+    if (endForced()) return;
+    Reward reward{dataManager->getVideoBonus(), "shop.video_bonus_header", label, "Video Bonus"};
+    track(reward);
+    connectionManager->doVideoBonus(owned([=, this](const Value&) {
+                                        forceBookableCheck_ = true;
+                                        show(reward);
+                                    }),
+                                    provider);
+    checkBookable();
+}
+
+void AdManager::track(const Reward& reward) {
     googleAnalyticsManager->trackEvent("Rewards", reward.action, reward.label, reward.amount);
+}
+
+void AdManager::show(const Reward& reward, Callback<> onButton) {
     uiManager->showMessageLayer({.type = "coinbonus",
                                  .title = _S(reward.title),
                                  .desc = _S("messages.your_coinbonus"),
                                  .amount = reward.amount,
                                  .animate = true,
-                                 .onButton = [] { connectionManager->makeHeartbeat(); }});
+                                 .onButton = onButton});
 }

@@ -5,37 +5,60 @@
 #include "platform/scope.h"
 #include "platform/value.h"
 
-// Adverts that pay chips: the quiz and the game of two outside networks. The game service says when the next one may
-// be paid, and none is offered before.
+// Adverts. Some pay chips: the quiz and the game of two outside networks, and videos. The game service says when the
+// next one may be paid, and none is offered before. Others are forced upon some players on their way back to the lobby.
 class AdManager : Scope {
 public:
     AdManager();
 
+    // ---- what can be offered
     bool isKwizzAdReady();
     bool isWagawinReady();
+    bool isVideoReady();
     std::optional<double> getKwizzAdTotalRewardAmount() const { return kwizzAdTotalRewardAmount_; }
     // The one to offer in the lobby: "kwizzad" or "wagawin", drawn anew after each advert; "" = none.
     std::string getPreferredConstantAdNetwork();
 
-    void startQuizAd(bool silent = false, const std::string& placement = "");
+    // ---- playing one, not more often than every 3 s; silent: the player is not told when there is none
+    void startQuizAd(bool silent = false, const std::string& placement = "", bool forced = false);
     void startWagawinAd(bool silent = false);
+    void startVideoAd(bool silent = false);
     void startRandomAd(const std::string& placement);  // without any the shop tells what else brings chips
+
+    // ---- forced ones
+    void backToLobby();
+    void enableAdBlock() { adBlock_ = true; }  // the next way back is free of them
+    void disableAdBlock() { adBlock_ = false; }
 
 private:
     struct Reward {
         double amount;
         std::string title, label, action;
     };
+    void take(const std::string& event, const Value& what);
     void checkBookable();
     bool isAdFreePayUser() const;
+    bool isOn(const char* network) const;
     bool mayStart();
     void refuse(const std::string& network, bool silent) const;
+    void showVideo(const std::string& offer, bool forced);
+    void showInterstitial() const;
+    void hideSystemBars();
+
+    bool endForced();
     void claimed(const Value& answer, const Reward& reward);
+    void videoWatched(const std::string& label, const std::string& provider);
+    static void track(const Reward& reward);
+    static void show(const Reward& reward, Callback<> onButton = {});
 
     bool videoBookable_ = false, forceBookableCheck_ = true;
     double nextBookableCheck_ = 0;  // server time
     Millis throttledUntil_{0};
     std::optional<double> kwizzAdTotalRewardAmount_;
     std::string preferredNetwork_;
+    bool adBlock_ = false;
+    bool forced_ = false;      // the advert that plays now: it pays nothing
+    std::string forcedOffer_;  // follows it
+    long hidingBars_ = 0;
 };
 inline Service<AdManager> adManager;

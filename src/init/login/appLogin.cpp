@@ -6,6 +6,7 @@
 #include "platform/plugins.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/login/loginMethods.h"
+#include "src/manager/adManager.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
@@ -25,6 +26,7 @@ void AppLogin::beginLogin(Failed failed) {
     viaFacebook_ = false;
     attempts_ = 0;
     if (webLayer) webLayer->blockLayer();
+    adManager->enableAdBlock();
 }
 
 void AppLogin::tellFailure() {

@@ -1,4 +1,5 @@
 #include "platform/plugins.h"
+#include "src/manager/adManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
@@ -28,12 +29,17 @@ class MainLobby : public Scene, public HoldsGamesList {
         teasers_->slideIn();
         advert_ = root()->add<KwizzAdView>({.x = layoutManager->getLeft() + 10, .y = layoutManager->getBottom()});
         if (mainBar) mainBar->superTeaserVisible(true);
-        std::exchange(dataManager->firstvisit, false) ? greet() : offerManager->backToLobby();
+        std::exchange(dataManager->firstvisit, false) ? greet() : welcomeBack();
     }
 
     void greet() {
         if (bridge) bridge->initUserId(dataManager->userId);
         intercomManager->registerUser();
+    }
+
+    void welcomeBack() {
+        offerManager->backToLobby();
+        adManager->backToLobby();
     }
 
     void willHide() override {

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "platform/native.h"
+#include "platform/plugins.h"
+#include "src/manager/adManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+namespace {
+struct Advertisers : Adverts {
+    Offer quiz;
+    bool game = false, video = true;
+    std::string played;
+    Offer isKwizzadReady() override { return quiz; }
+    void showKwizzAd(const std::string& placement) override { played += "quiz " + placement + ";"; }
+    bool isWagawinReady() override { return game; }
+    void showWagawinAd() override { played += "game;"; }
+    bool showAppoDealRewardedVideo() override {
+        if (video) played += "video;";
+        return video;
+    }
+    void showAppoDealInterstitial() override { played += "interstitial;"; }
+    void showBanner() override { played += "other video;"; }
+};
+
+struct AdvertsTest : testing::Test {
+    Casino casino{{.device = {.platformName = "Android"}}};
+    Advertisers& ads = static_cast<Advertisers&>(adverts.bind(std::make_unique<Advertisers>()));
+
+    void enter() {
+        casino.service().configure("ad::lobbypopup", {{"kwizzad", 0}, {"wagawin", 0}});
+        casino.service().give(casino.me, {.chips = 0});
+        casino.login();
+        casino.wait(11s);  // by then the service has said that a bonus can be booked
+    }
+    void ends(const std::string& event, const Value& what = Value::record()) {
+        loop->run([&] { device->events(event, what); });
+        casino.wait(2s);
+    }
+    double chips() { return casino.service().player(casino.me)["wallet"]["chips"].number(0); }
+    size_t claims() {
+        return casino.service().received("video").size() + casino.service().received("video/book").size();
+    }
+    std::string playedBy(Callback<> what) {
+        ads.played = "";
+        loop->run(what);
+        casino.wait(4s);
+        return ads.played;
+    }
+};
+}  // namespace
+
+TEST_F(AdvertsTest, TheLobbyOffersOneThatIsReadyAndPaysForIt) {
+    enter();
+    struct {
+        Adverts::Offer quiz;
+        bool game;
+        int gameChance;
+        const char* shown;
+    } cases[] = {{{}, false, 0, ""},
+                 {{true, {}}, false, 0, ""},  // nobody says what it pays
+                 {{true, 30000}, true, 0, "30 000"},
+                 {{}, true, 0, "15 000"},
+                 {{true, 20000}, false, 100, "20 000"},
+                 {{true, 20000}, true, 100, "15 000"}};
+    for (auto& c : cases) {
+        ads.quiz = c.quiz;
+        ads.game = c.game;
+        dataManager->config["ad"].set("lobbypopup", {{"wagawin", c.gameChance}});
+        casino.wait(11s);
+        for (std::string amount : {"15 000", "20 000", "30 000"})
+            EXPECT_EQ(casino.shows(amount), amount == c.shown) << "case " << &c - cases << ": " << amount;
+    }
+
+    casino.tap("15 000");
+    casino.tap("15 000");
+    casino.wait(200ms);
+    EXPECT_EQ(ads.played, "game;");
+    ends("onAdCompleteWagawin");
+    EXPECT_TRUE(casino.shows("Game bonus"));
+    EXPECT_EQ(chips(), 15000);
+}
+
+TEST_F(AdvertsTest, AVideoPaysAndThenRestsForAWhile) {
+    enter();
+    dataManager->config["ad"].set("videochance", {{"appodeal", 100}, {"gan", 0}});
+    auto watch = [] { adManager->startVideoAd(); };
+    EXPECT_EQ(playedBy(watch), "video;");
+    ends("onAppodealRewardedVideoFinished");
+    EXPECT_TRUE(casino.shows("Video bonus"));
+    EXPECT_EQ(chips(), 5000);
+    EXPECT_EQ(playedBy(watch), "");
+    EXPECT_TRUE(casino.shows("Short break"));
+}
+
+TEST_F(AdvertsTest, SomePlayersGetOneOnTheWayBackWhichPaysNothing) {
+    enter();
+    dataManager->config["ad"].set("videochance", {{"appodeal", 50}, {"gan", 50}});
+    dataManager->config["ad"].set("randomtype", {{"kwizzad", 3}});
+    ads.quiz = {true, 100};
+    auto back = [] { adManager->backToLobby(); };
+    auto chosen = [] {
+        dataManager->forceInterstitial = true;
+        dataManager->interstitialGroup = 2;
+        adManager->backToLobby();
+    };
+    auto force = [](const std::string& type, int chance = 100) {
+        dataManager->config["ad"].set(
+            "forcedad", {{"group", {{"g2", {{"chance", chance}, {"type", type}, {"offer", "welcome-offer"}}}}}});
+    };
+    force("video");
+    EXPECT_EQ(playedBy(back), "") << "not this player";
+    adManager->enableAdBlock();
+    EXPECT_EQ(playedBy(chosen), "") << "not this time";
+    EXPECT_TRUE(playedBy(chosen).ends_with("video;"));
+    size_t before = claims(), offers = casino.service().received("offers/get").size();
+    ends("onInterstitialDidHide");
+    EXPECT_EQ(claims(), before);
+    EXPECT_EQ(casino.service().received("offers/get").size(), offers + 1);
+
+    struct {
+        const char *type, *played;
+    } cases[] = {{"randomQuizVideo", "quiz forcedInterstitial;"},
+                 {"random", "quiz forcedInterstitial;"},
+                 {"interstitial", "interstitial;"},
+                 {"unknown", ""}};
+    for (auto& c : cases) {
+        force(c.type);
+        EXPECT_EQ(playedBy(chosen), c.played) << c.type;
+    }
+    force("interstitial", 0);
+    EXPECT_EQ(playedBy(chosen), "");
+    dataManager->config["ad"].set("randomtype", Value::record());
+    force("random");
+    EXPECT_EQ(playedBy(chosen), "");
+}
