@@ -35,4 +35,5 @@ struct TestBottomBar : BottomBar {
     void showHideChatPanel(bool) override {}
     void forceShowCollectNotification() override {}
     double getBottomBarHeight(bool) override { return 40; }
+    void leftCornerTaken(bool) override {}
 };

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/plugins.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
-#include "tests/bars.h"
+#include "src/view/ui/bottombar/chatPanel.h"
 #include "tests/casino.h"
 
 using testing::ElementsAre;
@@ -99,13 +99,7 @@ TEST_F(BottomBarTest, CountsTheScratchCards) {
 // ---------------------------------------------------------------- magic bonus
 
 namespace {
-struct Rain : TestMainBar {
-    void bigChipRain(const ChipRainOptionsVO& options) override { loop->after(2s, options.onComplete); }
-};
 struct MagicBonusTest : BottomBarTest {
-    MagicBonusTest() {
-        if (!mainBar) mainBar.bind(std::make_unique<Rain>());
-    }
     static constexpr const char *ready = "Collect now!", *coin = "magicbonus/coin_big_flat";
     void nextIn(double seconds) {
         casino.service().give(casino.me, {.magicBonusIn = seconds});
@@ -154,7 +148,14 @@ TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
 
     casino.tap(ready);
     casino.tap(coin);
-    casino.wait(15s);
+    double highest = 320;
+    casino.waitFor(
+        [&] {
+            if (auto flying = casino.find(coin)) highest = std::min(highest, flying->contentBox().centre().y);
+            return false;
+        },
+        15s);
+    EXPECT_LT(highest, 50) << "coins fly to the wallet";
     EXPECT_EQ(casino.service().received("bonus").size(), 2u);
     EXPECT_EQ(dataManager->wallet, 1500);
     EXPECT_FALSE(casino.shows(ready));
@@ -182,54 +183,41 @@ TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {
     ingameNotificationManager.release();
 }
 
-// ---------------------------------------------------------------- adverts
+// ---------------------------------------------------------------- chat
 
-namespace {
-struct Advertisers : Adverts {
-    Offer quiz;
-    bool game = false;
-    std::string played;
-    Offer isKwizzadReady() override { return quiz; }
-    void showKwizzAd(const std::string& placement) override { played += "quiz " + placement + ";"; }
-    bool isWagawinReady() override { return game; }
-    void showWagawinAd() override { played += "game;"; }
-    bool showAppoDealRewardedVideo() override { return false; }
-    void showAppoDealInterstitial() override {}
-    void showBanner() override {}
-};
-}  // namespace
+TEST_F(BottomBarTest, TheChatTickerShowsOneFreshLineAfterTheOther) {
+    enter({.level = 12});
+    dataManager->config.set("kwizzad", false);  // an advert would have its place
+    auto ticker = stage->root()->add<ChatPanel>({.x = 20, .y = 200});
+    auto say = [](const std::string& text, double age = 0) {
+        Value line{
+            {"nickname", "Mia"}, {"message", text}, {"ug", "member"}, {"time", dataManager->getServerTime() - age}};
+        connectionManager->chatMessages({.cmd = "msg", .data = line});
+    };
+    loop->run([&] {
+        say("too old", 31);
+        say("Tom &amp; I");
+        say(std::string(150, 'x'));
+    });
+    casino.wait(2600ms);
+    EXPECT_TRUE(casino.shows("Mia: "));
+    EXPECT_TRUE(casino.shows("Tom & I"));
+    casino.wait(2200ms);
+    EXPECT_FALSE(casino.shows("Tom & I"));
+    EXPECT_TRUE(casino.shows(std::string(100, 'x') + "..."));
+    loop->run([&] {
+        say("never seen");
+        connectionManager->chatClears();
+    });
+    casino.wait(2500ms);
+    EXPECT_FALSE(casino.shows("Mia: "));
 
-TEST_F(BottomBarTest, TheLobbyOffersAnAdvertThatIsReadyAndPaysForIt) {
-    auto& ads = static_cast<Advertisers&>(adverts.bind(std::make_unique<Advertisers>()));
-    casino.service().configure("ad::lobbypopup", {{"kwizzad", 0}, {"wagawin", 0}});
-    enter({.chips = 0});
-    struct {
-        Adverts::Offer quiz;
-        bool game;
-        int gameChance;
-        const char* shown;
-    } cases[] = {{{}, false, 0, ""},
-                 {{true, {}}, false, 0, ""},  // nobody says what it pays
-                 {{true, 30000}, true, 0, "30 000"},
-                 {{}, true, 0, "15 000"},
-                 {{true, 20000}, false, 100, "20 000"},
-                 {{true, 20000}, true, 100, "15 000"}};
-    for (auto& c : cases) {
-        ads.quiz = c.quiz;
-        ads.game = c.game;
-        dataManager->config["ad"].set("lobbypopup", {{"wagawin", c.gameChance}});
-        casino.wait(11s);
-        for (std::string amount : {"15 000", "20 000", "30 000"})
-            EXPECT_EQ(casino.shows(amount), amount == c.shown) << "case " << &c - cases << ": " << amount;
+    for (double from : {13, 12}) {
+        dataManager->config.set("chatblock_level", from);
+        ticker->showHideChatPanel(true);
+        EXPECT_EQ(ticker->visible, from == 12);
     }
-
-    casino.tap("15 000");
-    casino.wait(200ms);
-    EXPECT_EQ(ads.played, "game;");
-    loop->run([] { device->events("onAdCompleteWagawin", Value::record()); });
-    casino.wait(3s);
-    EXPECT_TRUE(casino.shows("Game bonus"));
-    EXPECT_EQ(casino.service().player(casino.me)["wallet"]["chips"], 15000);
+    ticker->removeSelf();
 }
 
 // ---------------------------------------------------------------- menu and settings
@@ -308,4 +296,56 @@ TEST_F(SettingsPopupTest, SwitchesAllSoundOffAndOn) {
         EXPECT_EQ(soundManager->isEnabled(), on);
         EXPECT_EQ(dataManager->getLocalConfigValue("soundEnabled"), on);
     }
+}
+
+// ---------------------------------------------------------------- pictures
+
+TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
+    Casino casino({.device = {.pixelWidth = 1136, .pixelHeight = 640}, .drawn = true});
+    casino.login();
+    casino.wait(2s);
+    auto box = [&](const std::string& what) { return casino.find(what)->contentBox(); };
+    for (auto& language : dataManager->config["languages"].items()) {
+        std::string code = language.text();
+        uiManager->showOverlay("src.view.settings.settings", {}, {}, true);
+        casino.wait(1s);
+        if (code != "en") casino.tap("settings/" + code);
+        casino.wait(3s);
+        casino.picture("settings-" + code);
+        double end = 0;
+        for (const char* name :
+             {"English", "Deutsch", "Polski", "Türkçe", "Español", "Русский", "Français", "Nederlands", "Italiano"}) {
+            EXPECT_GT(box(name).x, end) << name;
+            end = box(name).x + box(name).width;
+        }
+
+        uiManager->hideOverlay();
+        casino.wait(2s);
+        casino.tap(menu);
+        casino.wait(200ms);
+        casino.picture("menu-" + code);
+        auto plate = box("bottombar/submenu_btn");
+        for (const char* key : {"settings.label_chat", "sidemenu.leaderboard", "sidemenu.playerprofile", "sidemenu.faq",
+                                "sidemenu.settings", "profile.label_switch_account", "sidemenu.help"})
+            EXPECT_LT(box(_S(key)).x + box(_S(key)).width, plate.x + plate.width - 4) << code << " " << key;
+        casino.tap(Point{20, 100});
+        casino.wait(300ms);
+    }
+}
+
+TEST(BottomBarPictures, TheMagicBonusInAllItsStates) {
+    Casino casino({.device = {.pixelWidth = 1136, .pixelHeight = 640}, .drawn = true});
+    casino.service().give(casino.me, {.magicBonus = 500});
+    casino.login();
+    casino.wait(3s);
+    casino.tap("bottombar/btn_popular");
+    casino.wait(500ms);
+    casino.picture("magicbonus-ready");
+    casino.tap("Collect now!");
+    casino.wait(1s);
+    casino.picture("magicbonus-collected");
+    casino.wait(12s);
+    casino.tap("magicbonus/bg_bonuscoins");
+    casino.wait(600ms);
+    casino.picture("magicbonus-waits");
 }

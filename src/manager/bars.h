@@ -50,6 +50,7 @@ public:
     virtual void showHideChatPanel(bool visible) = 0;
     virtual void forceShowCollectNotification() = 0;
     virtual double getBottomBarHeight(bool force = false) = 0;
+    virtual void leftCornerTaken(bool taken) = 0;  // by an advert of the lobby
 };
 inline Service<BottomBar> bottomBar;
 

@@ -9,6 +9,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"
 
@@ -42,7 +43,7 @@ class SideMenu : public Widget {
     }
 
     void addRow(const Row& row, double y) {
-        constexpr double labelWidth = 92;
+        constexpr double labelWidth = 88;
         auto line = panel_->add<Group>({.y = y});
         assetManager->getImageRectAdd(line, "bottombar/submenu_btn");
         assetManager->getImageRectAdd(line, "bottombar/ico_" + row.name, {.x = -49, .y = -0.5});
@@ -71,7 +72,13 @@ public:
 
         panel_ = add<Group>(
             {.x = layoutManager->getRight() - width / 2 - 7, .y = layoutManager->getBottom() - height / 2 - 35});
-        panel_->add<Shape>({}, {.width = width, .height = height, .radius = 5, .fill = black.withAlpha(0.8)})
+        panel_
+            ->add<Shape>({}, {.width = width,
+                              .height = height,
+                              .radius = 5,
+                              .fill = black.withAlpha(0.8),
+                              .stroke = hex2rgb("d7a82a"),
+                              .strokeWidth = 0.8})
             ->swallowTouches();
         double y = -rowHeight * (double(rows.size()) - 1) / 2;
         for (auto& row : rows) addRow(row, std::exchange(y, y + rowHeight));
@@ -79,4 +86,4 @@ public:
 };
 }  // namespace
 
-void showSideMenu() { stage->root()->add<SideMenu>(); }
+Ref<Group> showSideMenu() { return stage->root()->add<SideMenu>(); }

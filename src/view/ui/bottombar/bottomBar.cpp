@@ -1,5 +1,6 @@
 #include "src/view/ui/bottombar/bottomBar.h"
 
+#include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
@@ -20,13 +21,22 @@ AppBottomBar::~AppBottomBar() {
 void AppBottomBar::init() {
     hide(true);
     group_->clear();
-    double right = layoutManager->getRight();
-    group_->add<TouchGroupButton>({.x = right - 22, .y = 23},
-                                  {.picture = "bottombar/btn_menu", .onTap = [] { showSideMenu(); }});
-    group_->add<FilterRow>({.x = right - 57, .y = 23});
-    double middle = layoutManager->getCenterX(), slots = 32;
+    double left = layoutManager->getLeft(), middle = layoutManager->getCenterX(), right = layoutManager->getRight();
+    auto chat = dataManager->getLocalConfigValue("chat");
+    if (dataManager->isPalvaneApp())
+        logo_ = assetManager->getImageRectAdd(group_, "splashscreen/log_1",
+                                              {.x = left + 71, .y = height / 2, .xScale = 0.5, .yScale = 0.5});
+    else if (!chat || chat.isTrue())
+        chat_ = group_->add<ChatPanel>({.x = left + 10, .y = height / 2});
+
+    constexpr double slots = 32, buttons = 23;
     scratchCards_ = group_->add<ExtraBar>({.x = middle - 75, .y = slots});
     if (dataManager->magicBonusBottomBarEnabled()) magicBonus_ = group_->add<MagicBonusView>({.x = middle, .y = slots});
+    // On a narrow screen the last filter fans out over the magic bonus.
+    group_->add<FilterRow>({.x = right - 57, .y = buttons});
+    group_->add<TouchGroupButton>({.x = right - 22, .y = buttons}, {.picture = "bottombar/btn_menu", .onTap = [this] {
+                                                                        if (!menu_) menu_ = showSideMenu();
+                                                                    }});
 }
 
 void AppBottomBar::show(bool immediate) {
@@ -74,7 +84,7 @@ void AppBottomBar::toFront() {
     if (!uiManager->isAnyOverlayShown()) group_->toFront();
 }
 
-void AppBottomBar::showHideChatPanel(bool) {}
+void AppBottomBar::showHideChatPanel(bool visible) { chat_->showHideChatPanel(visible); }
 
 void AppBottomBar::forceShowCollectNotification() {
     if (magicBonus_) magicBonus_->forceShowCollectNotification();

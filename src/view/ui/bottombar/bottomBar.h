@@ -1,5 +1,6 @@
 #pragma once
 #include "src/manager/bars.h"
+#include "src/view/ui/bottombar/chatPanel.h"
 #include "src/view/ui/bottombar/extraBar.h"
 #include "src/view/ui/bottombar/filterRow.h"
 #include "src/view/ui/bottombar/magicBonusView.h"
@@ -18,12 +19,15 @@ public:
     void showHideChatPanel(bool visible) override;
     void forceShowCollectNotification() override;
     double getBottomBarHeight(bool force) override;
+    void leftCornerTaken(bool taken) override { logo_->visible = !taken; }
 
 private:
     void reveal();
     void putAway();
 
-    Ref<Group> group_;
+    Ref<Group> group_, menu_;
+    Ref<Image> logo_;      // in the left corner, in one edition
+    Ref<ChatPanel> chat_;  // none while the lobby chat is switched off
     Ref<ExtraBar> scratchCards_;
     Ref<MagicBonusView> magicBonus_;  // not in every edition
     bool isShown_ = false;

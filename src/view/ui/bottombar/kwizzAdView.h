@@ -13,6 +13,7 @@ public:
 
 private:
     void check();
+    void offer();
     void showTeaser(const std::string& network);
     void popIn();
 

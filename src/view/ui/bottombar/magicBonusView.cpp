@@ -37,7 +37,7 @@ MagicBonusView::MagicBonusView(const Options&) {
     gloss_ = coin_->add<Group>();
     flying_ = add<Group>();
     insert(assetManager->getImageRect("magicbonus/bg_bonuscoins"));
-    label_ = add<Text>({.y = -0.5}, {.font = uiManager->getBoldFont(), .size = 7, .align = Align::center});
+    label_ = add<Text>({.y = 2}, {.font = uiManager->getBoldFont(), .size = 7, .align = Align::center});
     bubble_ = add<InfoBubble>({.alpha = 0});
 
     onTouch = [this](const Touch& touch) {
@@ -63,8 +63,9 @@ void MagicBonusView::hide() {
     startAfresh();
 }
 
-// Out of sight the countdown goes on, but no new one begins.
+// Out of sight the countdown goes on, but no new one begins. News that come while the coins fly can wait for them.
 void MagicBonusView::updateMagicWheel() {
+    if (isCollecting_) return;
     if (isShown_ || countdown_.isRunning())
         countdown_.start(dataManager->magicWheelBonus["nextBookIn"].number(0), [this](double left) { tick(left); });
 }
@@ -107,7 +108,7 @@ void MagicBonusView::write(const std::string& text) {
 // ---------------------------------------------------------------- collecting
 
 void MagicBonusView::touched() {
-    if (state_ == State::ready && !isCollecting_ && mainBar) collect();
+    if (state_ == State::ready && !isCollecting_) collect();
     if (state_ == State::waiting)
         bubble_->show(_S("topbar.label_magic_wheel_info", {{"chipvalue", chips()}}), 2000ms, false, true);
 }
