@@ -262,6 +262,7 @@ struct Shop : StoreManager {
     PurchaseVO bought;
     std::string getProductPrice(const std::string&) override { return ""; }
     std::string getFullProductId(const std::string& value) override { return "offer_" + value; }
+    void loadAdditionalProducts(const std::vector<std::string>&, Callback<> done) override { done(); }
     void purchase(const PurchaseVO& what) override { bought = what; }
 };
 

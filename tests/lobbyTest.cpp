@@ -276,6 +276,7 @@ struct Shop : StoreManager {
     Callback<bool> ended;
     std::string getProductPrice(const std::string&) override { return "1.99 €"; }
     std::string getFullProductId(const std::string& value) override { return value; }
+    void loadAdditionalProducts(const std::vector<std::string>&, Callback<> done) override { done(); }
     void purchase(const PurchaseVO& what) override { ended = what.done; }
 };
 }  // namespace

@@ -154,6 +154,21 @@ TEST_F(Shell, AGameStartedFromAnotherOneTakesItsPlace) {
     EXPECT_TRUE(uiManager->isInLobby());
 }
 
+TEST_F(Shell, OffersAnInsuranceOverAGameThatHasJustBegun) {
+    const std::string teaser = "src.view.insurance.teaser";
+    ViewModule<TestOverlay<'i'>>{teaser};
+    playGame();
+    uiManager->showInsurance(1s);  // not in this casino
+    wait(2s);
+    EXPECT_EQ(open(), "");
+    dataManager->config = Value{{"featureEnabled", {{"insurance", true}}}};
+    uiManager->showInsurance(1s);
+    wait(900ms);
+    EXPECT_EQ(open(), "");
+    wait(200ms);
+    EXPECT_EQ(open(), teaser);
+}
+
 TEST_F(Shell, TheBackKeyDoesNotCloseTheSplash) {
     uiManager->showOverlay(sceneNames::splash);
     EXPECT_TRUE(back());

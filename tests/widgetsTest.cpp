@@ -1,4 +1,5 @@
 #include "platform/native.h"
+#include "src/manager/assetFeatureLoadManager.h"
 #include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/confettiCannon.h"
 #include "src/view/ui/genericButton.h"
@@ -232,6 +233,25 @@ TEST_F(WidgetsTest, AFeatureOpensOnceItsPicturesAreThere) {
 
     EXPECT_TRUE(uiManager->checkAndOpenRealPrizeLayer({.prizepot = {{"slug", "chips-500k"}}}));
     EXPECT_FALSE(uiManager->checkAndOpenRealPrizeLayer({.prizepot = {{"slug", "tv"}}}));
+}
+
+TEST_F(WidgetsTest, ScratchCardsOpenOnceThePicturesOfEachKindAreThere) {
+    struct Cards : Overlay {
+        void init(const Params&) override {}
+    };
+    const auto real = views();
+    ViewModule<Cards>{"src.view.magiccards.overlay"};
+    device->info.connectionType = 2;
+    uiManager->showMagicCards();  // the player has none
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    dataManager->whenInventory({{"available", {{"scratch-card", 1}}}, {"active", {{"scratch-card-spin", 1}}}});
+    uiManager->showMagicCards();
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.featureLoader.overlay");
+    EXPECT_TRUE(waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.magiccards.overlay"; }));
+    for (auto* package : {"magiccard1pack", "magiccard2pack"})
+        EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState(package).ready) << package;
+    uiManager->hideOverlay();
+    views() = real;
 }
 
 TEST_F(WidgetsTest, AWelcomeCountsTheRewardsAndTrustsNoSlug) {

@@ -2,6 +2,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/inventoryManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/spinManager.h"
@@ -28,6 +29,8 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
         spinManager->setMaxSpinAmount(goal["max"]);
     }
     eventManager->refreshFromServer(answer["events"]);
+    if (Value cooldown = answer.at("additionalOutput::itemCooldown"); cooldown && inventoryManager)
+        inventoryManager->setItemCooldown(cooldown);
     connectionManager->_dispatchChangeEvent();
 
     auto goOn = [=] {

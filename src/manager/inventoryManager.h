@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "platform/callback.h"
 #include "platform/service.h"
@@ -17,6 +18,7 @@ public:
     virtual void useItem(const std::string& item) = 0;
     // Uses an item for the game and calls back when the service has confirmed it. Without an item nothing happens.
     virtual bool unlockGame(const std::string& slug, Callback<> done) = 0;
+    virtual void setItemCooldown(const Value&) {}  // as a heartbeat brings it
 };
 inline Service<InventoryManager> inventoryManager;
 
@@ -31,6 +33,8 @@ public:
     virtual ~StoreManager() = default;
     virtual std::string getProductPrice(const std::string& product) = 0;  // as the store writes it; "" = unknown
     virtual std::string getFullProductId(const std::string& offerValue) = 0;
+    // Asks the store for what is not known yet. `done` also when it knows nothing of them.
+    virtual void loadAdditionalProducts(const std::vector<std::string>& products, Callback<> done) = 0;
     virtual void purchase(const PurchaseVO& what) = 0;
 };
 inline Service<StoreManager> storeManager;

@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "platform/scope.h"
 #include "platform/value.h"
 
@@ -7,6 +10,7 @@ class MagicCardManager : Scope {
 public:
     MagicCardManager();
     int getCardCount() const;  // of both sets, and the one that is being scratched
+    std::vector<std::string> getAllAvailableCardTypes() const;  // "card1", "card2": each has its own pictures
 
 private:
     Value inventory_;

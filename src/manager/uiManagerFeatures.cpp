@@ -4,10 +4,30 @@
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/inventoryManager.h"
+#include "src/manager/magicCardManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 
 // How features open their screens in the right way.
+
+namespace {
+// One package of pictures after the other. Who is busy does not see them come.
+void loadCards(std::vector<std::string> types, bool queue) {
+    constexpr const char* cards = "src.view.magiccards.overlay";
+    if (types.empty()) return queue ? uiManager->showOverlayOrQueue(cards) : uiManager->showOverlay(cards);
+    std::string package = "magic" + types.front() + "pack";
+    types.erase(types.begin());
+    auto loadNext = [=](bool ok, int) {
+        if (ok) loadCards(types, queue);
+    };
+    if (queue && uiManager->isAnyOverlayShown())
+        assetFeatureLoadManager->initFeature(package, loadNext);
+    else
+        uiManager->initFeature(
+            {.featureName = package, .featureText = "Scratch-Cards", .onCompleteCallback = loadNext});
+}
+}  // namespace
 
 void UiManager::initFeature(const FeatureLoaderParamsVO& feature) {
     if (assetFeatureLoadManager->checkFeatureInfoState(feature.featureName).ready)
@@ -22,10 +42,25 @@ void UiManager::showFortuneWheel() {
     showOverlay("src.view.fortunewheel.overlay");
 }
 
-void UiManager::showMagicCards(bool) { __w("showMagicCards: scratch cards are not there"); }
+void UiManager::showMagicCards(bool queue) {
+    auto types = magicCardManager->getAllAvailableCardTypes();
+    if (!types.empty()) loadCards(types, queue);
+}
 
-void UiManager::showInsurance(Millis, const Params&) {
-    if (dataManager->isFeatureEnabled("insurance")) __w("showInsurance: the shop of items is not there");
+// It names the price, which the store has to be asked for. Where there is no store it opens at once.
+void UiManager::showInsurance(Millis delay, const Params& params) {
+    if (!dataManager->isFeatureEnabled("insurance")) return;
+    Value item = inventoryManager ? inventoryManager->getInvConfig(dataManager->getNextInsuranceId()) : Value();
+    auto load = [product = item["shopId"].text()](Callback<> done) {
+        storeManager ? storeManager->loadAdditionalProducts({product}, done) : done();
+    };
+    Callback<> open = owned([=, this] { showOverlay("src.view.insurance.teaser", params); });
+    if (delay == 0ms) return load(open);
+    load({});
+    after(delay, [=, this] {
+        unblockSceneChanges();
+        load(open);
+    });
 }
 
 void UiManager::showAdvPayResponse(const MessageLayerVO& thanks) {
