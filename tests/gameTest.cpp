@@ -142,10 +142,13 @@ TEST_F(GameTest, AddressesSuitTheGamesProvider) {
     } cases[] = {
         {"html5", "", {}},
         {"html5_gamomat", "&height=640&sound=0&music=0&deviceCategory=iphone6", {}},
+        {"html5_booming", "&resolution=1400", {}},
+        {"html5_booming", "&resolution=700", "save"},
     };
     soundManager->setEnabled(false);
     for (auto& c : cases) {
         game(plain)["mobile"].set("integrationType", c.type);
+        dataManager->config.set("boomingGameMode", c.mode);
         enter(plain);
         EXPECT_TRUE(address().ends_with(c.part)) << address();
         uiManager->hideWebView();
@@ -282,6 +285,9 @@ struct PageTest : GameTest {
 
 TEST_F(PageTest, APageOpensWhenItHasLoadedAndTellsWhenItCloses) {
     casino.web().loadsAtOnce = false;
+    webLayer->open({.address = elsewhere, .waitBlocker = true});
+    open(help);  // takes its place, with the sign that it loads
+    EXPECT_FALSE(casino.shows("common/loading"));
     int closed = 0;
     webLayer->open({.address = help, .waitBlocker = true, .closed = [&] { ++closed; }});
     casino.wait(1s);

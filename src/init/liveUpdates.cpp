@@ -15,6 +15,7 @@
 #include "src/manager/spinManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
+#include "src/utils/log.h"
 
 namespace {
 
@@ -240,4 +241,5 @@ void applyLiveUpdate(const Value& message) {
     if (payload["inventory"]) dataManager->whenInventory(payload["inventory"]);
     for (auto& rule : rules)
         if (fits(rule, message)) return rule.apply(message);
+    __d("No feature waits for this news: " + message["type"].text());
 }

@@ -1,6 +1,7 @@
 // What pages say to the app: short texts, their words separated by "::".
 #include "platform/device.h"
 #include "platform/network.h"
+#include "platform/unicode.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/cdnManager.h"
 #include "src/manager/connectionManager.h"
@@ -20,7 +21,7 @@ struct Said {
 };
 
 bool hasScheme(const std::string& address, std::initializer_list<std::string_view> schemes) {
-    return std::ranges::count(schemes, std::string_view(address).substr(0, address.find(':'))) > 0;
+    return std::ranges::count(schemes, utf8Lower(address.substr(0, address.find(':')))) > 0;
 }
 
 void leaveGame() {

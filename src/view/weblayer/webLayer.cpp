@@ -25,6 +25,7 @@ void AppWebLayer::open(const Page& page, bool byApp) {
         googleAnalyticsManager->trackEvent("Weblayer", "open", page.slug, 0);
     }
     dataManager->setLastScreen("src.view.weblayer.webLayer");
+    dropWaitBlocker();  // of a page that has not come yet
     page_ = page;
     isByApp_ = byApp;
     load();
