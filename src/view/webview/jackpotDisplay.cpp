@@ -11,7 +11,7 @@
 
 namespace {
 constexpr double halfBar = 240;
-constexpr int plateY = 6;
+constexpr int plateY = 6, triplePlateY = 9;  // the main bar's middle hangs down to the flat ones
 
 // Of three jackpots, the largest first.
 struct TriplePlate {
@@ -77,7 +77,7 @@ void JackpotDisplay::buildSingle() {
 void JackpotDisplay::buildTriple() {
     for (size_t i = 0; i < 3; ++i) {
         auto& how = triplePlates[i];
-        auto plate = add<Group>({.x = how.x, .y = plateY});
+        auto plate = add<Group>({.x = how.x, .y = triplePlateY});
         assetManager->getImageRectAdd(plate, std::string("jackpot/game/") + how.ground);
         auto look = how.look;
         look.minBet = formatNumber(jackpots_[i]["minBetAmount"]);

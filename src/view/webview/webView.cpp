@@ -133,6 +133,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void finishLoading() {
         if (!loading_) return;
         loading_->removeSelf();
+        to(background_, {.alpha = 0.45}, {.time = 500ms});  // it steps back behind the game
         webLayer->unBlockLayer();
         addSpinGoal();
     }
