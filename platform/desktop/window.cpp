@@ -93,6 +93,8 @@ void Window::wait(Millis atMost) {
     g_poll(sources.data(), guint(sources.size()), timeout < 0 ? rest : std::min(timeout, rest));
     advance();  // whoever is called now must find the right time
     if (g_main_context_check(context, priority, sources.data(), count)) g_main_context_dispatch(context);
+    // A page of the web takes many small steps to its next picture.
+    for (auto end = Clock::now() + frameTime / 2; Clock::now() < end && g_main_context_iteration(context, false);) {}
     g_main_context_release(context);
 }
 
