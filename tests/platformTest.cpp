@@ -191,6 +191,9 @@ TEST_F(TouchTest, GoesDownUntilSomebodyHandlesIt) {
     tap(55, 55);
     EXPECT_EQ(heard, "childgroupground");
     hidden->hitTestable = true;
+    auto closed = stage->root()->add<Group>({.x = 50, .y = 50, .visible = false})->add<Shape>({}, {.width = 20});
+    closed->hitTestable = true;
+    listen(closed, "closed", true);
     heard.clear();
     tap(55, 55);
     EXPECT_EQ(heard, "hidden");
