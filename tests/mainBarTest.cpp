@@ -118,7 +118,10 @@ TEST_F(MainBarTest, ChallengesLightDiamondsAndAnExpiredSetIsAskedForSparingly) {
 }
 
 TEST_F(MainBarTest, TheJourneyOpensAtItsLevelAndShowsTheRunningChallenge) {
-    casino.waitFor("topbar4/r2v_bg");
+    journeyManager->clear();
+    EXPECT_FALSE(casino.shows("topbar4/r2v_bg"));
+    journeyManager->loadJourney();
+    ASSERT_TRUE(casino.waitFor("topbar4/r2v_bg"));
     dataManager->level = 3;
     connectionManager->_dispatchChangeEvent();
     ASSERT_TRUE(casino.shows("topbar4/r2v_lock"));
@@ -175,6 +178,7 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
     EXPECT_TRUE(casino.shows("Easter"));
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("Carnival"));
+    EXPECT_FALSE(casino.shows("00:00"));  // its end is no date
     EXPECT_FALSE(casino.shows("Easter"));
     eventManager->refreshFromServer({});
     EXPECT_TRUE(casino.shows("topbar4/topbar_middle_single"));

@@ -24,7 +24,8 @@ void CasinoMainBar::init() {
 
 template <class T>
 Ref<T> CasinoMainBar::place(const typename T::Options& what) {
-    auto component = bar_->add<T>({}, what);
+    Ref<T> component = std::make_shared<T>(what);
+    bar_->insert(component);
     component->onResize = owned([this] { layOut(); });
     all_.push_back(component);
     return component;
@@ -44,6 +45,7 @@ void CasinoMainBar::build() {
     back_ = place<BackButtonComponent>();
     rain_ = place<ChipRainEffect>({.width = background_->width(),
                                    .height = background_->height(),
+                                   .ground = background_,
                                    .onBegin = [this] { wallet_->enableAnimation(false); },
                                    .onEnd = [this] { wallet_->enableAnimation(true); }});
     bringWalletHome();
@@ -70,6 +72,7 @@ void CasinoMainBar::layOut() {
 void CasinoMainBar::toFront() {
     bar_->toFront();
     layOut();
+    back_->update();
 }
 
 void CasinoMainBar::showWaitState(bool busy) {
@@ -95,7 +98,7 @@ Ref<Group> CasinoMainBar::lendWallet(const Ref<Group>& to, double x, double y) {
 }
 
 void CasinoMainBar::bringWalletHome() {
-    bar_->insert(wallet_, 1);
+    bar_->insert(wallet_, 2);  // over the ground and its glow
     wallet_->setForceChipRainAnimation(false);
     wallet_->x = walletHome.x;
     wallet_->y = walletHome.y;

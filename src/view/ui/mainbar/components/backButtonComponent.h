@@ -7,9 +7,9 @@ public:
     BackButtonComponent() = default;
     explicit BackButtonComponent(const Options&);
     void blockButton(bool busy);
+    void update();
 
 private:
-    void update();
     bool canGoBack() const;
 
     Ref<Group> button_;

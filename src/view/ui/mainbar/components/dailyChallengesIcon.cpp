@@ -31,11 +31,12 @@ void DailyChallengesIcon::build() {
         return assetManager->getImageRectAdd(art_, name, where);
     };
     put("dailychallenge/topbar/background", {});
-    sparkle_ = put("dailychallenge/topbar/sparkle", {});
+    auto glass = art_->add<Clip>({.y = 2.5}, {.width = 34, .height = 22});
+    sparkle_ = assetManager->getImageRectAdd(glass, "dailychallenge/topbar/sparkle");
     put("dailychallenge/topbar/base_diamonds", {.y = -5});
     spot_ = put("dailychallenge/topbar/light", {.x = -3, .y = 7.5});
     put("dailychallenge/topbar/timer_bg", {.y = 12.5, .xScale = 1.2});
-    time_ = art_->add<Text>({.x = 1, .y = 12}, {.font = uiManager->getBoldFont(), .size = 7});
+    time_ = art_->add<Text>({.y = 13}, {.font = uiManager->getBoldFont(), .size = 7});
     for (Point at : {Point{-10, -2}, {0, -12}, {10, -2}})
         diamonds_.push_back({put("dailychallenge/diamond_glow", {.x = at.x, .y = at.y + 1, .alpha = 0}),
                              put("dailychallenge/topbar/ico_diamond", {.x = at.x, .y = at.y, .alpha = 0})});
@@ -74,7 +75,7 @@ void DailyChallengesIcon::askForNext() {
 void DailyChallengesIcon::drift(double seconds) {
     if (!art_) return;
     if (!spotWay_.step(seconds)) spotWay_ = {spot_->x, randomly->between(-7, 4), randomly->between(3, 5)};
-    if (!sparkleWay_.step(seconds)) sparkleWay_ = {12, -10, randomly->between(2, 5)};
+    if (!sparkleWay_.step(seconds)) sparkleWay_ = {9.5, -12.5, randomly->between(2, 5)};
     spot_->x = spotWay_.from + inOutQuad(spotWay_.part()) * (spotWay_.to - spotWay_.from);
     double risen = outQuad(sparkleWay_.part());
     sparkle_->y = sparkleWay_.from + risen * (sparkleWay_.to - sparkleWay_.from);

@@ -4,6 +4,7 @@
 
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
 
 namespace {
 constexpr double full = 100, firstPrize = 25;
@@ -25,7 +26,8 @@ FortuneWheelIcon::FortuneWheelIcon(const Options&) {
     bar_ = charge_->add<FillBar>({.x = -26, .y = 4.5}, {.fill = "topbar4/powerbar_fill",
                                                         .glow = "topbar4/powerbar_fill_glow",
                                                         .bright = "topbar4/powerbar_fill_high",
-                                                        .reach = 1});
+                                                        .reach = 1,
+                                                        .swell = wheel_ ? 1.1 : 1});
     text_ = charge_->add<Text>({.x = 13, .y = -3}, {.font = uiManager->getBoldFont(), .size = 7});
     onTap = [] { uiManager->showFortuneWheel(); };
     listen(connectionManager->updates, "fortuneWheelIcon", [this](const ChangeEventVO& change) { update(change); });
@@ -46,7 +48,8 @@ void FortuneWheelIcon::buildWheel() {
 }
 
 void FortuneWheelIcon::update(const ChangeEventVO& change) {
-    double charge = std::min(dataManager->getFortuneWheelCharge(), full);
+    double charge = dataManager->getFortuneWheelCharge();
+    if (wheel_) charge = std::min(charge, full);
     double before = std::exchange(shown_, charge);
     if (charge == before) {
         if (change.isSpinUpdate) flash();
@@ -54,13 +57,14 @@ void FortuneWheelIcon::update(const ChangeEventVO& change) {
     }
     bar_->show(charge / full);
     text_->text = numberText(std::round(charge)) + "/100";
+    scaleText(text_, 22, true);
     showPrize();
     flash();
     bounce();
 }
 
 void FortuneWheelIcon::showPrize() {
-    int tier = int(shown_ / firstPrize);
+    int tier = int(std::min(shown_, full) / firstPrize);
     if (std::exchange(tier_, tier) == tier) return;
     prize_->removeSelf();
     if (tier > 0 && !isNewerWheel()) prize_ = picture("topbar4/prize_" + std::to_string(tier), {.x = -16});
@@ -99,9 +103,15 @@ void FortuneWheelIcon::startChargeLoop() {
     sweep_->visible = false;
     if (!isRunning() || !wheel_ || shown_ < (isNewerWheel() ? full : firstPrize)) return;
     bool isFull = shown_ == full;
-    Millis sweep = isFull ? 900ms : 2000ms;
-    loop_.every(sweep + (isFull ? 1000ms : 20000ms), [this, sweep] { sweepLight(sweep, linear); });
+    sweepAgain(isFull ? 1000ms : 20000ms, isFull ? 900ms : 2000ms);
     if (prize_) pulsePrize();
+}
+
+void FortuneWheelIcon::sweepAgain(Millis pause, Millis time) {
+    loop_.after(pause, [=, this] {
+        sweepLight(time, linear);
+        loop_.after(time, [=, this] { sweepAgain(pause, time); });
+    });
 }
 
 void FortuneWheelIcon::pulsePrize() {

@@ -18,6 +18,7 @@ private:
     void buildWheel();
     void sweepLight(Millis time, Easing easing);
     void startChargeLoop();
+    void sweepAgain(Millis pause, Millis time);
     void pulsePrize();
     void start() override;
     void stop() override;

@@ -28,13 +28,13 @@ JourneyIcon::JourneyIcon(const Options&) {
         assetManager->getImageRectAdd(closed_, "topbar4/r2v_display_locked");
     } else {
         assetManager->getImageRectAdd(open_, "topbar4/powerbar_fill_bg", {.y = 10});
-        sign_ = assetManager->getImageRectAdd(open_, "topbar4/r2v_sign_vegas", {.x = -14, .y = -5});
-        lockSign_ = assetManager->getImageRectAdd(closed_, "topbar4/r2v_sign_big", {.y = -3});
-        assetManager->getImageRectAdd(closed_, "topbar4/r2v_lock", {.x = 20, .y = 4});
+        sign_ = assetManager->getImageRectAdd(open_, "topbar4/r2v_sign_vegas", {.x = -12.5, .y = -5});
+        lockSign_ = assetManager->getImageRectAdd(closed_, "topbar4/r2v_sign_big", {.x = -6.5, .y = -4});
+        assetManager->getImageRectAdd(closed_, "topbar4/r2v_lock", {.x = 16.5, .y = -4});
     }
-    isPlain ? buildOpen({0, -7}, 13, {0, 3.8}, 12.1) : buildOpen({14, -5}, 10.5, {0, 6.5}, 14.5);
+    isPlain ? buildOpen({0, -5.4}, 1, 38) : buildOpen({11.8, -4.5}, 0.78, 22);
     lockText_ = closed_->add<Text>(
-        {.y = 13},
+        {.y = 10.7},
         {.font = uiManager->getBoldFont(), .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
     open_->onTap = [this] { openJourney(); };
     closed_->onTap = [this] { explainLock(); };
@@ -51,17 +51,18 @@ void JourneyIcon::buildBoard() {
     allLights_ = picture("topbar4/r2v_lightall", {.alpha = 0.8, .visible = false});
 }
 
-void JourneyIcon::buildOpen(Point stars, double distance, Point status, double bar) {
+void JourneyIcon::buildOpen(Point stars, double size, double width) {
+    starWidth_ = width;
     auto bold = uiManager->getBoldFont();
     bar_ = open_->add<FillBar>(
-        {.x = -26, .y = bar},
+        {.x = -26, .y = 14.5},
         {.fill = "topbar4/r2v_bar_fill", .glow = "topbar4/r2v_bar_glow", .bright = "topbar4/r2v_bar_fill_high"});
     bar_->show(0);
-    status_ = open_->add<Text>({.x = status.x, .y = status.y}, {.font = bold, .size = 7});
-    starCount_ = open_->add<Text>({.x = stars.x, .y = stars.y}, {.font = bold, .size = 14, .shadow = 0.8});
-    stars_ = open_->add<Group>({.x = stars.x, .y = stars.y});
+    status_ = open_->add<Text>({.y = 6.9}, {.font = bold, .size = 7});
+    starCount_ = open_->add<Text>({.x = stars.x, .y = stars.y + 0.8}, {.font = bold, .size = 14, .shadow = 0.8});
+    stars_ = open_->add<Group>({.x = stars.x, .y = stars.y, .xScale = size, .yScale = size});
     for (int i = 0; i < 3; ++i) {
-        double x = distance * (i - 1);
+        double x = 10.5 * (i - 1);
         assetManager->getImageRectAdd(stars_, "topbar4/r2v_starbase", {.x = x});
         starFills_[i] = assetManager->getImageRectAdd(stars_, "topbar4/r2v_starfill", {.x = x});
     }
@@ -82,7 +83,7 @@ void JourneyIcon::update() {
     if (progress) return showProgress(progress);
     starCount_->text =
         std::to_string(journeyManager->getOverallStars()) + "/" + std::to_string(journeyManager->getOverallMaxStars());
-    scaleText(starCount_, 30, true);
+    scaleText(starCount_, starWidth_, true);
     showStatus(_S("journey.topbar_start"), themeManager->getDefaultTextColor());
 }
 
@@ -99,7 +100,7 @@ void JourneyIcon::showProgress(const Value& progress) {
     }
     double part = journeyManager->getCurrentStarProgress(), before = std::exchange(shown_, part);
     bar_->show(part);
-    if (isRunning() && part >= before) bar_->runLight();
+    if (isRunning() && (part >= before || !allLights_)) bar_->runLight();
     if (isRunning() && part > before) blinkLights();
     showStatus(_S("journey.topbar_active"), white);
     if (auto end = progress["endDate"].number(); end && isRunning())
@@ -130,7 +131,7 @@ void JourneyIcon::explainLock() {
 
 void JourneyIcon::start() {
     chaseLights();
-    shineLater();
+    shine();
     update();
 }
 
@@ -147,11 +148,13 @@ void JourneyIcon::stop() {
 
 void JourneyIcon::chaseLights() {
     if (!allLights_) return;
-    chase_.begin();
-    chase_.every(500ms, [this] {
+    auto lightNext = [this] {
         light_ = (light_ + 1) % 3;
         for (int i = 0; i < 3; ++i) lights_[i]->visible = i == light_;
-    });
+    };
+    chase_.begin();
+    chase_.every(500ms, lightNext);
+    lightNext();
 }
 
 void JourneyIcon::blinkLights() {
@@ -161,19 +164,15 @@ void JourneyIcon::blinkLights() {
         200ms, [this] { allLights_->visible = !allLights_->visible; }, 6);
 }
 
-void JourneyIcon::shineLater() {
+void JourneyIcon::shine() {
     if (!sign_) return;
+    auto sign = isLocked_ ? lockSign_ : sign_;
     shine_.begin();
-    shine_.after(Millis(randomly->whole(10000, 40000)), [this] {
-        shine(isLocked_ ? lockSign_ : sign_);
-        shine_.after(900ms, [this] { shineLater(); });
-    });
-}
-
-void JourneyIcon::shine(const Ref<Object>& sign) {
     sign->filter = {Filter::exposure, 0};
     for (auto [light, begin] : {std::pair{0.4, 0ms}, {0.25, 500ms}}) {
         shine_.to(sign, {.filter = light}, {.time = 200ms, .delay = begin});
         shine_.to(sign, {.filter = 0}, {.time = 200ms, .delay = begin + 200ms});
     }
+    shine_.after(950ms, [sign] { sign->filter = {}; });
+    shine_.after(Millis(randomly->whole(10000, 40000)), [this] { shine(); });
 }

@@ -12,8 +12,7 @@ public:
 
 private:
     void buildBoard();
-    void buildOpen(Point stars, double distance, Point status, double bar);
-    void buildLock();
+    void buildOpen(Point stars, double size, double width);
     void update();
     void showProgress(const Value& progress);
     void showStatus(const std::string& text, Color color);
@@ -22,8 +21,7 @@ private:
 
     void chaseLights();
     void blinkLights();
-    void shineLater();
-    void shine(const Ref<Object>& sign);
+    void shine();
     void start() override;
     void stop() override;
 
@@ -33,7 +31,8 @@ private:
     Ref<Image> starFills_[3];
     Ref<Text> status_, starCount_, lockText_;
     Ref<FillBar> bar_;
-    double shown_ = -1;  // of the way to the next star
+    double starWidth_ = 0;  // room for their number
+    double shown_ = -1;     // of the way to the next star
     bool isLocked_ = false;
     int light_ = 0;
     Countdown clock_;

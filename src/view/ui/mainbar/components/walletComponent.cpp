@@ -9,7 +9,7 @@
 #include "src/view/ui/mainbar/gold.h"
 
 namespace {
-constexpr double textWidth = 65;
+constexpr double textWidth = 60;  // beside the chip
 }
 
 WalletComponent::WalletComponent(const Options&) {
@@ -35,6 +35,7 @@ void WalletComponent::update() {
         showScore(amount_, balance - before, 400ms, before, textWidth);
         animateWalletNumber();
     } else if (balance != before || amount_->text.empty()) {
+        if (auto& count = amount_->writer) count->over = true;  // it may stand at this very number
         amount_->text = formatNumber(balance);
         scaleText(amount_, textWidth);
     }
@@ -47,7 +48,10 @@ void WalletComponent::animateWalletNumber(Millis time, Millis delay, double grow
     Millis half = time / 2;
     to(amount_, {.xScale = 1 + grow, .yScale = 1 + grow}, {.time = half, .delay = delay, .easing = outBack});
     to(amount_, {.xScale = 1, .yScale = 1},
-       {.time = half, .delay = delay + half, .easing = outElastic, .onComplete = [this] { rain_->visible = false; }});
+       {.time = half, .delay = delay + half, .easing = outElastic, .onComplete = [this] {
+            rain_->visible = false;
+            scaleText(amount_, textWidth);
+        }});
     to(blink_, {.alpha = 0.7}, {.time = half, .delay = delay, .easing = outBack});
     to(blink_, {.alpha = 0}, {.time = half, .delay = delay + half});
     for (auto& coin : rain_->children()) dropCoin(std::static_pointer_cast<Image>(coin), time, delay);

@@ -9,12 +9,15 @@
 #include "src/view/ui/mainbar/gold.h"
 
 namespace {
+constexpr double edge = 5;  // of gold, at the foot of the bar
 constexpr Millis fade = 600ms, titleStays = 720ms, amountStays = 2800ms;
-}
+}  // namespace
 
 ChipRainEffect::ChipRainEffect(const Options& o) : options_(o) {
-    flash_ = picture("topbar4/topbar_bg", {.anchorY = 0, .visible = false});
-    flash_->filter = {Filter::duotone, 0, hex2rgb("f3c152"), hex2rgb("f0d445")};
+    flash_ = std::make_shared<Shape>(
+        Shape::Options{.width = o.width, .height = o.height - edge, .fill = {hex2rgb("ffe487"), hex2rgb("ee9d1c")}});
+    static_cast<Place&>(*flash_) = {.anchorY = 0, .visible = false};
+    o.ground->parent()->insert(flash_, 1);
 }
 
 void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
@@ -24,7 +27,7 @@ void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
     soundManager->playSFX("big_chip_fall_short1");
     chips_->visible = flash_->visible = true;
     flash_->alpha = 0;
-    to(flash_, {.alpha = 0.4}, {.time = fade, .easing = outQuad});
+    to(flash_, {.alpha = 0.85}, {.time = fade, .easing = outQuad});
     to(flash_, {.alpha = 0}, {.time = fade, .delay = amountStays, .easing = outQuad});
     for (auto& chip : chips_->children()) dropChip(Ref<Object>(chip));
     banner_ = add<Group>();
@@ -33,15 +36,13 @@ void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
     after(amountStays + fade, [this, done = options.onComplete] { finish(done); });
 }
 
-// All brighter by the same light, which the group with the mask gets at no cost; what differs is their tint.
 void ChipRainEffect::buildChips() {
     if (chips_) return;
-    chips_ = add<Group>();
-    chips_->filter = {Filter::exposure, 0.4};
-    assetManager->setMask(chips_, "topbar4/topbar_bg_mask", {.y = options_.height / 2});
+    // What is cut lies relative to the middle of the clip, so that stands where the bar begins.
+    chips_ = add<Clip>({}, {.width = options_.width, .height = 2 * options_.height});
     for (int i = 0; i < 60; ++i) {
         double size = randomly->between(0.75, 1), shade = randomly->between(0.87, 1);
-        auto chip = chips_->add<Group>({.y = -100, .xScale = size, .yScale = size, .alpha = 0.7});
+        auto chip = chips_->add<Group>({.y = -100, .xScale = size, .yScale = size, .alpha = 0.85});
         assetManager->getImageRectAdd(chip, "topbar4/effect_chip_rain")->tint = {shade, shade, shade};
         assetManager->getImageRectAdd(chip, "topbar4/effect_chip_rain_light", {.alpha = randomly->between(0.6, 0.8)});
     }
@@ -64,7 +65,7 @@ void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
     if (options.titleGraphic.empty()) {
         title =
             createGlowText({.text = options.title, .font = uiManager->getBoldFont(), .size = 22, .fill = walletGold},
-                           Fill(black), 0.7);
+                           Fill(black), 0.7, 2);
     } else {
         title = assetManager->getImageRect(options.titleGraphic);
         size = 0.8;

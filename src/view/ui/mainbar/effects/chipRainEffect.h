@@ -7,6 +7,7 @@ class ChipRainEffect : public BarComponent {
 public:
     struct Options {
         double width = 0, height = 0;  // of the bar
+        Ref<Image> ground = {};        // of the bar: it glows, and what stands on it stays clear
         Callback<> onBegin = {}, onEnd = {};
     };
     ChipRainEffect() = default;
@@ -21,6 +22,6 @@ private:
     void finish(const Callback<>& onComplete);
 
     Options options_;
-    Ref<Image> flash_;
+    Ref<Shape> flash_;
     Ref<Group> chips_, banner_;
 };
