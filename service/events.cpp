@@ -80,7 +80,9 @@ Value event(World& world, const std::string& slug) {
 void eventsAfterRound(World& world, Player& player, const Round& round) {
     for (auto& event : events(world).items()) {
         if (!event["outputData"].has("spinpoint_icon") || round.free) continue;
-        player.spinPoints += std::ceil(round.bet * rates.spinPointsPerChip);
+        double points = std::ceil(round.bet * rates.spinPointsPerChip);
+        player.spinPoints += points;
+        addScore(world, player, "spinpoints", points);
         world.push(player, "spinpoints", {{"amount", player.spinPoints}});
         break;
     }

@@ -64,6 +64,10 @@ Value leaderboard(const Call& call) {
 }
 }  // namespace
 
+void addScore(World& world, Player& player, const std::string& board, double value) {
+    note(world, player, board, value, false);
+}
+
 void scoresAfterRound(World& world, Player& player, const Round& round) {
     auto tops = player.of("tops");
     auto keepTop = [&](const char* name, const char* field, double value) {
@@ -71,14 +75,14 @@ void scoresAfterRound(World& world, Player& player, const Round& round) {
     };
     double ratio = round.bet > 0 ? std::floor(round.win / round.bet * 100) : 0;
     if (round.win > 0) {
-        note(world, player, "totalwin", round.win, false);
+        addScore(world, player, "totalwin", round.win);
         note(world, player, "biggestwin", round.win, true);
         note(world, player, "winbetratio", ratio, true);
         keepTop("bigwin", "winAmount", round.win);
         keepTop("winbet", "winBetRatio", ratio);
     }
     if (round.jackpot > 0) keepTop("jackpot", "winAmount", round.jackpot);
-    if (round.levels > 0) note(world, player, "levelup", round.levels, false);
+    if (round.levels > 0) addScore(world, player, "levelup", round.levels);
 }
 
 void leaderboardOperations(Operations& on) { on.players["leaderboard"] = leaderboard; }

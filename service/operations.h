@@ -47,6 +47,7 @@ Player& pickInvented(World&);
 void give(World&, Player&, const Value& reward);            // {type, amount, …}
 void giveBySlug(World&, Player&, const std::string& slug);  // "chips-2mio"
 void addPremium(World&, Player&, double seconds);
+void addScore(World&, Player&, const std::string& board, double value);  // of the day, the week and the month
 void addFreeSpins(Player&, const Value& spins);
 Value winPrize(Player&, const std::string& slug);  // a real one; the player decides what becomes of it
 void buyMultiWheel(World&, Player&);

@@ -111,8 +111,7 @@ struct Destination : Overlay {
         root()->add<Text>(layoutManager->getCenter(), {.text = params.as<Value>().json()});
     }
 };
-const ViewModule<Destination> ranking{"src.view.eventsystem.generic.leaderboard"},
-    ownRanking{"src.view.eventsystem.cup.leaderboard"}, plain{"destination"};
+const ViewModule<Destination> ownRanking{"src.view.eventsystem.cup.leaderboard"}, plain{"destination"};
 
 struct EventScreens : testing::Test {
     Casino casino;
@@ -126,18 +125,17 @@ struct EventScreens : testing::Test {
 }  // namespace
 
 TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
+    casino.expectMissing("events2/cup/");
     struct {
         const char *action, *param, *overlay, *text;
     } cases[] = {
         {"overlay", "destination", "destination", ""},
-        {"generic-leaderboard", "cup::totalwin", "src.view.eventsystem.generic.leaderboard",
-         R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
-        {"generic-rounds-leaderboard", "cup::totalwin::week", "src.view.eventsystem.generic.leaderboard",
-         R"({"eventSlug":"cup","boardSlug":"totalwin","rounds":true,"boardSpan":"week"})"},
+        {"generic-leaderboard", "cup::totalwin", "src.view.eventsystem.generic.leaderboard", ""},
+        {"generic-rounds-leaderboard", "cup::levelup::week", "src.view.eventsystem.generic.leaderboard", ""},
         {"event-leaderboard", "cup::totalwin::week", "src.view.eventsystem.cup.leaderboard",
          R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
         {"event-leaderboard", "cup", "", ""},
-        {"infoteaser", "sparfuchs-sp", "", ""},
+        {"infoteaser", "big-winner", "", ""},
         {"no-such-action", "", "", ""},
     };
     for (auto& c : cases) {
@@ -147,6 +145,10 @@ TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
         if (uiManager->isOverlayOnTop()) uiManager->hideOverlay();
         casino.wait(3s);
     }
+    auto boards = casino.service().received("leaderboard");
+    ASSERT_EQ(boards.size(), 2u);
+    EXPECT_EQ(boards[0]["type"].text() + boards[0]["span"].text(), "totalwinday");
+    EXPECT_EQ(boards[1]["type"].text() + boards[1]["span"].text(), "levelupweek");
     teaserManager->touchOnTeaserSimple("offer", "welcome-offer");
     ASSERT_TRUE(casino.waitFor([&] { return !casino.web().pages.empty(); }, 30s));
     EXPECT_NE(casino.web().pages[0]->address().find("slug=welcome-offer"), std::string::npos);
@@ -225,6 +227,23 @@ TEST_F(EventScreens, AClockTellsDaysHoursAndThenSeconds) {
     }
 }
 
+TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
+    Casino casino({.now = 1767225600 + 86340});  // a minute before the day's ranking ends
+    casino.service().run("sparfuchs-sp");
+    casino.login();
+    casino.service().give(casino.me, {.chips = 3000000});
+    casino.service().play(casino.me, "moonhowl", 2000000, 0);
+    teaserManager->touchOnTeaserSimple("generic-rounds-leaderboard", "sparfuchs-sp::spinpoints");
+    ASSERT_TRUE(casino.waitFor("Rapid rounds leaderboard"));
+    auto texts = casino.texts();
+    EXPECT_EQ(std::count(texts.begin(), texts.end(), "20 000"), 2);
+    casino.tap("Previous round");
+    casino.wait(1s);
+    EXPECT_EQ(casino.service().received("leaderboard").size(), 2u);
+    casino.wait(2min);
+    EXPECT_EQ(casino.service().received("leaderboard").size(), 3u);
+}
+
 namespace {
 struct EventPictures : EventScreens {
     EventPictures() : EventScreens({.drawn = true}) {}
@@ -244,4 +263,14 @@ TEST_F(EventPictures, InvitePlayers) {
     teaserManager->touchOnTeaserSimple("infoteaser", "moonhowl-week");
     casino.wait(3s);
     casino.picture("events-info");
+    mainBar->showSuperTeaser("sparfuchs-sp", false);
+    casino.wait(1s);
+    dataManager->setSpinPoints(12345);
+    for (auto* action : {"generic-leaderboard", "generic-rounds-leaderboard"}) {
+        teaserManager->touchOnTeaserSimple(action, "sparfuchs-sp::spinpoints");
+        casino.wait(3s);
+        casino.picture(std::string("events-") + action);
+        uiManager->hideOverlay();
+        casino.wait(1s);
+    }
 }
