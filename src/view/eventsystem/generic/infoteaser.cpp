@@ -38,9 +38,8 @@ class InfoTeaser : public Overlay {
         uiManager->hideWaitBlocker();
         Ref<Group> splash = root()->add<Group>(), panel = root()->add<Group>(), title = root()->add<Group>(),
                    texts = root()->add<Group>();
-        splash->add<Shape>({.y = -height_ / 4},  // seen beside the picture on wide screens
-                           {.width = width_, .height = height_ / 2, .fill = color("generic_bg_bottom_color")});
         splash->insert(pictures["splash"])->y = -90;
+        fillSides(splash);
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = panelFill()});
         title->add<Shape>({.y = 15}, {.width = width_, .height = 30, .fill = black.withAlpha(0.3)});
         addText(title, 15, "title",
@@ -70,6 +69,19 @@ class InfoTeaser : public Overlay {
         fill.y = 0.1, fill.inner = 0.45, fill.outer = 0.95;
         fill.base = color("generic_bg_base_color");
         return fill;
+    }
+
+    // On wide screens the picture melts into the dark at both ends.
+    void fillSides(const Ref<Group>& splash) const {
+        constexpr double end = 285, soft = 60;
+        Color dark = color("generic_bg_bottom_color");
+        if (width_ <= 2 * end) return;
+        for (int side : {-1, 1}) {
+            splash->add<Shape>(
+                {.x = side * (end - soft / 2), .y = -90},
+                {.width = soft, .height = 180, .fill = {dark.withAlpha(0), dark, side > 0 ? Side::right : Side::left}});
+            splash->add<Shape>({.x = side * (end + soft), .y = -90}, {.width = 2 * soft, .height = 180, .fill = dark});
+        }
     }
 
     void addText(const Ref<Group>& to, double y, const char* part, Text::Options look) {
