@@ -98,6 +98,12 @@ TEST_F(LoginTest, ANewPlayerBecomesAGuestAndIsTheSameOneNextTime) {
     EXPECT_EQ(sent("login"), 0u);
 }
 
+TEST_F(LoginTest, NobodyEntersWithoutASession) {
+    for (auto operation : {"quickSignup", "heartbeat"}) casino.service().fail(operation, {Fault::bare});
+    expectEntered(1, 60s);
+    EXPECT_FALSE(dataManager->sessionId.empty());
+}
+
 // What the first heartbeat and the login after it are answered with, and what becomes of the guest.
 TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceRefusesIt) {
     enum Outcome { same, another, asked };

@@ -114,6 +114,7 @@ void AppLogin::checkLoginProcess() {
     uiManager->updateLoginProgess(0.7);
     if (session.empty()) return signUp();
     dataManager->saveServiceUser(session, false);
+    if (dataManager->sessionId.empty()) return loginAgain();  // the service forgot it, or the device has lost it
     connectionManager->heartBeatInit(
         owned([this](HeartbeatResult result, const Value& answer) { takeFirstHeartbeat(result, answer); }));
 }
