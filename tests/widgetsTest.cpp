@@ -190,6 +190,15 @@ TEST_F(WidgetsTest, AMessageRunsItsButtonOnceAndIsCountedOnce) {
     EXPECT_FALSE(find("popup/btn_close"));
 }
 
+TEST_F(WidgetsTest, APictureThatNeverComesCanBeClosed) {
+    static_cast<ServiceNetwork&>(*network).online = false;
+    uiManager->showMessageLayer({.type = "spins1500"});
+    wait(10s);
+    tap(find("popup/btn_close"));
+    wait(1s);
+    EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
+}
+
 TEST_F(WidgetsTest, AmountsOfChipsCountUpToTheLast) {
     uiManager->showMessageLayer({.type = "coinpurchase", .amount = 1234567, .animate = true});
     wait(500ms);

@@ -33,7 +33,7 @@ GenericMessage::GenericMessage(const MessageLayerVO& message) : vo_(message) {
     if (vo_.type == "shop")
         buildFrame({"layerhead_tabs", "layerbottom_blank", 1.2 * content, 0.2 * content, 0.1 * content});
     if (content && vo_.onButton) addButton(vo_.button);
-    if (vo_.onClose) addCloseButton();
+    if (vo_.onClose || vo_.type == "spins1500") addCloseButton();  // a picture may never come
 }
 
 void GenericMessage::buildFrame(const Frame& frame) {
