@@ -1,4 +1,9 @@
 'use strict';
+// A hundredth of the view's width, or less where it is low. vw would count the zoom of the app's screen twice.
+const fit = () => document.documentElement.style.setProperty('--u', Math.min(innerWidth, 1.9 * innerHeight) / 100 + 'px');
+addEventListener('resize', fit);
+fit();
+
 // Pages talk to the app by short texts.
 const say = text => (window.appMessage || console.log)(text);
 const show = (id, text) => { document.getElementById(id).textContent = text; };
