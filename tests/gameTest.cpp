@@ -202,6 +202,19 @@ TEST_F(GameTest, ShowsTheGameWhenItsPageIsReady) {
     EXPECT_EQ(page(), nullptr);
 }
 
+TEST_F(GameTest, AGameThatWasLeftRevealsNothingOfTheNextOne) {
+    casino.web().loadsAtOnce = false;
+    gameManager->startGame(plain);
+    casino.wait(3s);
+    page()->finish();
+    casino.wait(1s);
+    uiManager->unblockSceneChanges();
+    uiManager->showWebView({.link = "http://127.0.0.1:8080/pages/game/moonhowl", .gameId = other});
+    casino.wait(9s);
+    EXPECT_FALSE(isPlaying());
+    EXPECT_TRUE(casino.shows("Connecting to the game…"));
+}
+
 TEST_F(GameTest, APageThatNeverReportsShowsAfterAWhile) {
     casino.web().loadsAtOnce = false;
     gameManager->startGame(plain);
