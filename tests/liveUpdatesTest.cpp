@@ -73,6 +73,12 @@ TEST_F(LiveUpdatesTest, JackpotsGrowInTheGamesTheyBelongTo) {
                         {{"jackpots", Value::list({Value{{"game", "gone"}, {"amount", 5}},
                                                    Value{{"game", game["slug"]}, {"amount", 1234.2}}})}}}}}});
     EXPECT_EQ(game["jackpots"][0]["amount"], 1235);
+
+    Value tower = dataManager->getGameBySlug("stormbeard")["jackpots"];
+    Value third{{"game", "stormbeard"}, {"slug", tower[2]["slug"]}, {"amount", 99}}, first = tower[0]["amount"];
+    push("payload", {{"user", {{"jackpotData", {{"jackpots", Value::list({third})}}}}}});
+    EXPECT_EQ(tower[2]["amount"], 99);
+    EXPECT_EQ(tower[0]["amount"], first);
 }
 
 TEST_F(LiveUpdatesTest, TheWheelsChargeIsAnnouncedAtEachQuarter) {

@@ -134,10 +134,13 @@ void walletChanged(const Value& message) {
 
 // ---- the game round
 
-void takeJackpots(const Value& jackpots) {
-    for (auto& jackpot : jackpots.items()) {
-        auto first = dataManager->getGameBySlug(jackpot["game"].text())["jackpots"][0];
-        if (first) first.set("amount", std::ceil(jackpot["amount"].number(0)));
+// A game has one jackpot or three, told apart by their slugs.
+void takeJackpots(const Value& news) {
+    for (auto& now : news.items()) {
+        Value jackpots = dataManager->getGameBySlug(now["game"].text())["jackpots"], grown = jackpots[0];
+        for (auto& jackpot : jackpots.items())
+            if (now["slug"] && jackpot["slug"] == now["slug"]) grown = jackpot;
+        if (grown) grown.set("amount", std::ceil(now["amount"].number(0)));
     }
 }
 
