@@ -188,6 +188,24 @@ TEST_F(EventScreens, APanelCountsForAsLongAsThePlayerLooks) {
     EXPECT_FALSE(casino.shows("12 346"));
 }
 
+TEST_F(EventScreens, EachSpinPointEventLeadsToItsRanking) {
+    for (const char* slug : {"american-days", "present-hunter", "spinpoints-dorvin-kessa-talmir"}) {
+        Value look{{"countdown", {{"y", 148}}},
+                   {"infobutton", {{"y", 115}, {"action", "generic-leaderboard"}, {"param", "x::spinpoints"}}}};
+        Value teaser{{"slug", slug}, {"leaderboard", "spinpoints"}, {"config", look}};
+        eventManager->refreshFromServer(
+            Value::list({event(slug, 5).set("mobileTeasers", {{"superteaser", teaser}, {"topteaser", teaser}})}));
+        casino.expectMissing("events2/x/");
+        mainBar->showSuperTeaser(slug, true);
+        casino.wait(1s);
+        casino.tap(Point{100, 275});
+        casino.wait(1s);
+        EXPECT_TRUE(casino.shows("Spin points leaderboard")) << slug;
+        uiManager->hideOverlay();
+        casino.wait(3s);
+    }
+}
+
 TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
     casino.expectMissing("events2/");
     auto lost = event("lost", 1);

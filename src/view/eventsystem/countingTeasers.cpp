@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
@@ -8,66 +10,125 @@
 #include "src/view/eventsystem/topTeaser.h"
 
 // Some events count something for the player: their panel and their field in the main bar show how much it is by now.
+// Such a panel stays until the player has seen enough.
 namespace {
-const Fill amountFill{Color{0.9, 0.9, 0.9}, Color{0.92, 0.84, 0.24}};
 
-struct SpinPoints {
-    static double now() { return dataManager->getSpinPoints(); }
-    static Ref<Text> addTo(const Ref<Group>& panel, const Value& config) {
-        Color color = hex2rgb(config["countdown"]["color"].text("FFFFFF"));
-        return panel->add<Text>({.y = 60},
-                                {.font = uiManager->getBoldFont(), .size = 18, .fill = color, .shadow = 0.8});
-    }
-    static Ref<Text> addToBar(const Ref<Group>& face, const Value& look) {
-        return face->add<Text>({.x = look["x"].number(0), .y = look["y"].number(9)},
-                               {.font = uiManager->getBoldFont(),
-                                .size = 11,
-                                .fill = hex2rgb(look["color"].text("FFFFFF")),
-                                .shadow = 0.8});
-    }
-};
-
-struct BiggestWin {
-    static double now() { return dataManager->getBiggestWin(); }
-    static Ref<Text> addTo(const Ref<Group>& panel, const Value&) {
-        return panel->add<Text>({.x = -8, .y = 117}, {.font = uiManager->getLEDFont(), .size = 20, .fill = amountFill});
-    }
-    static Ref<Text> addToBar(const Ref<Group>& face, const Value&) {
-        return face->add<Text>({.x = 1, .y = 11}, {.font = uiManager->getLEDFont(), .size = 11, .fill = amountFill});
-    }
-};
-
-// It stays until the player has seen enough.
-template <class Count>
 class CountingPanel : public EventPanel {
-    void addMore() override {
+protected:
+    virtual double count() const = 0;
+    void show(const Ref<Text>& number) {
         autoHide_ = false;
-        auto number = Count::addTo(root(), config_);
-        auto show = [number] { number->text = formatNumber(Count::now()); };
-        listen(connectionManager->updates, "countingPanel", [show](const ChangeEventVO&) { show(); });
-        show();
+        auto write = [this, number] { number->text = formatNumber(count()); };
+        listen(connectionManager->updates, "countingPanel", [write](const ChangeEventVO&) { write(); });
+        write();
     }
 };
 
-template <class Count>
 class CountingTopTeaser : public TopTeaser {
-    void init(const TopTeaserVO& what) override {
-        addTeaserButton(root(), what.teaser, "topteaser_bg", [=, this](const Ref<Group>& face, const Image&) {
-            number_ = Count::addToBar(face, what.teaser["config"]["counter"]);
-            listen(connectionManager->updates, "countingTopTeaser", [this](const ChangeEventVO&) { update(); });
-            update();
-            what.onReady();
-        });
+protected:
+    void build(const TopTeaserVO& what, const Place& where, const Text::Options& look, double (*count)(),
+               const Callback<>& onTap = {}) {
+        addTeaserButton(
+            root(), what.teaser, "topteaser_bg",
+            [=, this](const Ref<Group>& face, const Image&) {
+                auto number = face->add<Text>(where, look);
+                auto write = [=] {
+                    number->text = formatNumber(count());
+                    scaleText(number, 58, true);
+                };
+                listen(connectionManager->updates, "countingTopTeaser", [write](const ChangeEventVO&) { write(); });
+                write();
+                what.onReady();
+            },
+            onTap);
     }
-    void update() {
-        number_->text = formatNumber(Count::now());
-        scaleText(number_, 58, true);
-    }
-    Ref<Text> number_;
 };
 
-const ViewModule<CountingPanel<SpinPoints>> foxPanel{"src.view.eventsystem.sparfuchs-sp.superteaser"};
-const ViewModule<CountingTopTeaser<SpinPoints>> foxTop{"src.view.eventsystem.sparfuchs-sp.topteaser"};
-const ViewModule<CountingPanel<BiggestWin>> winPanel{"src.view.eventsystem.are-you-a-big-winner.superteaser"};
-const ViewModule<CountingTopTeaser<BiggestWin>> winTop{"src.view.eventsystem.are-you-a-big-winner.topteaser"};
+// ---- spin points
+
+double spinPoints() { return dataManager->getSpinPoints(); }
+
+// Two events have rankings of their own, to which all leads that shows the number.
+Callback<> spinPointTarget(const Value& teaser, const Value& action) {
+    std::string slug = teaser["slug"].text();
+    if (slug != "american-days" && slug != "present-hunter") return teaserAction(action);
+    Value board{{"eventSlug", slug}, {"boardSlug", teaser["leaderboard"]}, {"multilanguage", teaser["multilanguage"]}};
+    return [=] { uiManager->showOverlay("src.view.eventsystem." + slug + ".leaderboard", board); };
+}
+
+class SpinPointPanel : public CountingPanel {
+    double count() const override { return spinPoints(); }
+    const char* sound() const override { return teaser_["slug"] == "present-hunter" ? "present_hunter" : "alert"; }
+    Callback<> target(const Value& button) const override { return spinPointTarget(teaser_, button); }
+
+    void addMore() override {
+        if (teaser_["slug"] == "american-days") addDay();
+        constexpr double y = 60;
+        show(root()->add<Text>({.y = y}, {.font = uiManager->getBoldFont(),
+                                          .size = 18,
+                                          .fill = hex2rgb(config_["countdown"]["color"].text("FFFFFF")),
+                                          .shadow = 0.8}));
+        auto area = root()->add<Shape>({.y = y, .alpha = 0}, {.width = 180, .height = 66});
+        area->hitTestable = true;
+        area->onTap = [this] {
+            target(config_["infobutton"])();
+            hide();
+        };
+    }
+
+    // Twice a year everything is cheaper.
+    void addDay() {
+        auto now = std::time_t(dataManager->getServerTime());
+        std::tm day{};
+        localtime_r(&now, &day);
+        bool isNovember = day.tm_mon == 10;
+        if (!isNovember || (day.tm_mday != 25 && day.tm_mday != 28)) return;
+        auto badge = teaserPicture(teaser_, day.tm_mday == 25 ? "super_blackfriday_badge" : "super_cybermonday_badge");
+        badge.width = 152.25, badge.height = 76.5;
+        Value place = config_["badge"];
+        root()->add<Group>({.x = place["x"].number(0), .y = place["y"].number(0)})->add<RemoteSourceImage>({}, badge);
+    }
+};
+
+class SpinPointTopTeaser : public CountingTopTeaser {
+    void init(const TopTeaserVO& what) override {
+        Value look = what.teaser["config"]["counter"];
+        build(what, {.x = look["x"].number(0), .y = look["y"].number(9)},
+              {.font = uiManager->getBoldFont(),
+               .size = 11,
+               .fill = hex2rgb(look["color"].text("FFFFFF")),
+               .shadow = 0.8},
+              spinPoints, spinPointTarget(what.teaser, what.teaser));
+    }
+};
+
+const ViewModule<SpinPointPanel> spinPointPanels[] = {
+    ViewModule<SpinPointPanel>("src.view.eventsystem.american-days.superteaser"),
+    ViewModule<SpinPointPanel>("src.view.eventsystem.present-hunter.superteaser"),
+    ViewModule<SpinPointPanel>("src.view.eventsystem.sparfuchs-sp.superteaser"),
+    ViewModule<SpinPointPanel>("src.view.eventsystem.spinpoints-dorvin-kessa-talmir.superteaser")};
+const ViewModule<SpinPointTopTeaser> spinPointTopTeasers[] = {
+    ViewModule<SpinPointTopTeaser>("src.view.eventsystem.american-days.topteaser"),
+    ViewModule<SpinPointTopTeaser>("src.view.eventsystem.present-hunter.topteaser"),
+    ViewModule<SpinPointTopTeaser>("src.view.eventsystem.sparfuchs-sp.topteaser")};
+
+// ---- the biggest win
+
+double biggestWin() { return dataManager->getBiggestWin(); }
+
+Text::Options amountOf(double size) {
+    return {.font = uiManager->getLEDFont(), .size = size, .fill = {Color{0.9, 0.9, 0.9}, Color{0.92, 0.84, 0.24}}};
+}
+
+class BiggestWinPanel : public CountingPanel {
+    double count() const override { return biggestWin(); }
+    void addMore() override { show(root()->add<Text>({.x = -8, .y = 117}, amountOf(20))); }
+};
+
+class BiggestWinTopTeaser : public CountingTopTeaser {
+    void init(const TopTeaserVO& what) override { build(what, {.x = 1, .y = 11}, amountOf(11), biggestWin); }
+};
+
+const ViewModule<BiggestWinPanel> winPanel{"src.view.eventsystem.are-you-a-big-winner.superteaser"};
+const ViewModule<BiggestWinTopTeaser> winTop{"src.view.eventsystem.are-you-a-big-winner.topteaser"};
 }  // namespace

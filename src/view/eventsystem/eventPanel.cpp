@@ -7,15 +7,16 @@
 #include "src/view/ui/touchButtons.h"
 
 void EventPanel::init(const SuperTeaserVO& what) {
-    config_ = what.teaser["config"];
+    teaser_ = what.teaser;
+    config_ = teaser_["config"];
     event_ = eventManager->getEventBySlug(what.eventSlug);
     autoHide_ = what.autoHide;
     root()->visible = false;
     root()->swallowTouches();
     root()->onTap = [this] { hide(); };
-    BulkRemoteImages::Options pictures{.images = {{"panel", teaserPicture(what.teaser, "super_bg")}},
+    BulkRemoteImages::Options pictures{.images = {{"panel", teaserPicture(teaser_, "super_bg")}},
                                        .onReady = [this](BulkRemoteImages& ready) { build(ready); }};
-    if (config_["infobutton"]) pictures.images["button"] = teaserPicture(what.teaser, "super_infobutton");
+    if (config_["infobutton"]) pictures.images["button"] = teaserPicture(teaser_, "super_infobutton");
     root()->add<BulkRemoteImages>({}, pictures);
 }
 
@@ -46,11 +47,13 @@ void EventPanel::beat() {
        {.time = 1500ms, .delay = 300ms, .easing = outBack, .onComplete = [this] { beat(); }});
 }
 
+Callback<> EventPanel::target(const Value& button) const { return teaserAction(button); }
+
 // What it opens hides the panels of the main bar, but this one stays until the player is back.
 void EventPanel::act(const Value& button) {
     acting_ = true;
     cancel(closing_);
-    teaserAction(button)();
+    target(button)();
     acting_ = false;
 }
 
@@ -60,7 +63,7 @@ void EventPanel::showTeaser() {
     if (!width_) return;
     cancel(closing_);
     root()->visible = true;
-    soundManager->playSFX("alert");
+    soundManager->playSFX(sound());
     to(root(), {.x = shownX()}, {.time = 500ms, .easing = outQuad, .onComplete = [this] {
                                      if (beating_) beat();
                                      auto stay = Millis(config_["autoclosedelay"].whole(3000));

@@ -11,8 +11,10 @@ public:
 
 protected:
     virtual void addMore() {}  // above all else, when the pictures are there
+    virtual const char* sound() const { return "alert"; }
+    virtual Callback<> target(const Value& button) const;  // of its button
 
-    Value config_;
+    Value teaser_, config_;
     bool autoHide_ = true;
 
 private:

@@ -32,9 +32,9 @@ Callback<> teaserAction(const Value& action) {
 }
 
 void addTeaserButton(const Ref<Group>& to, const Value& teaser, const std::string& picture,
-                     const Callback<const Ref<Group>&, const Image&>& onLoaded) {
+                     const Callback<const Ref<Group>&, const Image&>& onLoaded, const Callback<>& onTap) {
     Ref<Group> face = std::make_shared<Group>();
-    to->add<TouchGroupButton>({}, {.display = face, .onTap = teaserAction(teaser)});
+    to->add<TouchGroupButton>({}, {.display = face, .onTap = onTap ? onTap : teaserAction(teaser)});
     auto source = teaserPicture(teaser, picture);
     source.onLoaded = [=](RemoteSourceImage& loaded) { onLoaded(face, *loaded.getImage()); };
     face->add<Group>()->add<RemoteSourceImage>({}, source);

@@ -55,7 +55,7 @@ class InfoTeaser : public Overlay {
                  .align = Align::center});
         addButtons(pictures);
 
-        soundManager->playSFX("info_intro");
+        soundManager->playSFX(teaser_["slug"] == "present-hunter" ? "geschenkejagd" : "info_intro");
         drop(title, 0ms);
         drop(panel, 150ms);
         drop(texts, 150ms);
