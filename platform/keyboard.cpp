@@ -12,9 +12,10 @@ void Keyboard::focus(const Ref<TextField>& field) {
     if (!field_) return close();
     setCursor(std::string::npos);
     tell(InputEvent::began);
-    if (wasOpen) return;
-    open_.begin();
-    open_.every(500ms, [] {});  // the screen is drawn again: the cursor blinks
+    if (!wasOpen) {
+        open_.begin();
+        open_.every(500ms, [] {});  // the screen is drawn again: the cursor blinks
+    }
     showHeight(height);
 }
 

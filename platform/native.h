@@ -86,7 +86,7 @@ public:
     void press(const std::string& key);  // "backspace", "delete", "left", "right", "home", "end", "return", "tab"
 
     // How much of the screen it covers while it is open, in pixels. Nothing on a desktop; with a height it tells of
-    // its coming and going by the event "onKeyboardHeightChanged".
+    // its coming and going by the event "onKeyboardHeightChanged", and again when another field gets the focus.
     double height = 0;
 
 private:

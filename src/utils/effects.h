@@ -52,3 +52,5 @@ void androidMoveStageAboveKeyboard();         // for the field that has the focu
 void androidMoveStageAboveKeyboardByValue();  // less, and on every device
 void activateAndroidResizeHandler();          // a touch beside the field closes the keyboard
 void deactivateAndroidResizeHandler();
+// The field that has the focus stays right above the keyboard. At the scope's end the keyboard goes.
+void makeRoomForKeyboard(Scope& screen);

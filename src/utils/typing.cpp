@@ -3,16 +3,20 @@
 #include "src/utils/effects.h"
 
 namespace {
-// The field comes to stand this many of its heights above the middle of the screen.
-void moveStage(double heights) {
+// The field that has the focus comes to stand that many of its heights above y; never lower than it lies, and not at
+// all where nothing covers it.
+void moveField(double y, double heights) {
     auto& root = stage->root();
     auto& field = keyboard->focused();
-    if (!field) {
-        root->y = 0;
-        return;
-    }
-    double fieldY = field->localToContent({0, 0}).y - root->y;
-    root->y = stage->area.actualHeight() / 2 - fieldY - heights * field->height();
+    bool isCovered = field && keyboard->height > 0;
+    root->y = isCovered ? std::min(0.0, y - heights * field->height() - field->localToContent({0, 0}).y + root->y) : 0;
+}
+
+void moveStage(double heights) { moveField(stage->area.actualHeight() / 2, heights); }
+
+void moveStageAbove(double keyboardPixels) {
+    auto& area = stage->area;
+    moveField(area.actualHeight() * (1 - keyboardPixels / area.pixelHeight) - 2, 0.5);
 }
 
 void leaveField(const Touch& touch) {
@@ -32,6 +36,16 @@ void androidMoveStageAboveKeyboardByValue() {
 
 void activateAndroidResizeHandler() {
     if (device->info.isAndroid()) stage->touches.add("resizeHandler", leaveField);
+}
+
+void makeRoomForKeyboard(Scope& screen) {
+    screen.listen(device->events, "makeRoomForKeyboard", [](const std::string& event, const Value& data) {
+        if (event == "onKeyboardHeightChanged") moveStageAbove(data["height"].number(0));
+    });
+    screen.onEnd([] {
+        keyboard->focus({});
+        stage->root()->y = 0;
+    });
 }
 
 void deactivateAndroidResizeHandler() { stage->touches.remove("resizeHandler"); }
