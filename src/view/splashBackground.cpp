@@ -5,13 +5,10 @@
 #include "src/manager/seasonEventManager.h"
 #include "src/view/ui/remoteSourceImage.h"
 
-namespace {
-// Wide screens are larger than the picture.
-void fillScreen(Object& picture) {
+void SplashBackground::fillScreen(Object& picture) {
     Size screen = layoutManager->getActualSize();
     picture.xScale = picture.yScale = std::max({1.0, screen.width / picture.width(), screen.height / picture.height()});
 }
-}  // namespace
 
 SplashBackground::SplashBackground() {
     Place centre{.x = layoutManager->getCenterX(), .y = layoutManager->getCenterY()};
@@ -19,7 +16,8 @@ SplashBackground::SplashBackground() {
     effects_ = stage->root()->add<Group>(centre);
     effects_->toBack();
     group_->toBack();
-    fillScreen(*assetManager->getImageRectAdd(group_, "splashscreen/background"));
+    picture_ = assetManager->getImageRectAdd(group_, "splashscreen/background");
+    fillScreen(*picture_);
     listen(seasonEventManager->changeListener, "onSeasonEventChanged_main", [this] { onSeasonEventChanged(); });
     after(10s, [this] { disableLowProfile(); });
 }
@@ -61,9 +59,11 @@ void SplashBackground::addLight() {
 void SplashBackground::onSeasonEventChanged() {
     std::string season = seasonEventManager->eventActive() ? seasonEventManager->getBackground() : "";
     if (season.empty()) return;
-    group_->clear();
-    group_->add<RemoteSourceImage>(
-        {}, {.url = season, .cdn = true, .onLoaded = [](auto& picture) { fillScreen(picture); }});
-    effects_->visible = false;
-    cancel(lights_);
+    auto former = picture_;
+    picture_ = group_->add<RemoteSourceImage>({}, {.url = season, .cdn = true, .onLoaded = [=, this](auto& picture) {
+                                                       fillScreen(picture);
+                                                       former->removeSelf();
+                                                       effects_->visible = false;
+                                                       cancel(lights_);
+                                                   }});
 }

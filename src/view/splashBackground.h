@@ -11,10 +11,14 @@ public:
     void enableLowProfile() override { cancel(lights_); }
     void disableLowProfile() override;
 
+    // Wide screens are larger than the picture.
+    static void fillScreen(Object& picture);
+
 private:
     void onSeasonEventChanged();
     void addLight();
 
     Ref<Group> group_, effects_;
+    Ref<Object> picture_;
     long lights_ = 0;
 };

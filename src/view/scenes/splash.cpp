@@ -1,14 +1,19 @@
-#include "platform/plugins.h"
+#include "platform/device.h"
 #include "src/manager/assetHdLoadManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/deviceConfig.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
+#include "src/view/eventsystem/teaserView.h"
+#include "src/view/splashBackground.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 // Covers the app while it starts and while the player logs in.
@@ -17,7 +22,7 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
     Ref<Image> empty_, full_, shine_, pointer_;
     Ref<Clip> filled_;  // its right half is the part of the bar that is full
     Ref<Text> status_;
-    std::shared_ptr<View> fallback_;
+    std::shared_ptr<View> teaser_, fallback_;
     double progress_ = 0;
     long filling_ = 0, pointing_ = 0;
 
@@ -39,9 +44,24 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
 
         showSeason();
         listen(seasonEventManager->changeListener, "background_theme_change_splash", [this] { showSeason(); });
+        showTeaser();
+        listen(eventManager->updates, "splashteaser_listener", [this] { showTeaser(); });
+        addHelpButton();
         assetHdLoadManager->setProgressCallbackFunc(owned([this](const PackageProgress& now) { showDownload(now); }));
-        onEnd([] { assetHdLoadManager->setProgressCallbackFunc({}); });
+        onEnd([this] {
+            assetHdLoadManager->setProgressCallbackFunc({});
+            hideFallbackLogin();
+            if (teaser_) teaser_->close(teaser_);
+        });
         every(1900ms, [this] { shine(); });
+    }
+
+    void addHelpButton() {
+        auto button = content_->add<TouchGroupButton>(
+            {}, {.picture = "splashscreen/help_btn2", .onTap = [] { gameManager->openHelpSupport(); }});
+        auto [width, height] = layoutManager->getActualSize();
+        button->x = width / 2 - button->width() / 2 - 3;
+        button->y = height / 2 - button->height() / 2 - 3;
     }
 
     void buildBar() {
@@ -59,7 +79,7 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
         shine_->alpha = 0;
         pointer_ =
             assetManager->getImageRectAdd(content_, "splashscreen/bar_pointer", {.x = filled_->x - 5, .y = 129.5});
-        empty_->filter = full_->filter = {Filter::exposure};
+        if (device->info.preciseShaders) empty_->filter = full_->filter = {Filter::exposure};
     }
 
     void updateProgressBar(double part) override {
@@ -120,12 +140,26 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
     void showSeason() {
         if (!seasonEventManager->eventActive() || !seasonEventManager->loaded()) return;
         if (std::string picture = seasonEventManager->getBackground(); !picture.empty()) {
-            wall_->clear();
-            wall_->add<RemoteSourceImage>({}, {.url = picture, .cdn = true, .width = 570, .height = 360});
+            auto former = wall_->children();
+            wall_->add<RemoteSourceImage>({}, {.url = picture, .cdn = true, .onLoaded = [former](auto& season) {
+                                                   SplashBackground::fillScreen(season);
+                                                   for (auto& object : former) object->removeSelf();
+                                               }});
         }
         replace(art_, seasonEventManager->getLogoBg(), 0);
         replace(logo_, seasonEventManager->getLogo(), 59);
     }
+    // Of a running event.
+    void showTeaser() {
+        Value entry = eventManager->getSplashSceneTeaser();
+        if (teaser_ || !entry) return;
+        auto teaser = makeTeaserView(entry["teaser"], "splashteaser");
+        if (!teaser) return;
+        teaser_ = teaser;
+        content_->insert(teaser->root());
+        teaser->init(entry);
+    }
+
     void replace(const Ref<Group>& layer, const Ref<Image>& picture, double y) {
         if (!picture) return;
         layer->clear();
@@ -144,9 +178,6 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
     void hideFallbackLogin() override {
         if (auto panel = std::exchange(fallback_, nullptr)) panel->close(panel);
     }
-
-public:
-    ~Splash() override { hideFallbackLogin(); }
 };
 const ViewModule<Splash> module{sceneNames::splash};
 }  // namespace
