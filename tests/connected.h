@@ -4,6 +4,7 @@
 #include "platform/desktop/fonts.h"
 #include "platform/device.h"
 #include "platform/files.h"
+#include "platform/native.h"
 #include "platform/random.h"
 #include "platform/silentAudio.h"
 #include "src/init/initAppEnvironment.h"
@@ -35,6 +36,7 @@ struct Connected : Platform {
         device.bind(std::make_unique<Device>(DeviceInfo{}));
         reports.bind(std::make_unique<Unread>());
         audio.bind(std::make_unique<SilentAudio>());
+        keyboard.bind(std::make_unique<Keyboard>());
         bindFonts();
         appEnvironment.bind(std::make_unique<AppEnvironment>());
         login();
@@ -43,6 +45,7 @@ struct Connected : Platform {
         appEnvironment.release();
         stage->root()->clear();
         fonts.release();
+        keyboard.release();
         audio.release();
         reports.release();
         device.release();

@@ -1,0 +1,85 @@
+#include "platform/unicode.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/view/scenes/splash/components/loginEmail.h"
+
+namespace {
+// A login has failed, and only the player can help: with e-mail and password, as a new guest or by a social account.
+class LoginFallback : public Overlay {
+    Ref<LoginEmail> panel_;
+    Ref<Text> error_;
+
+    void init(const Params& params) override {
+        auto [width, height] = layoutManager->getActualSize();
+        root()->add<Shape>({}, {.width = width, .height = height, .fill = black.withAlpha(0.1)});
+        assetManager->getImageRectAdd(root(), "login/background_error");
+        addHeading("login.error_title_top", 19, -108);
+        addHeading("login.error_title_bottom", 16, -92);
+        addPanel(params.as<LoginFallbackVO>());
+        error_ = addText("", -55, hex2rgb("E01C69"), 300);
+        error_->shadow = 0.8;
+        addText(_S("login.error_alternative"), 57, white, 400);
+        addAlternative(-58, "login/ico_guest", "login.login_guest",
+                       [this] { loginProcess->cleanDirectPlay(askAgain()); });
+        addAlternative(62, "login/ico_fb", "login.login_facebook",
+                       [this] { loginProcess->connectFacebook(askAgain()); });
+    }
+
+    void addHeading(const char* text, double size, double y) {
+        Text::Options look{.text = _S(text), .font = uiManager->getBoldFont(), .size = size, .fill = hex2rgb("E01C69")};
+        auto heading = root()->insert(createBorderText(look, black, 0.6));
+        heading->y = y;
+        heading->xScale = heading->yScale = std::min(1.0, 310 / heading->width());
+    }
+
+    Ref<Text> addText(const std::string& text, double y, Color color, double width) {
+        return root()->add<Text>({.y = y}, {.text = text,
+                                            .font = uiManager->getBoldFont(),
+                                            .size = 12,
+                                            .fill = color,
+                                            .width = width,
+                                            .align = Align::center});
+    }
+
+    void addPanel(const LoginFallbackVO& known) {
+        panel_ = root()->add<LoginEmail>(
+            {.y = -120},
+            {.email = known.email,
+             .userPw = known.userPw,
+             .onLogin = [this](auto& email, auto& password) { loginProcess->emailLogin(email, password, askAgain()); },
+             .onError = [this](auto& text) { error_->text = text; },
+             .onViewChange =
+                 [this](LoginEmail::View view) {
+                     error_->text = "";
+                     panel_->y = view == LoginEmail::VIEW_FORGET_SUCCESS ? -135 : -120;
+                 },
+             .onAction = [this] { error_->text = ""; }});
+    }
+
+    void addAlternative(double x, const char* icon, const char* label, Callback<> onTap) {
+        Color rose = hex2rgb("947A89");
+        Ref<Group> face = std::make_shared<Group>();
+        face->add<Shape>(
+            {},
+            {.width = 100, .height = 35, .radius = 5, .fill = black.withAlpha(0.01), .stroke = rose, .strokeWidth = 1});
+        assetManager->getImageRectAdd(face, icon, {.x = -35});
+        face->add<Text>({.x = 13},
+                        {.text = _S(label), .font = uiManager->getBoldFont(), .size = 10, .fill = rose, .width = 70});
+        root()->add<TouchGroupButton>({.x = x, .y = 88}, {.display = face, .onTap = std::move(onTap)});
+    }
+
+    // Every login closes this panel. When it fails the player is asked again, with the e-mail as it was typed.
+    LoginProcess::Failed askAgain() {
+        return [email = panel_->getEmailInput()](LoginState) {
+            bool isOwn = email.empty() || utf8Lower(email) == utf8Lower(dataManager->getUserEmail());
+            isOwn ? uiManager->showFallbackLogin() : uiManager->showFallbackLogin(LoginFallbackVO{email, ""});
+        };
+    }
+};
+const ViewModule<LoginFallback> module{"src.view.scenes.splash.loginFallback"};
+}  // namespace
