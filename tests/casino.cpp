@@ -7,10 +7,13 @@
 #include "platform/desktop/plugins.h"
 #include "platform/desktop/window.h"
 #include "platform/files.h"
+#include "platform/native.h"
 #include "platform/particles.h"
 #include "platform/random.h"
 #include "src/init/app.h"
 #include "src/init/displayConfig.h"
+#include "src/init/initAppCasinoStartup.h"
+#include "src/manager/bars.h"
 #include "src/manager/uiManager.h"
 
 namespace {
@@ -23,6 +26,15 @@ bool eachSeen(const Ref<Object>& object, const std::function<bool(const Ref<Obje
             if (eachSeen(Ref<Object>(*child), f)) return true;
     }
     return f(object);
+}
+
+// The text that stands there, also in a field for typing.
+std::string textOf(const Ref<Object>& object) {
+    if (auto* text = dynamic_cast<Text*>(object.shared().get())) return text->text;
+    auto* field = dynamic_cast<TextField*>(object.shared().get());
+    if (!field) return "";
+    if (field->text.empty()) return field->options.placeholder;
+    return field->options.secure ? std::string(field->text.size(), '*') : field->text;
 }
 
 bool isOnScreen(const Ref<Object>& object) {
@@ -141,7 +153,13 @@ bool Casino::waitFor(const std::string& nameOrText, Millis atMost) {
 
 void Casino::login() {
     bool stands = waitFor([] { return uiManager->isInLobby() && !uiManager->isOverlayOnTop(); }, 60s);
-    if (stands) return wait(2s);
+    if (stands) {
+        wait(2s);
+        if (!initAppCasinoStartup->signedUp || !waitFor("login/btn_mail", 2s)) return;
+        wait(600ms);  // until the drawer for new guests has come in all the way
+        loop->run([] { mainBar->hideSuperTeaser(); });
+        return wait(600ms);
+    }
     std::string seen;
     for (auto& text : texts()) seen += "\n  " + text;
     ADD_FAILURE() << "the lobby never came; the screen says:" << seen;
@@ -151,8 +169,7 @@ Ref<Object> Casino::find(const std::string& nameOrText) const {
     Ref<Object> found;
     auto isIt = [&](const Ref<Object>& object) {
         auto* image = dynamic_cast<Image*>(object.shared().get());
-        auto* text = dynamic_cast<Text*>(object.shared().get());
-        bool matches = (image && image->name == nameOrText) || (text && text->text == nameOrText);
+        bool matches = (image && image->name == nameOrText) || (!nameOrText.empty() && textOf(object) == nameOrText);
         if (matches && isOnScreen(object)) found = object;
         return bool(found);
     };
@@ -163,8 +180,8 @@ Ref<Object> Casino::find(const std::string& nameOrText) const {
 std::vector<std::string> Casino::texts() const {
     std::vector<std::string> all;
     auto note = [&](const Ref<Object>& object) {
-        auto* text = dynamic_cast<Text*>(object.shared().get());
-        if (text && !text->text.empty() && isOnScreen(object)) all.push_back(text->text);
+        std::string text = textOf(object);
+        if (!text.empty() && isOnScreen(object)) all.push_back(text);
         return false;
     };
     eachSeen(stage->native(), note);
