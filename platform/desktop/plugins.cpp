@@ -62,6 +62,8 @@ public:
     }
     void startNewApp(const Value& how) override {
         Value told = how.copy();
+        std::string link = how["link"].text(), token = how["token"].text();  // it logs the player in: not to be written
+        if (auto at = link.find(token); at != link.npos) told.set("link", link.replace(at, token.size(), "…"));
         told.remove("token");
         report("startNewApp", told);
     }

@@ -8,6 +8,7 @@
 #include "src/init/systemEvents.h"
 #include "src/manager/adManager.h"
 #include "src/manager/appConfig.h"
+#include "src/manager/appSwitchManager.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/assetFeatureLoadManager.h"
@@ -56,6 +57,7 @@ AppEnvironment::AppEnvironment() {
     add(assetFeatureLoadManager);
     add(seasonEventManager);
     add(connectionManager);
+    add(appSwitchManager);
     add(offerManager);
     add(gameManager);
     add(spinManager);

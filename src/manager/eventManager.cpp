@@ -1,5 +1,6 @@
 #include "src/manager/eventManager.h"
 
+#include "src/manager/appSwitchManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/uiManager.h"
@@ -54,7 +55,7 @@ Value entryOf(const Value& teaser, const Value& event) { return {{"teaser", teas
 void EventManager::refreshFromServer(const Value& events) {
     eventsRaw_ = events;
     for (auto* list : {&events_, &big_, &topbar_}) list->clear();
-    if (isOn(dataManager->getConfigValueSave("app_switch::active"))) return;  // nobody plays here any more
+    if (appSwitchManager->isBlockMode()) return;  // nobody plays here any more
     addServerEvents();
     addOwnEvents();
     addQuiz();

@@ -2,6 +2,7 @@
 
 #include "platform/device.h"
 #include "platform/random.h"
+#include "src/manager/appSwitchManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -12,7 +13,7 @@
 
 namespace {
 bool happens(const Value& chance) { return randomly->whole(1, 100) <= chance["percentage"].number(0); }
-bool areAllowed() { return !dataManager->config["blockServerOffer"].isTrue(); }
+bool areAllowed() { return !dataManager->config["blockServerOffer"].isTrue() && !appSwitchManager->isBlockMode(); }
 }  // namespace
 
 void OfferManager::init() {

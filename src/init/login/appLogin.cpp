@@ -7,6 +7,7 @@
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/login/loginMethods.h"
 #include "src/manager/adManager.h"
+#include "src/manager/appSwitchManager.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
@@ -38,6 +39,7 @@ void AppLogin::tellFailure() {
 bool AppLogin::isBusy() const { return busy_ || initAppCasinoStartup->isRunning(); }
 
 void AppLogin::autoLogin(Failed failed) {
+    appSwitchManager->checkForOldApps();
     beginLogin(std::move(failed));
     initAppCasinoStartup->stop();
     uiManager->showSplash();
@@ -169,7 +171,7 @@ void AppLogin::enterCasino() {
     googleAnalyticsManager->trackEvent("Userflow", "login", "", 0);
     if (!signedUp_) appsflyerManager->checkRegistration(dataManager->getUserData());
     if (webLayer) webLayer->blockLayer();
-    initAppCasinoStartup->loadCasino(signedUp_ && !viaFacebook_);
+    if (appSwitchManager->checkStatus()) initAppCasinoStartup->loadCasino(signedUp_ && !viaFacebook_);
 }
 
 // ---------------------------------------------------------------- when it does not work
