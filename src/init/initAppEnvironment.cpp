@@ -26,6 +26,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/magicCardManager.h"
+#include "src/manager/mobileToWebManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/seasonEventManager.h"
@@ -58,6 +59,7 @@ AppEnvironment::AppEnvironment() {
     add(seasonEventManager);
     add(connectionManager);
     add(appSwitchManager);
+    add(mobileToWebManager);
     add(offerManager);
     add(gameManager);
     add(spinManager);

@@ -10,6 +10,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/mobileToWebManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
@@ -38,6 +39,10 @@ void wheelCharged(const Value& message) {
 void insurancePaid(const Value& message) {
     mainBar->bigChipRain({.amount = message.at("payload::rewards::chips").number(0),
                           .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
+}
+
+void invited(const Value& message) {
+    if (message["payload"]["layerSlug"].text() == "mobile2web") mobileToWebManager->openMobile2WebTeaserOverlay();
 }
 
 void reloadCoinsLater() {
@@ -209,6 +214,7 @@ struct Rule {
 constexpr Rule rules[] = {
     {"user", "payload", wheelCharged, "payload::user::fortune::user"},
     {"user", "payload", insurancePaid, "payload", "insurance-used"},
+    {"", "info", invited},
     {"", "payload", spinGoalReached, "payload", "spin-reached"},
     {"", "payload", spinCounted, "payload", "spin-update"},
     {"user", "spinpoints", spinPointsWon},

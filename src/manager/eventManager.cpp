@@ -3,6 +3,7 @@
 #include "src/manager/appSwitchManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
+#include "src/manager/mobileToWebManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/utils/tables.h"
@@ -77,6 +78,7 @@ void EventManager::addOwnEvents() {
     double multiplier = dataManager->getPaymentMulti(), expire = dataManager->getPaymentMultiExpire();
     if (multiplier > 1 && expire > 0 && dataManager->isFeatureEnabled("showPaymultiTimer"))
         events_.push_back(barEvent("payment-multi", 9970, expire, "chip-booster-inv").set("multiplier", multiplier));
+    if (Value invitation = mobileToWebManager->getMobile2WebFakeEventData()) events_.push_back(invitation);
     if (!inventoryManager) return;
     if (Value booster = inventoryManager->getActiveItemByCategorie("xp-booster"))
         events_.push_back(barEvent(booster["itemName"].text(), 9975, booster["end"].number(0), "xp-booster-inv"));

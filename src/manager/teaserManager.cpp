@@ -10,6 +10,7 @@
 #include "src/manager/inventoryManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/loginProcess.h"
+#include "src/manager/mobileToWebManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
@@ -74,6 +75,7 @@ constexpr struct {
     {"kwizzad", [](Param) { adManager->startQuizAd(); }},
     {"randomQuiz", [](Param) { adManager->startRandomAd("lobby"); }},
     {"custom", connectAccount},
+    {"mobile2web", [](Param) { mobileToWebManager->openMobile2WebOverlay(); }},
 };
 }  // namespace
 

@@ -1,0 +1,72 @@
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/mobileToWebManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ui/infoLayer.h"
+
+namespace {
+class WebLayerTexts : public InfoLayer {
+protected:
+    Ref<Text> addLine(const char* key, const Place& where, double size, double width, bool bold = false) {
+        Value address{{"codeurl", mobileToWebManager->getCodeAddress()}};
+        auto line = content_->add<Text>(where, {.text = _S(key, address),
+                                                .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                                .size = size});
+        scaleText(line, width, true);
+        return line;
+    }
+};
+
+// The casino has a web site too.
+class Teaser : public WebLayerTexts {
+public:
+    Teaser() { waitsAt_ = 0; }  // its texts can be read at once
+
+private:
+    void init(const Params& params) override {
+        InfoLayer::init(params);
+        addLine("mobileToWeb.teasertext1", {.x = -145, .y = -20, .anchorX = 0}, 14, 182);
+        addLine("mobileToWeb.teasertext2", {.x = -145, .y = 5, .anchorX = 0}, 14, 182, true);
+        addLine("mobileToWeb.teasertext3", {.x = -145, .y = 29, .anchorX = 0}, 14, 182);
+    }
+};
+const ViewModule<Teaser> teaser{"src.view.mobileToWeb.teaser"};
+
+// A code that takes the player's chips there. It is renewed for as long as the layer is open.
+class TransferCode : public WebLayerTexts {
+    Ref<Text> code_;
+
+    void init(const Params& params) override {
+        InfoLayer::init(params);
+        addLine("mobileToWeb.header", {.y = -60}, 15, 360);
+        code_ = content_->add<Text>({.y = -10}, {.font = uiManager->getBoldFont(),
+                                                 .size = 60,
+                                                 .outline = 1,
+                                                 .outlineColor = hex2rgb("ce42f4").withAlpha(0.5)});
+        addLine("mobileToWeb.text1", {.y = 50}, 13, 360);
+        addLine("mobileToWeb.text2", {.y = 67}, 13, 360);
+        addLine("mobileToWeb.text3", {.y = 84}, 13, 360);
+        fetchCode();
+    }
+
+    void fetchCode() {
+        connectionManager->retrieveMobile2Web(owned([this](const Value& answer) { showCode(answer["transfer"]); }), {});
+    }
+
+    void showCode(const Value& transfer) {
+        auto expires = transfer["expires"].number();
+        double left = -1;
+        if (transfer["code"] && expires) {
+            code_->text = transfer["code"].text();
+            scaleText(code_, 360, true);
+            left = *expires - dataManager->getServerTime();
+        }
+        if (left < 0) left = 3;
+        after(Millis(long(left * 1000)) + 3s, [this] { fetchCode(); });
+    }
+};
+const ViewModule<TransferCode> code{"src.view.mobileToWeb.overlay"};
+}  // namespace
