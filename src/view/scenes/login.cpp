@@ -1,0 +1,207 @@
+#include "platform/native.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/seasonEventManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ui/touchButtons.h"
+
+namespace {
+enum Input { name, email, password, confirmation, inputs };
+
+// All ways to log in on one screen. The app logs in by itself and comes here only when somebody calls showLogin.
+class Login : public Scene {
+    Ref<Group> logoGround_, logo_, form_;
+    Ref<TextField> fields_[inputs];
+
+    void create() override {
+        Place middle = layoutManager->getCenter();
+        logoGround_ = root()->add<Group>({.x = middle.x, .y = middle.y - 60});
+        assetManager->getImageRectAdd(logoGround_, "splashscreen/log_1", {.xScale = 0.6, .yScale = 0.6});
+        logo_ = root()->add<Group>(middle);
+        assetManager->getImageRectAdd(logo_, "splashscreen/logo_default");
+        double bottom = layoutManager->getBottom();
+        addButton(root(), {.x = middle.x, .y = bottom - 76}, "login/log_facebook", "login.label_login_facebook",
+                  [this] { logInWithFacebook(); });
+        addButton(root(), {.x = middle.x - 70, .y = bottom - 30}, "login/log_email", "login.label_login_email",
+                  [this] { openLogin(); });
+        addButton(root(), {.x = middle.x + 70, .y = bottom - 30}, "login/log_directplay", "login.label_login_direct",
+                  [this] { playAsGuest(); });
+        auto help = root()->add<TouchGroupButton>(
+            {}, {.picture = "splashscreen/help_btn2", .onTap = [] { gameManager->openHelpSupport(); }});
+        help->x = layoutManager->getRight() - help->width() / 2 - 3;
+        help->y = bottom - help->height() / 2 - 3;
+    }
+
+    void show(const Params&) override {
+        showSeason();
+        listen(seasonEventManager->changeListener, "background_theme_change_login", [this] { showSeason(); });
+        makeRoomForKeyboard(*this);
+        activateAndroidResizeHandler();
+        onEnd([this] {
+            deactivateAndroidResizeHandler();
+            closeForm();
+        });
+    }
+
+    void showSeason() {
+        auto replace = [](const Ref<Group>& place, const Ref<Image>& picture) {
+            if (!picture) return;
+            place->clear();
+            place->insert(picture);
+        };
+        replace(logoGround_, seasonEventManager->getLogoBg());
+        replace(logo_, seasonEventManager->getLogo());
+    }
+
+    static void addButton(const Ref<Group>& group, const Place& where, const char* picture, const char* label,
+                          Callback<> onTap) {
+        Ref<Group> face = std::make_shared<Group>();
+        auto plate = assetManager->getImageRectAdd(face, picture);
+        scaleText(face->add<Text>({}, {.text = _S(label),
+                                       .font = uiManager->getBoldFont(),
+                                       .size = 12,
+                                       .fill = themeManager->getDesignById("login_button_text_color")}),
+                  plate->width() - 50, true);
+        plopIn(group->add<TouchGroupButton>(where, {.display = face, .onTap = std::move(onTap)}));
+    }
+
+    // ---------------------------------------------------------------- forms, one at a time
+
+    struct Button {
+        const char* label;
+        Callback<> onTap;
+    };
+    void openForm(const char* title, const std::vector<Input>& rows, const std::vector<Button>& buttons) {
+        closeForm();
+        constexpr double width = 300, rowHeight = 36;
+        double height = 56 + rowHeight * double(rows.size() + buttons.size());
+        auto color = [](const char* part) { return themeManager->getDesignById("login_bg_" + std::string(part)); };
+        form_ =
+            root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getBottom() - height / 2 - 8});
+        form_->swallowTouches();
+        form_->add<Shape>(
+            {}, {.width = width,
+                 .height = height,
+                 .radius = 10,
+                 .fill = {color("register_email_gradien_color_top"), color("register_email_gradien_color_bottom")},
+                 .stroke = color("shadow_register_email_gradien_color_top"),
+                 .strokeWidth = 2});
+        double y = -height / 2 + 20;
+        form_->add<Text>({.y = y}, {.text = _S(title),
+                                    .font = uiManager->getBoldFont(),
+                                    .size = 12,
+                                    .fill = themeManager->getDesignById("login_email_title_text"),
+                                    .width = width - 20,
+                                    .align = Align::center});
+        for (auto row : rows) addField(row, y += rowHeight);
+        for (auto& [label, onTap] : buttons)
+            addButton(form_, {.y = y += rowHeight}, "login/register_btn", label, onTap);
+        form_->add<TouchGroupButton>({.x = width / 2 - 4, .y = 4 - height / 2},
+                                     {.picture = "popup/btn_close", .onTap = [this] { closeForm(); }});
+    }
+
+    void addField(Input input, double y) {
+        struct Look {
+            const char *icon, *placeholder;
+            bool secure;
+        };
+        static constexpr Look looks[] = {{"common/ico_user", "login.placeholder_username", false},
+                                         {"common/ico_mail", "login.placeholder_email", false},
+                                         {"common/ico_lock", "login.placeholder_password", true},
+                                         {"common/ico_lock", "login.placeholder_password_confirm", true}};
+        auto& [icon, placeholder, secure] = looks[input];
+        assetManager->getImageRectAdd(form_, "common/big_button_ico", {.y = y});
+        assetManager->getImageRectAdd(form_, icon, {.x = -104, .y = y});
+        fields_[input] = form_->add<TextField>(
+            {.x = 16, .y = y}, {.width = 200,
+                                .height = 22,
+                                .placeholder = _S(placeholder),
+                                .background = false,
+                                .secure = secure,
+                                .keyboard = input == email ? "email" : "default",
+                                .returnKey = "done",
+                                .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
+    }
+
+    std::string typed(Input input) const { return fields_[input] ? fields_[input]->text : ""; }
+    void closeForm() { form_->removeSelf(); }
+
+    void openLogin() {
+        openForm("login.label_please_login_email_pass", {email, password},
+                 {{"login.label_login", [this] { logIn(); }},
+                  {"login.label_new_account", [this] { openRegistration(); }},
+                  {"login.forgot_password_link", [this] { openForgottenPassword(); }}});
+    }
+    void openRegistration() {
+        openForm("login.label_fill_out_form", {name, email, password, confirmation},
+                 {{"login.label_register", [this] { signUp(); }}});
+    }
+    void openForgottenPassword() {
+        openForm("login.label_please_forgotPassword_email", {email},
+                 {{"login.label_confirm", [this] { sendPassword(); }}});
+    }
+
+    // ---------------------------------------------------------------- what they do
+
+    LoginProcess::Failed whenFailed() {
+        return owned([](LoginState) { alert(_S("login.alert_login_failed"), "", {_S("div.label_ok")}); });
+    }
+
+    void logInWithFacebook() {
+        appsflyerManager->trackClickOnFacebookRegistration();
+        loginProcess->connectFacebook(whenFailed());
+    }
+
+    void playAsGuest() {
+        appsflyerManager->trackClickOnQuickPlay();
+        uiManager->showSplash();
+        loginProcess->cleanDirectPlay();
+    }
+
+    void logIn() {
+        showWaitBlocker();
+        loginProcess->emailLogin(typed(email), typed(password), whenFailed());
+    }
+
+    void signUp() {
+        appsflyerManager->trackClickOnEmailRegistration();
+        bool isSame = !typed(password).empty() && typed(password) == typed(confirmation);
+        const char* missing = !isSame                ? "login.alert_reg_password_mis"
+                              : typed(email).empty() ? "login.alert_reg_email_mis"
+                              : typed(name).empty()  ? "login.alert_reg_username_mis"
+                                                     : nullptr;
+        if (missing) return alert(_S("login.alert_reg_complete_form"), _S(missing), {_S("div.label_close")});
+        showWaitBlocker();
+        loginProcess->registerQuickPlayWithEmail(typed(email), typed(name), typed(password),
+                                                 owned([this](LoginState state, const Value&) {
+                                                     uiManager->hideWaitBlocker();
+                                                     if (state == LOGIN_ERROR) return;  // the player knows why
+                                                     closeForm();
+                                                     loginProcess->autoLogin();
+                                                 }));
+    }
+
+    void sendPassword() {
+        if (typed(email).empty()) return;
+        auto tell = [](const char* text) { alert(_S("login.alert_forgot_form"), _S(text), {_S("div.label_ok")}); };
+        connectionManager->sendPasswordEmail(typed(email), owned([=, this](const Value&) {
+                                                 openLogin();
+                                                 tell("login.alert_forgot_email_send");
+                                             }),
+                                             owned([=](const Value& answer) {
+                                                 auto code = answer["errors"][0]["code"];
+                                                 if (code == 223) tell("login.alert_forgot_email_not_known");
+                                                 if (code == 222) tell("login.alert_forgot_email_not_valid");
+                                             }));
+    }
+};
+const ViewModule<Login> module{sceneNames::login};
+}  // namespace
