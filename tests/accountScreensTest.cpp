@@ -1,0 +1,347 @@
+#include <gtest/gtest.h>
+
+#include "platform/files.h"
+#include "platform/native.h"
+#include "platform/unicode.h"
+#include "src/manager/appSwitchManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/mobileToWebManager.h"
+#include "src/manager/teaserManager.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+using Fault = GameService::Fault;
+
+namespace {
+const std::string mail = "mira@players.example", password = "secret words", hidden = "************";
+
+struct AccountScreens : testing::Test {
+    Casino casino;
+
+    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
+    bool shows(const char* key) { return casino.shows(_S(key)) || casino.shows(utf8Upper(_S(key))); }
+    void tap(const char* key) {
+        casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key)));
+        casino.wait(1s);
+    }
+    // Into the field that shows that text now.
+    void write(const std::string& present, const std::string& text) {
+        casino.tap(present);
+        ASSERT_TRUE(keyboard->focused());
+        keyboard->focused()->text = "";
+        casino.type(text);
+        loop->run([] { keyboard->press("return"); });
+        casino.wait(500ms);
+    }
+    void expectEntered(size_t times) {
+        EXPECT_TRUE(casino.waitFor([&] { return sent("games") == times; })) << sent("games") << " logins";
+    }
+
+    void registerMira() {
+        casino.login();
+        loginProcess->registerQuickPlayWithEmail(mail, "Mira", password, {});
+        casino.wait(45s);  // until a heartbeat has told of it
+    }
+    // The service has forgotten the session of somebody who can log in again.
+    void openFallback() {
+        registerMira();
+        casino.stop();
+        casino.service().fail("heartbeat", {Fault::error, 404, 2});
+        casino.start();
+        ASSERT_TRUE(casino.waitFor("login/background_error"));
+        casino.wait(1s);
+    }
+    void openSwitchUser() {
+        casino.login();
+        uiManager->showOverlay("src.view.switchuser.overlay", {}, {}, true);
+        casino.wait(1s);
+    }
+};
+}  // namespace
+
+// ---------------------------------------------------------------- e-mail and password
+
+TEST_F(AccountScreens, WhoCannotBeLoggedInIsAskedUntilItWorks) {
+    openFallback();
+    EXPECT_TRUE(casino.shows(mail));
+    EXPECT_TRUE(casino.shows(hidden));
+
+    write(mail, "mia@players.example");
+    tap("login.label_signin");
+    EXPECT_EQ(casino.service().received("login").back()["email"], "mia@players.example");
+    EXPECT_TRUE(casino.shows("mia@players.example")) << "as it was typed";
+    EXPECT_TRUE(shows("login.placeholder_password")) << "no other's password";
+    tap("login.label_signin");
+    EXPECT_EQ(sent("login"), 1u) << "nothing to log in with";
+
+    tap("login.login_facebook");
+    ASSERT_TRUE(casino.waitFor("Social network"));
+    EXPECT_FALSE(casino.shows("login/background_error"));
+    casino.tap("Cancel");
+    ASSERT_TRUE(casino.waitFor("login/background_error"));
+
+    write("mia@players.example", mail);
+    write(_S("login.placeholder_password"), password);
+    tap("login.label_signin");
+    expectEntered(2);
+    EXPECT_EQ(dataManager->userId, casino.me);
+}
+
+TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
+    openFallback();
+    tap("login.retrieve_password");
+    EXPECT_TRUE(casino.shows(mail));
+    struct {
+        Fault fault;
+        const char* text;
+    } cases[] = {{{Fault::error, 400, 223}, "login.alert_forgot_email_not_known"},
+                 {{Fault::error, 400, 222}, "login.alert_forgot_email_not_valid"},
+                 {{Fault::error, 400, 212}, "login.alert_reg_invalid_name"},
+                 {{Fault::error, 400, 100}, "login.alert_login_failed"},
+                 {{Fault::error, 400, 17}, "profile.alert_title_conn_error"},
+                 {{Fault::nothing}, "profile.alert_title_conn_error"}};
+    for (auto& [fault, text] : cases) {
+        casino.service().fail("forgotPassword", fault);
+        tap("login.label_sendmail");
+        EXPECT_TRUE(shows(text)) << text;
+    }
+    tap("login.label_sendmail");
+    EXPECT_TRUE(shows("login.resendpassword_success_line1"));
+    tap("login.resend_button");
+    EXPECT_TRUE(shows("login.label_sendmail"));
+    tap("login.back_button");
+    EXPECT_TRUE(shows("login.label_signin"));
+
+    tap("login.login_guest");
+    expectEntered(2);
+    EXPECT_NE(dataManager->userId, casino.me);
+}
+
+// Whatever asks for e-mail and password: the field that is typed in stands right above the keyboard.
+TEST_F(AccountScreens, TheKeyboardCoversNoField) {
+    device->info.platformName = "iPhone OS";
+    void (AccountScreens::*hosts[])() = {&AccountScreens::openSwitchUser, &AccountScreens::openFallback};
+    for (auto open : hosts) {
+        (this->*open)();
+        device->info.platformName = "iPhone OS";
+        keyboard->height = 400;  // pixels, of 640
+        double free = stage->area.actualHeight() * (640 - 400) / 640;
+        for (auto icon : {"login/input_ico_mail", "login/input_ico_key"}) {
+            Box left = casino.find(icon)->contentBox();
+            casino.tap(Point{left.centre().x + 60, left.centre().y});
+            casino.wait(500ms);
+            ASSERT_TRUE(keyboard->focused());
+            Box typed = keyboard->focused()->contentBox();
+            EXPECT_NEAR(typed.y + typed.height, free - 2, 0.1);
+        }
+        loop->run([] { keyboard->press("return"); });
+        casino.wait(500ms);
+        EXPECT_EQ(stage->root()->y, 0);
+        uiManager->hideOverlay();
+    }
+}
+
+TEST_F(AccountScreens, APlayerGoesOnAsSomebodyElse) {
+    registerMira();
+    loginProcess->cleanDirectPlay();
+    expectEntered(2);
+    openSwitchUser();
+    EXPECT_TRUE(shows("login.welcome_title"));
+    write(_S("login.placeholder_email"), mail);
+    write(_S("login.placeholder_password"), "wrong");
+    tap("login.label_signin");
+    EXPECT_TRUE(shows("login.alert_login_failed"));
+    EXPECT_FALSE(shows("login.welcome_title"));
+    EXPECT_TRUE(shows("login.placeholder_password")) << "it is empty again";
+
+    tap("login.retrieve_password");
+    EXPECT_FALSE(shows("login.alert_login_failed"));
+    casino.service().fail("forgotPassword", {Fault::error, 400, 223});
+    tap("login.label_sendmail");
+    EXPECT_TRUE(shows("login.alert_forgot_email_not_known"));
+    tap("login.label_sendmail");
+    EXPECT_TRUE(casino.shows("login/ico_success"));
+    tap("login.back_button");
+
+    write(_S("login.placeholder_password"), password);
+    tap("login.label_signin");
+    expectEntered(3);
+    EXPECT_EQ(dataManager->userId, casino.me);
+    EXPECT_FALSE(casino.shows("login/background_signup"));
+}
+
+// ---------------------------------------------------------------- the drawer of a guest
+
+TEST_F(AccountScreens, TheDrawerStaysUntilTheGuestHasAnAddress) {
+    ASSERT_TRUE(casino.waitFor("login/btn_mail")) << "opens by itself after the sign-up";
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("login/btn_fb"));
+    double open = casino.find("login/btn_mail")->contentBox().x;
+
+    casino.stop();
+    casino.start();
+    casino.login();
+    casino.wait(3s);
+    EXPECT_FALSE(casino.shows("login/btn_mail")) << "only its handle";
+    Point handle{stage->area.left() + stage->area.actualWidth() - 12, stage->area.contentHeight / 2};
+    casino.tap(handle);
+    casino.wait(1s);
+    ASSERT_TRUE(casino.shows("login/btn_mail"));
+    EXPECT_EQ(casino.find("login/btn_mail")->contentBox().x, open);
+
+    casino.tap("login/btn_switch");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("login/background_signup"));
+    EXPECT_FALSE(casino.shows("login/btn_mail"));
+    loginProcess->registerQuickPlayWithEmail(mail, "Mira", password, {});
+    casino.wait(1s);
+    casino.tap("popup/btn_close");
+    casino.wait(1s);
+    casino.tap(handle);
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("login/btn_mail"));
+}
+
+// ---------------------------------------------------------------- to the successor
+
+TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
+    casino.login();
+    casino.service().configure("app_switch::active", 0);  // only false and nothing leave it off
+    casino.service().configure("app_switch::app_url", "https://next.example/open");
+    casino.service().configure("app_switch::app_package", "app.next");
+    casino.stop();
+    casino.start();
+    ASSERT_TRUE(casino.waitFor("updateblocker/btn_google"));
+    casino.wait(5s);
+    EXPECT_EQ(sent("games"), 1u) << "no way into the casino";
+    EXPECT_TRUE(appSwitchManager->isBlockMode());
+
+    casino.tap("updateblocker/btn_google");
+    casino.wait(1s);
+    auto started = casino.reported("startNewApp");
+    ASSERT_EQ(started.size(), 1u);
+    EXPECT_EQ(started[0]["appId"], "app.next");
+    EXPECT_EQ(started[0]["link"], "https://next.example/open?dl=…&slug=reward&rewardId=switch-bonus");
+
+    saveTable({{"successorInstalled", true}}, "phone.json", Folder::documents);
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("updateblocker/btn_google"));
+    casino.service().fail("transfer/get", {Fault::error, 500});
+    tap("updateblocker.button");
+    EXPECT_EQ(casino.reported("startNewApp").size(), 1u);
+    tap("updateblocker.button");
+    EXPECT_EQ(casino.reported("startNewApp").size(), 2u);
+}
+
+// ---------------------------------------------------------------- to the web site
+
+TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
+    casino.login();
+    casino.service().push(casino.me, {{"type", "info"}, {"payload", {{"layerSlug", "mobile2web"}}}});
+    casino.wait(1s);
+    EXPECT_FALSE(shows("mobileToWeb.button")) << "not invited";
+    EXPECT_FALSE(mobileToWebManager->getMobile2WebFakeEventData());
+
+    casino.service().give(casino.me, {.fields = {{"mobile2web", 1}}});
+    casino.service().configure("featureEnabled::mobile2web", true);
+    casino.wait(45s);
+    casino.service().push(casino.me, {{"type", "info"}, {"payload", {{"layerSlug", "mobile2web"}}}});
+    ASSERT_TRUE(casino.waitFor(_S("mobileToWeb.button")));
+    casino.wait(1s);
+    tap("mobileToWeb.button");
+    ASSERT_TRUE(casino.waitFor([&] { return sent("codes/retrieveTransfer") == 1; }));
+    casino.wait(1s);
+    EXPECT_TRUE(shows("mobileToWeb.header"));
+    EXPECT_FALSE(shows("mobileToWeb.button"));
+
+    EXPECT_FALSE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 1; }, 300s));
+    EXPECT_TRUE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 1; }, 4s));
+    casino.tap("popup/btn_close");
+    EXPECT_FALSE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 2; }, 400s)) << "nobody looks at it";
+
+    eventManager->reInitEventData();
+    EXPECT_TRUE(eventManager->isEventActive("mobile2web"));
+    teaserManager->touchOnTeaserSimple("mobile2web", "");
+    casino.wait(2s);
+    EXPECT_TRUE(shows("mobileToWeb.header"));
+    casino.wait(1800s);
+    EXPECT_FALSE(mobileToWebManager->getMobile2WebFakeEventData());
+}
+
+// ---------------------------------------------------------------- to look at
+
+// What a player can meet on the way into the casino.
+TEST(WaysIntoTheCasino, HaveTheirPictures) {
+    struct {
+        const char *language, *country;
+        double width, height;
+    } devices[] = {{"en", "GB", 1136, 640}, {"de", "DE", 1024, 768}};
+    for (auto& [language, country, width, height] : devices) {
+        Casino casino({.device = {.language = language, .country = country, .pixelWidth = width, .pixelHeight = height},
+                       .drawn = true});
+        auto& service = casino.service();
+        auto picture = [&, size = language + std::to_string(int(width))](const std::string& name, Millis later = 1s) {
+            casino.wait(later);
+            casino.picture("way-in-" + size + "-" + name);
+        };
+        auto restart = [&](const char* operation, const Fault& fault, int times = 1) {
+            casino.stop();
+            service.fail(operation, fault, times);
+            casino.start();
+        };
+        auto tap = [&](const char* key) { casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key))); };
+
+        casino.waitFor([&] { return !service.received("quickSignup").empty(); });
+        picture("first-start", 0ms);
+        casino.waitFor("login/btn_mail");
+        picture("first-lobby");
+        casino.stop();
+        casino.start();
+        casino.login();
+        casino.wait(3s);
+        picture("second-start");
+
+        restart("heartbeat", {Fault::error, 403, 6});
+        casino.waitFor([&] { return !service.received("login").empty(); });
+        picture("expired-session", 0ms);
+        casino.login();
+        restart("heartbeat", {Fault::noConnection}, 3);
+        casino.waitFor(_S("connection.check_connection"));
+        picture("service-down");
+        tap("connection.bt_try_again");
+        casino.login();
+        restart("heartbeat", {Fault::maintenance});
+        casino.waitFor(_S("connection.con_maintenance_desc"));
+        picture("maintenance");
+        tap("connection.bt_try_again");
+        casino.login();
+        casino.wait(3s);
+
+        uiManager->showOverlay("src.view.switchuser.overlay", {}, {}, true);
+        picture("switch-user");
+        loginProcess->registerQuickPlayWithEmail(mail, "Mira", password, {});
+        casino.wait(45s);
+        restart("heartbeat", {Fault::error, 404, 2});
+        casino.waitFor("login/background_error");
+        picture("login-panel");
+        tap("login.retrieve_password");
+        service.fail("forgotPassword", {Fault::error, 400, 223});
+        casino.wait(1s);
+        tap("login.label_sendmail");
+        picture("forgotten-password");
+        tap("login.label_sendmail");
+        picture("mail-sent");
+
+        service.configure("currentVersion", "9_0_0");
+        service.configure("minVersion", "9_0_0");
+        casino.stop();
+        casino.start();
+        casino.waitFor(_S("general.important_update_title"));
+        picture("forced-update");
+    }
+}
