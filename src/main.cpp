@@ -9,6 +9,7 @@
 #include "platform/network.h"
 #include "src/init/app.h"
 #include "src/init/displayConfig.h"
+#include "src/utils/pex.h"
 #include "src/view/debug/rawfpsbar.h"
 
 namespace {
@@ -23,8 +24,14 @@ constexpr auto help = R"(casino [option value] …
   --service     address of the game service, ending in "/"
   --content     address of its pictures and texts, ending in "/"
   --storage     folder in which the app keeps its files
-  --frames      "on" shows how long each frame takes
+  --frames      "on" shows how long each frame takes, and where the time goes
+  --emitter     only prints the settings of a particle emitter, a file among the app's resources
 )";
+
+struct ForDevelopers {
+    bool frames = false;
+    std::string emitter;
+};
 
 struct Wrong : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -77,7 +84,7 @@ std::string homeFor(const std::string& app) {
     return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/" + app;
 }
 
-Phone::Options read(int count, char** words, bool& showsFrames) {
+Phone::Options read(int count, char** words, ForDevelopers& tools) {
     Phone::Options options{.title = "Casino", .resources = folderOfProgram() + "/resources"};
     DeviceInfo& info = options.device;
     using Read = std::function<void(const std::string&)>;
@@ -92,7 +99,8 @@ Phone::Options read(int count, char** words, bool& showsFrames) {
         {"--service", [&](auto& address) { info.serviceUrl = address; }},
         {"--content", [&](auto& address) { info.contentUrl = address; }},
         {"--storage", [&](auto& folder) { options.storage = folder; }},
-        {"--frames", [&](auto& word) { showsFrames = word == "on"; }},
+        {"--frames", [&](auto& word) { tools.frames = word == "on"; }},
+        {"--emitter", [&](auto& file) { tools.emitter = file; }},
     };
     for (int i = 1; i < count; i += 2) {
         auto option = known.find(words[i]);
@@ -109,10 +117,11 @@ int main(int count, char** words) {
     if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(help, stdout), 0;
     std::setvbuf(stdout, nullptr, _IONBF, 0);  // every line at once
     try {
-        bool showsFrames = false;
-        Phone phone(read(count, words, showsFrames));
+        ForDevelopers tools;
+        Phone phone(read(count, words, tools));
+        if (!tools.emitter.empty()) return std::puts(loadPex(tools.emitter).json(true).c_str()), 0;
         startApp();
-        if (showsFrames) stage->root()->add<RawFpsBar>({.x = stage->area.contentWidth / 2, .y = 60});
+        if (tools.frames) stage->root()->add<RawFpsBar>({.x = stage->area.contentWidth / 2, .y = 60});
         phone.run();
         stopApp();
     } catch (const Wrong& wrong) {

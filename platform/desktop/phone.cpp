@@ -9,6 +9,7 @@
 #include "platform/desktop/network.h"
 #include "platform/desktop/photos.h"
 #include "platform/desktop/plugins.h"
+#include "platform/desktop/profiler.h"
 #include "platform/desktop/secrets.h"
 #include "platform/desktop/webEngine.h"
 #include "platform/particles.h"
@@ -55,6 +56,7 @@ Phone::Phone(const Options& options) {
     audio.bind(openAudio());
     keyboard.bind(std::make_unique<Keyboard>());
     particles.bind(std::make_unique<Particles>());
+    profiler.bind(openProfiler());
     window_.emplace(
         Window::Options{int(options.area.pixelWidth), int(options.area.pixelHeight), options.title.c_str()});
     if (!options.device.isSimulator()) bindPlugins();
@@ -63,6 +65,7 @@ Phone::Phone(const Options& options) {
 Phone::~Phone() {
     if (bridge) releasePlugins();
     window_.reset();
+    profiler.release();
     particles.release();
     keyboard.release();
     audio.release();

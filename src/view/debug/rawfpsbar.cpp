@@ -1,6 +1,8 @@
 #include "src/view/debug/rawfpsbar.h"
 
+#include "platform/profiler.h"
 #include "platform/stage.h"
+#include "src/utils/log.h"
 
 namespace {
 constexpr double panel = 60, barWidth = 2, slow = 19;  // half the milliseconds
@@ -11,16 +13,31 @@ RawFpsBar::RawFpsBar(const Options&) : before_(loop->sinceStart()) {
     double width = stage->area.contentWidth;
     add<Shape>({.anchorY = 1, .alpha = 0.7}, {.width = width, .height = panel, .fill = black});
     bars_ = add<Group>();
-    auto button = add<Group>({.x = width / 2 - 35, .y = 12 - panel});
-    button->add<Shape>({}, {.width = 60, .height = 18, .fill = grey});
-    label_ = button->add<Text>({}, {.text = "Stop Graph", .size = 7});
-    button->onTap = [this] { toggle(); };
+    if (profiler) profilerLabel_ = addButton(width / 2 - 35, "Start Profiler", [this] { toggleProfiler(); });
+    graphLabel_ = addButton(width / 2 - 105, "Stop Graph", [this] { toggleGraph(); });
     eachFrame([this](double) { onFrame(); });
 }
 
-void RawFpsBar::toggle() {
+Ref<Text> RawFpsBar::addButton(double x, const std::string& label, Callback<> onTap) {
+    auto button = add<Group>({.x = x, .y = 12 - panel});
+    button->add<Shape>({}, {.width = 60, .height = 18, .fill = grey});
+    button->onTap = std::move(onTap);
+    return button->add<Text>({}, {.text = label, .size = 7});
+}
+
+void RawFpsBar::toggleGraph() {
     isGraphEnabled_ = !isGraphEnabled_;
-    label_->text = isGraphEnabled_ ? "Stop Graph" : "Start Graph";
+    graphLabel_->text = isGraphEnabled_ ? "Stop Graph" : "Start Graph";
+}
+
+void RawFpsBar::toggleProfiler() {
+    isProfilingEnabled_ = !isProfilingEnabled_;
+    profilerLabel_->text = isProfilingEnabled_ ? "Stop Profiler" : "Start Profiler";
+    if (isProfilingEnabled_) {
+        __i("Profiling......");
+        return profiler->start();
+    }
+    for (auto& line : profiler->stop(20)) __e(line);
 }
 
 void RawFpsBar::onFrame() {
