@@ -146,6 +146,11 @@ struct Invitation : TopTeaser {
     }
 };
 const ViewModule<Invitation> invitation{"src.view.eventsystem.invitation.topteaser"};
+struct LateInvitation : TopTeaser {  // its pictures are on their way
+    static inline Ref<Group> shown;
+    void init(const TopTeaserVO&) override { shown = root_; }
+};
+const ViewModule<LateInvitation> lateInvitation{"src.view.eventsystem.late.topteaser"};
 }  // namespace
 
 TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
@@ -184,6 +189,13 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
     EXPECT_TRUE(casino.shows("topbar4/topbar_middle_single"));
     EXPECT_FALSE(casino.shows("Carnival"));
     EXPECT_EQ(iconsAt(), alone);
+
+    Value late = event("Late", "soon");
+    late["mobileTeasers"]["topteaser"].set("slug", "late");
+    eventManager->refreshFromServer(Value::list({late}));
+    EXPECT_TRUE(LateInvitation::shown);
+    eventManager->refreshFromServer({});
+    EXPECT_FALSE(LateInvitation::shown) << "an event that is over before its pictures have come";
 }
 
 TEST(MainBarPictures, LooksRightOnEveryScreen) {

@@ -8,6 +8,13 @@
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
+namespace {
+// Without this its pictures would still come, to nobody.
+void close(std::shared_ptr<TopTeaser>& teaser) {
+    if (auto old = std::exchange(teaser, nullptr)) old->close(old);
+}
+}  // namespace
+
 ShopComponent::ShopComponent(const Options&) {
     wide_ = picture("topbar4/topbar_middle", {.anchorY = 0, .visible = false});
     narrow_ = picture("topbar4/topbar_middle_single", {.anchorY = 0});
@@ -19,6 +26,7 @@ ShopComponent::ShopComponent(const Options&) {
     }
     listen(connectionManager->updates, "shopMainBarComponent", [this](const ChangeEventVO&) { update(); });
     listen(localizationManager->languageChange, "shopMainBarComponent", [this] { buildButton(); });
+    onEnd([this] { removeTeaser(); });
     update();
 }
 
@@ -51,6 +59,7 @@ void ShopComponent::load(const Value& entry) {
     cancel(turning_);
     event_ = entry["slug"].text();
     Value teaser = entry["actions"];
+    close(next_);
     next_ = makeTeaserView<TopTeaser>(teaser, "topteaser");
     if (!next_) return;
     next_->init({teaser, event_, owned([this, event = event_, end = teaser["countdown"].text()] {
@@ -59,7 +68,7 @@ void ShopComponent::load(const Value& entry) {
 }
 
 void ShopComponent::showTeaser(const std::shared_ptr<TopTeaser>& teaser, const std::string& end) {
-    if (teaser_) teaser_->close(teaser_);
+    close(teaser_);
     teaser_ = teaser;
     auto view = insert(teaser->root());
     view->x = 37.5;
@@ -77,9 +86,8 @@ void ShopComponent::removeTeaser() {
     cancel(turning_);
     countdown_.stop();
     event_ = "";
-    next_ = nullptr;
-    if (teaser_) teaser_->close(teaser_);
-    teaser_ = nullptr;
+    close(next_);
+    close(teaser_);
 }
 
 void ShopComponent::countDown() {
