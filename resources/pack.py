@@ -11,7 +11,7 @@ from pathlib import Path
 
 # These come later: with the package of a feature, with that for dense screens, or one by one from the content network.
 FEATURES = r"(bigwinner|roadtovegas[a-z]{0,2}|scrapbook|xmas2016|multiwheel|advpaylayer|magiccard[12]pack)/"
-NOT_SHIPPED = re.compile(rf"\.|content/|{FEATURES}|(?!assets/|splashscreen/).*@4x\.png$")
+NOT_SHIPPED = re.compile(rf"\.|content/|{FEATURES}|(?!assets/|(editions/\w+/)?splashscreen/).*@4x\.png$")
 
 
 def files(folder):

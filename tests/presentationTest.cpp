@@ -54,6 +54,13 @@ TEST_F(PicturesTest, HaveTheirSizeWhateverTheDensity) {
     EXPECT_THAT(reported->missing(), IsEmpty());
 }
 
+TEST_F(PicturesTest, OfAnEditionTakeThePlaceOfTheCommonOnes) {
+    ship("assets/res/editions/palvane/common/coin.png", png(20, 20));
+    appConfig->defaultBundleId = "app.casino.palvane";
+    EXPECT_TRUE(assetManager->getImageRect("common/coin")->file.ends_with("/editions/palvane/common/coin.png"));
+    EXPECT_TRUE(assetManager->getImageRect("common/loading")->file.ends_with("/res/common/loading.png"));
+}
+
 TEST_F(PicturesTest, MissingOnesAreReportedAndTakeALittleRoom) {
     auto missing = assetManager->getImageRect("common/nothing");
     EXPECT_EQ(missing->width(), 10);

@@ -6,6 +6,7 @@
 #include "platform/stage.h"
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/assetHdLoadManager.h"
+#include "src/manager/dataManager.h"
 
 AssetManager::AssetManager()
     : suffix_(stage->area.imageSuffix()),
@@ -30,6 +31,10 @@ AssetManager::Found AssetManager::find(const std::string& name) {
     if (assetFeatureLoadManager->isFeatureGraphic(name)) {
         std::string file = files->path(name + suffix_ + ".png", Folder::temporary);
         return {file, getScaleImageSize(file)};
+    }
+    if (!name.starts_with("editions/")) {  // an edition may have its own picture of that name
+        Found own = find("editions/" + dataManager->getBundleName() + "/" + name);
+        if (own.size.width) return own;
     }
     auto [known, isNew] = shipped_.try_emplace(name);
     Found& shipped = known->second;
