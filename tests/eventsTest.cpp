@@ -136,6 +136,7 @@ TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
          R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
         {"event-leaderboard", "cup", "", ""},
         {"infoteaser", "big-winner", "", ""},
+        {"chip-booster-inv", "", "src.view.eventsystem.misc.infolayer.overlay", ""},
         {"no-such-action", "", "", ""},
     };
     for (auto& c : cases) {
@@ -278,9 +279,14 @@ TEST_F(EventPictures, InvitePlayers) {
         casino.wait(1s);
         casino.picture(std::string("events-panel-") + event);
     }
-    teaserManager->touchOnTeaserSimple("infoteaser", "moonhowl-week");
-    casino.wait(3s);
-    casino.picture("events-info");
+    for (auto [name, action, event] : {std::array{"info", "infoteaser", "moonhowl-week"},
+                                       {"chips", "chip-booster-inv", ""},
+                                       {"experience", "xp-booster-inv", ""}}) {
+        teaserManager->touchOnTeaserSimple(action, event);
+        casino.wait(3s);
+        casino.picture(std::string("events-") + name);
+    }
+    uiManager->hideOverlay();
     mainBar->showSuperTeaser("sparfuchs-sp", false);
     casino.wait(1s);
     dataManager->setSpinPoints(12345);
@@ -291,4 +297,7 @@ TEST_F(EventPictures, InvitePlayers) {
         uiManager->hideOverlay();
         casino.wait(1s);
     }
+    uiManager->showSplash();
+    casino.wait(2s);
+    casino.picture("events-splash");
 }

@@ -1,5 +1,6 @@
 #include "src/manager/teaserManager.h"
 
+#include "src/data/vo/infoLayerParamsVO.h"
 #include "src/manager/adManager.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
@@ -9,6 +10,7 @@
 #include "src/manager/gameManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/journeyManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/mobileToWebManager.h"
 #include "src/manager/offerManager.h"
@@ -51,6 +53,12 @@ void connectAccount(Param network) {
     if (network == "fbconnect" && uiManager->scene<HoldsGamesList>()) loginProcess->connectFacebook();
 }
 
+// A picture tells what the player has, and a button leads on.
+void explain(const char* picture, const char* button, Callback<> then = {}) {
+    uiManager->showOverlay("src.view.eventsystem.misc.infolayer.overlay",
+                           InfoLayerParamsVO{.layerName = picture, .buttonText = _S(button), .buttonCallBack = then});
+}
+
 constexpr struct {
     const char* word;
     void (*run)(Param);
@@ -69,6 +77,8 @@ constexpr struct {
     {"event-leaderboard", [](Param board) { openBoard(board, true); }},
     {"generic-leaderboard", [](Param board) { openBoard(board, false); }},
     {"generic-rounds-leaderboard", [](Param board) { openBoard(board, false, true); }},
+    {"xp-booster-inv", [](Param) { explain("double-xp", "button.ok"); }},
+    {"chip-booster-inv", [](Param) { explain("chip-bonus", "shop.label_shop", [] { uiManager->openShop(); }); }},
     {"insuranceOffer", offerInsurance},
     {"insuranceactive", openInsurance},
     {"journey", [](Param) { journeyManager->showRoadToVegas(); }},
