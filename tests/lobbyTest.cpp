@@ -108,9 +108,9 @@ TEST_F(LobbyTest, BuildsIconsWhenTheyAreSeenAndLetsThemRestOtherwise) {
     auto tells = [&](const char* expected) { EXPECT_EQ(std::exchange(story, ""), expected); };
     tells("ba+abb+bbc+cbd+dbe+ebf+fbg+gbh+h");  // eight at once
     casino.wait(200ms);
-    tells("bi+ibj+j");
+    tells("bi+ibj+jbkblbmbn");  // and those that come next
     list->scrollToPosition(-240, {});
-    tells("-a-bbk+kbl+lbm+mbn+n");
+    tells("-a-b+k+l+m+nbobpbqbr");
     list->low();
     tells("-c-d-e-f-g-h-i-j-k-l-m-n");
     list->scrollToPosition(-120, {});

@@ -302,6 +302,15 @@ std::shared_ptr<Texture> Renderer::textureOf(const Image& image) {
     return texture;
 }
 
+// What lies just out of sight may scroll in with the next frames.
+void Renderer::readAhead(const Image& image, const Point* corners) {
+    if (image.texture || image.picture || !image.smooth) return;
+    PixelBox clip = batch_.clip();
+    int reach = clip.width() / 2;
+    if (!isOutside(corners, {clip.left - reach, clip.top, clip.right + reach, clip.bottom}))
+        textures_.readAhead(image.file);
+}
+
 // How large a file must be to be shown sharp; a part of one, or one with hard pixels, needs all of it.
 PixelSize Renderer::pixelsOf(const Image& image) const {
     if (!image.smooth || image.part.width > 0) return {};
@@ -311,7 +320,7 @@ PixelSize Renderer::pixelsOf(const Image& image) const {
 void Renderer::draw(const Image& image) {
     Point corner[4];
     corners(here_.toPixels, image.box(), corner);
-    if (isOutside(corner, batch_.clip())) return;
+    if (isOutside(corner, batch_.clip())) return readAhead(image, corner);
     auto found = textureOf(image);
     if (!found) return;
     const Texture& texture = *found;

@@ -57,6 +57,7 @@ private:
     PixelBox areaOf(const Object& object, double margin, double blur = 0) const;
 
     std::shared_ptr<Texture> textureOf(const Image& image);
+    void readAhead(const Image& image, const Point* corners);
     PixelSize pixelsOf(const Image& image) const;
     bool isUnscaled(double density) const;
     void drawLetters(const Text& text, const Ink& ink);

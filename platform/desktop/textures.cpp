@@ -158,6 +158,16 @@ std::shared_ptr<Texture> Textures::add(const Bitmap& bitmap, bool smooth) {
     return texture;
 }
 
+void Textures::readAhead(const std::string& file) {
+    if (files_.contains(file) || ahead_.contains(file) || !fileExists(file)) return;
+    ahead_[file] = std::async(std::launch::async, readBitmap, file);
+}
+
+Bitmap Textures::read(const std::string& file) {
+    auto begun = ahead_.extract(file);
+    return begun ? begun.mapped().get() : readBitmap(file);
+}
+
 std::shared_ptr<Texture> Textures::load(const std::string& file, bool smooth, const PixelSize& needed) {
     auto [place, isNew] = files_.try_emplace((smooth ? "" : "*") + file);
     if (isNew && !fileExists(file)) {  // it may come later
@@ -166,7 +176,7 @@ std::shared_ptr<Texture> Textures::load(const std::string& file, bool smooth, co
     }
     auto& known = place->second;
     if (!isNew && (!known || (!known->lost() && known->suits(needed)))) return known;
-    Bitmap bitmap = readBitmap(file);
+    Bitmap bitmap = read(file);
     bool isReduced = false;
     while (needed.width > 0 && bitmap.width >= 2 * needed.width && bitmap.height >= 2 * needed.height) {
         bitmap = bitmap.halved();
@@ -179,6 +189,7 @@ std::shared_ptr<Texture> Textures::load(const std::string& file, bool smooth, co
 }
 
 void Textures::forget(const std::string& file) {
+    ahead_.erase(file);
     std::erase_if(files_, [&](auto& known) {
         bool same = known.second && known.second->file == file;
         if (same) known.second->stale = true;
@@ -187,6 +198,7 @@ void Textures::forget(const std::string& file) {
 }
 
 void Textures::freeUnused() {
+    ahead_.clear();
     std::erase_if(files_, [](auto& known) { return known.second.use_count() < 2; });
     std::erase_if(alone_, [](auto& page) { return page.expired(); });
     std::erase_if(small_, [](auto& texture) { return texture.expired(); });

@@ -2,6 +2,7 @@
 #include <GLES2/gl2.h>
 
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -75,16 +76,20 @@ public:
     // None when the file is missing or no picture. One that is much larger than needed is made smaller first: it would
     // flicker, and lose fine lines.
     std::shared_ptr<Texture> load(const std::string& file, bool smooth, const PixelSize& needed);
+    // It will be needed soon: a worker reads it meanwhile.
+    void readAhead(const std::string& file);
     void forget(const std::string& file);
     void freeUnused();
     size_t bytes() const;
 
 private:
     std::shared_ptr<Texture> place(int width, int height);
+    Bitmap read(const std::string& file);
     void compact();
 
     std::vector<std::shared_ptr<TexturePage>> shared_;
     std::vector<std::weak_ptr<TexturePage>> alone_;
     std::vector<std::weak_ptr<Texture>> small_;
     std::unordered_map<std::string, std::shared_ptr<Texture>> files_;
+    std::unordered_map<std::string, std::future<Bitmap>> ahead_;
 };

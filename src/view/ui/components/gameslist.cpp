@@ -4,6 +4,7 @@ namespace {
 constexpr double teaserEdge = 90;  // icons whose middle is left of it lie under the teasers
 constexpr double fadeWidth = 110, faintest = 0.2;
 constexpr int builtAtOnce = 8;
+constexpr double ahead = 240;  // so far beyond the right edge icons are made ready
 }  // namespace
 
 GamesList::GamesList(const Options& o)
@@ -40,7 +41,8 @@ void GamesList::moved() {
 void GamesList::place(Icon& icon) {
     double distance = icon.item->x + getContentPosition().x - teaserEdge;
     icon.isInView = distance >= 0 && distance <= width();
-    icon.item->visible = icon.isInView;
+    icon.isNear = distance >= 0 && distance <= width() + ahead;
+    icon.item->visible = icon.isNear;
     double alpha = icon.item->alpha = std::clamp(distance / fadeWidth, faintest, 1.0);
     icon.item->filter = {alpha < 1 ? Filter::saturation : Filter::none, 1};  // fades as one picture, not part by part
     wake(icon);
@@ -57,7 +59,7 @@ void GamesList::buildSome() {
     building_ = 0;
     int built = 0;
     for (auto& icon : icons_) {
-        if (icon.isBuilt || !icon.isInView) continue;
+        if (icon.isBuilt || !icon.isNear) continue;
         if (built++ == builtAtOnce) {
             building_ = scope_.after(200ms, [this] { buildSome(); });
             return;

@@ -40,7 +40,7 @@ protected:
 private:
     struct Icon {
         Ref<GamesListItem> item;
-        bool isInView = false, isBuilt = false, isAwake = false;
+        bool isNear = false, isInView = false, isBuilt = false, isAwake = false;
     };
     void place(Icon& icon);
     void wake(Icon& icon);
