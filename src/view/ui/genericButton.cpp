@@ -10,9 +10,11 @@ constexpr double overlap = 3;  // of the caps and the piece between them
 
 Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
     auto plate = std::make_shared<Group>();
+    Color color = o.color.value_or(themeManager->getDefaultButtonColor());
     auto piece = [&](const char* name) {
         auto image = plate->insert(assetManager->getImageRect(name));
         image->anchorX = 0;
+        image->tint = {(1 + 2 * color.r) / 3, (1 + 2 * color.g) / 3, (1 + 2 * color.b) / 3};  // else all look grey
         return image;
     };
     auto middle = piece("common/button_mid"), right = piece("common/button_r"), left = piece("common/button_l");
@@ -22,20 +24,19 @@ Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
     left->x = -length / 2 - cap / 2 + theme.leftCorrection - theme.middleCorrection;
     middle->x = -length / 2 + cap / 2 - overlap + theme.leftCorrection;
     right->x = middle->x + length - overlap + theme.middleCorrection;
-    plate->add<Shape>({.x = theme.recX, .y = theme.recY},
-                      {.width = length + cap + right->width() + theme.width,
-                       .height = left->height() + theme.height,
-                       .radius = theme.recRounded,
-                       .fill = o.color.value_or(themeManager->getDefaultButtonColor()).withAlpha(theme.recAlpha),
-                       .stroke = theme.strokeColor,
-                       .strokeWidth = theme.strokeSize});
+    plate->add<Shape>({.x = theme.recX, .y = theme.recY}, {.width = length + cap + right->width() + theme.width,
+                                                           .height = left->height() + theme.height,
+                                                           .radius = theme.recRounded,
+                                                           .fill = color.withAlpha(theme.recAlpha),
+                                                           .stroke = theme.strokeColor,
+                                                           .strokeWidth = theme.strokeSize});
     plate->xScale = plate->yScale = scale;
     return plate;
 }
 
-// As large as fits, unless its size is given; beside the icon, if there is one.
+// As large as fits; beside the icon, if there is one.
 void addLabel(const Ref<Group>& button, const GenericButton::Options& o, double iconWidth, double y) {
-    double room = o.width - 6 - iconWidth;
+    double room = o.width - 10 - iconWidth;
     auto label = button->add<Text>({.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
                                                                       .font = uiManager->getBoldFont(),
                                                                       .size = o.fontSize   ? o.fontSize
@@ -44,7 +45,7 @@ void addLabel(const Ref<Group>& button, const GenericButton::Options& o, double 
                                                                       .width = o.twoLines ? room : 0,
                                                                       .align = Align::center,
                                                                       .shadow = 0.6});
-    if (!o.fontSize && !o.twoLines) scaleText(label, room, true);
+    if (!o.twoLines) scaleText(label, room, true);
 }
 }  // namespace
 
