@@ -23,13 +23,14 @@ class Login : public Scene {
 
     void create() override {
         Place middle = layoutManager->getCenter();
-        logoGround_ = root()->add<Group>({.x = middle.x, .y = middle.y - 60});
-        assetManager->getImageRectAdd(logoGround_, "splashscreen/log_1", {.xScale = 0.6, .yScale = 0.6});
+        logoGround_ = root()->add<Group>({.x = middle.x, .y = middle.y - 82});
+        assetManager->getImageRectAdd(logoGround_, "splashscreen/log_1", {.xScale = 0.55, .yScale = 0.55});
         logo_ = root()->add<Group>(middle);
         assetManager->getImageRectAdd(logo_, "splashscreen/logo_default");
         double bottom = layoutManager->getBottom();
-        addButton(root(), {.x = middle.x, .y = bottom - 76}, "login/log_facebook", "login.label_login_facebook",
-                  [this] { logInWithFacebook(); });
+        addButton(
+            root(), {.x = middle.x, .y = bottom - 76}, "login/log_facebook", "login.label_login_facebook",
+            [this] { logInWithFacebook(); }, 30);
         addButton(root(), {.x = middle.x - 70, .y = bottom - 30}, "login/log_email", "login.label_login_email",
                   [this] { openLogin(); });
         addButton(root(), {.x = middle.x + 70, .y = bottom - 30}, "login/log_directplay", "login.label_login_direct",
@@ -62,14 +63,15 @@ class Login : public Scene {
     }
 
     static void addButton(const Ref<Group>& group, const Place& where, const char* picture, const char* label,
-                          Callback<> onTap) {
+                          Callback<> onTap, double iconWidth = 0) {
         Ref<Group> face = std::make_shared<Group>();
         auto plate = assetManager->getImageRectAdd(face, picture);
-        scaleText(face->add<Text>({}, {.text = _S(label),
-                                       .font = uiManager->getBoldFont(),
-                                       .size = 12,
-                                       .fill = themeManager->getDesignById("login_button_text_color")}),
-                  plate->width() - 50, true);
+        scaleText(
+            face->add<Text>({.x = iconWidth / 2}, {.text = _S(label),
+                                                   .font = uiManager->getBoldFont(),
+                                                   .size = 12,
+                                                   .fill = themeManager->getDesignById("login_button_text_color")}),
+            plate->width() - 26 - iconWidth, true);
         plopIn(group->add<TouchGroupButton>(where, {.display = face, .onTap = std::move(onTap)}));
     }
 
@@ -81,6 +83,7 @@ class Login : public Scene {
     };
     void openForm(const char* title, const std::vector<Input>& rows, const std::vector<Button>& buttons) {
         closeForm();
+        logo_->visible = logoGround_->visible = false;
         constexpr double width = 300, rowHeight = 36;
         double height = 56 + rowHeight * double(rows.size() + buttons.size());
         auto color = [](const char* part) { return themeManager->getDesignById("login_bg_" + std::string(part)); };
@@ -132,7 +135,10 @@ class Login : public Scene {
     }
 
     std::string typed(Input input) const { return fields_[input] ? fields_[input]->text : ""; }
-    void closeForm() { form_->removeSelf(); }
+    void closeForm() {
+        form_->removeSelf();
+        logo_->visible = logoGround_->visible = true;
+    }
 
     void openLogin() {
         openForm("login.label_please_login_email_pass", {email, password},
