@@ -214,9 +214,10 @@ TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
     casino.service().configure("app_switch::active", 0);  // only false and nothing leave it off
     casino.service().configure("app_switch::app_url", "https://next.example/open");
     casino.service().configure("app_switch::app_package", "app.next");
+    casino.service().fail("/production/popup/update-full-screen/background_en@2x.jpg", {Fault::http, 404}, 99);
     casino.stop();
     casino.start();
-    ASSERT_TRUE(casino.waitFor("updateblocker/btn_google"));
+    ASSERT_TRUE(casino.waitFor("updateblocker/btn_google")) << "also without its picture";
     casino.wait(5s);
     EXPECT_EQ(sent("games"), 1u) << "no way into the casino";
     EXPECT_TRUE(appSwitchManager->isBlockMode());
@@ -236,6 +237,48 @@ TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
     EXPECT_EQ(casino.reported("startNewApp").size(), 1u);
     tap("updateblocker.button");
     EXPECT_EQ(casino.reported("startNewApp").size(), 2u);
+}
+
+// ---------------------------------------------------------------- all ways on one screen
+
+TEST_F(AccountScreens, TheLoginScreenRegistersAndLogsIn) {
+    casino.login();
+    uiManager->showLogin();
+    casino.wait(1s);
+    tap("login.label_login_email");
+    tap("login.label_new_account");
+    write(_S("login.placeholder_username"), "Mira");
+    write(_S("login.placeholder_email"), mail);
+    write(_S("login.placeholder_password"), password);
+    tap("login.label_register");
+    EXPECT_TRUE(shows("login.alert_reg_password_mis"));
+    tap("div.label_close");
+    write(_S("login.placeholder_password_confirm"), password);
+    tap("login.label_register");
+    expectEntered(2);
+    EXPECT_EQ(dataManager->name, "Mira");
+
+    casino.login();
+    uiManager->showLogin();
+    casino.wait(1s);
+    tap("login.label_login_direct");
+    expectEntered(3);
+    EXPECT_NE(dataManager->userId, casino.me);
+
+    casino.login();
+    uiManager->showLogin();
+    casino.wait(1s);
+    tap("login.label_login_email");
+    tap("login.forgot_password_link");
+    write(_S("login.placeholder_email"), mail);
+    tap("login.label_confirm");
+    EXPECT_TRUE(shows("login.alert_forgot_email_send"));
+    tap("div.label_ok");
+    write(_S("login.placeholder_email"), mail);
+    write(_S("login.placeholder_password"), password);
+    tap("login.label_login");
+    expectEntered(4);
+    EXPECT_EQ(dataManager->userId, casino.me);
 }
 
 // ---------------------------------------------------------------- to the web site
@@ -343,5 +386,12 @@ TEST(WaysIntoTheCasino, HaveTheirPictures) {
         casino.start();
         casino.waitFor(_S("general.important_update_title"));
         picture("forced-update");
+        service.configure("minVersion", "3_0_0");
+        service.configure("currentVersion", "3_0_0");
+        service.configure("app_switch::active", true);
+        casino.stop();
+        casino.start();
+        casino.waitFor("updateblocker/btn_google");
+        picture("successor");
     }
 }

@@ -3,6 +3,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
@@ -157,28 +158,38 @@ class Login : public Scene {
 
     // ---------------------------------------------------------------- what they do
 
+    static void trackStart(const char* kind) {
+        googleAnalyticsManager->trackEvent("Userflow", "start registration", kind, 0);
+    }
+
     LoginProcess::Failed whenFailed() {
         return owned([](LoginState) { alert(_S("login.alert_login_failed"), "", {_S("div.label_ok")}); });
     }
 
     void logInWithFacebook() {
         appsflyerManager->trackClickOnFacebookRegistration();
+        trackStart("facebook");
         loginProcess->connectFacebook(whenFailed());
     }
 
     void playAsGuest() {
         appsflyerManager->trackClickOnQuickPlay();
+        trackStart("quickplay");
         uiManager->showSplash();
         loginProcess->cleanDirectPlay();
     }
 
     void logIn() {
         showWaitBlocker();
-        loginProcess->emailLogin(typed(email), typed(password), whenFailed());
+        loginProcess->emailLogin(typed(email), typed(password), [tell = whenFailed()](LoginState state) {
+            appsflyerManager->trackLoginError();
+            tell(state);
+        });
     }
 
     void signUp() {
         appsflyerManager->trackClickOnEmailRegistration();
+        trackStart("email");
         bool isSame = !typed(password).empty() && typed(password) == typed(confirmation);
         const char* missing = !isSame                ? "login.alert_reg_password_mis"
                               : typed(email).empty() ? "login.alert_reg_email_mis"
