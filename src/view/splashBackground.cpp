@@ -61,7 +61,7 @@ void SplashBackground::onSeasonEventChanged() {
     if (season.empty()) return;
     auto former = picture_;
     picture_ = group_->add<RemoteSourceImage>({}, {.url = season, .cdn = true, .onLoaded = [=, this](auto& picture) {
-                                                       fillScreen(picture);
+                                                       fillScreen(*picture.getImage());
                                                        former->removeSelf();
                                                        effects_->visible = false;
                                                        cancel(lights_);

@@ -142,7 +142,7 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
         if (std::string picture = seasonEventManager->getBackground(); !picture.empty()) {
             auto former = wall_->children();
             wall_->add<RemoteSourceImage>({}, {.url = picture, .cdn = true, .onLoaded = [former](auto& season) {
-                                                   SplashBackground::fillScreen(season);
+                                                   SplashBackground::fillScreen(*season.getImage());
                                                    for (auto& object : former) object->removeSelf();
                                                }});
         }
