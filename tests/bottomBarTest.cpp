@@ -4,7 +4,6 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
@@ -111,17 +110,6 @@ struct MagicBonusTest : BottomBarTest {
                                      [&](auto& played) { return played.file.ends_with(sound + ".mp3"); });
     }
 };
-
-struct Banners : IngameNotificationManager {
-    std::vector<notificationDataVO> shown;
-    bool isOpen = false;
-    bool isNotificationVisible() override { return isOpen; }
-    const notificationDataVO* getCurrentNotificationData() override { return isOpen ? &shown.back() : nullptr; }
-    void showDirectForcedInfoLayer(const notificationDataVO& record, bool) override {
-        shown.push_back(record);
-        isOpen = true;
-    }
-};
 }  // namespace
 
 TEST_F(MagicBonusTest, CountsDownAndThenCallsForThePlayer) {
@@ -163,24 +151,31 @@ TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
 }
 
 TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {
-    enter({.magicBonus = 500});
-    auto& banners = static_cast<Banners&>(ingameNotificationManager.bind(std::make_unique<Banners>()));
+    enter({.chips = 0, .magicBonus = 500});
     nextIn(10);
     uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
     casino.wait(12s);
-    ASSERT_EQ(banners.shown.size(), 1u);
-    EXPECT_EQ(banners.shown[0].p_notificationText, "500");
-    bottomBar->forceShowCollectNotification();
-    EXPECT_EQ(banners.shown.size(), 1u) << "it still shows";
-    banners.isOpen = false;
-    bottomBar->forceShowCollectNotification();
-    EXPECT_EQ(banners.shown.size(), 2u);
+    EXPECT_TRUE(casino.shows("500 CHIPS"));
+    casino.wait(16s);
+    EXPECT_FALSE(casino.shows("500 CHIPS"));
+    for (int i = 0; i < 2; ++i) bottomBar->forceShowCollectNotification();  // the page shows again
+    casino.wait(1s);
+    casino.tap("500 CHIPS");
+    casino.wait(10s);
+    EXPECT_FALSE(casino.shows("500 CHIPS"));
+    EXPECT_EQ(dataManager->wallet, 500);
+    EXPECT_EQ(casino.service().received("bonus").size(), 1u);
+}
 
+TEST_F(MagicBonusTest, ThatBecameReadyBehindAGameShowsItsCoinInTheLobby) {
+    enter({.magicBonus = 500});
+    nextIn(10);
+    uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+    casino.wait(12s);
     uiManager->hideWebView();
     casino.wait(3s);
     EXPECT_TRUE(casino.shows(ready));
     EXPECT_TRUE(casino.shows(coin));
-    ingameNotificationManager.release();
 }
 
 // ---------------------------------------------------------------- chat

@@ -1,3 +1,4 @@
+#include "src/manager/ingameNotificationManager.h"
 #include "tests/connected.h"
 
 namespace {
@@ -21,7 +22,10 @@ struct LiveUpdatesTest : Connected {
     // What the banners that came since the last call say.
     std::string banners() {
         std::string all;
-        for (auto& [id, banner] : std::exchange(dataManager->getIngameNotifications(), {})) {
+        auto records = std::exchange(dataManager->getIngameNotifications(), {});
+        if (auto* next = ingameNotificationManager->getCurrentNotificationData()) records[next->p_id] = *next;
+        ingameNotificationManager->hideCurrentNotification();
+        for (auto& [id, banner] : records) {
             auto name = banner.p_textParams.items();
             all += banner.p_notificationTarget + "/" + banner.p_notificationSlug + " " + banner.p_notificationText +
                    (name.empty() ? "" : " " + name[0].text()) +

@@ -1,5 +1,6 @@
 #include "src/init/news.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
 
 namespace {
 
@@ -32,9 +33,7 @@ constexpr Deed deeds[] = {
     {"messaging", "n_privatemessage", "notification", "name", "item::user::name"},
 };
 
-}  // namespace
-
-void setupNotification(const Value& message) {
+void store(const Value& message) {
     auto target = message["target"].text(), type = message["type"].text();
     auto payload = message["payload"];
     if (target == "broadcast") return announceWin(message);
@@ -68,4 +67,10 @@ void setupNotification(const Value& message) {
                                        .p_notificationText = "notification.n_newStar",
                                        .p_notificationSlug = "notification",
                                        .p_notificationParam = payload["progress"]});
+}
+}  // namespace
+
+void setupNotification(const Value& message) {
+    store(message);
+    ingameNotificationManager->showNotificationsDelayed();
 }

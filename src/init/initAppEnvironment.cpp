@@ -21,6 +21,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/layoutManager.h"
@@ -67,6 +68,7 @@ AppEnvironment::AppEnvironment() {
     add(journeyManager);
     add(magicCardManager);
     add(adManager);
+    add(ingameNotificationManager);
     add(eventManager);
     add(teaserManager);
     add(webViewManager);

@@ -1,14 +1,40 @@
 #pragma once
-#include "platform/service.h"
-#include "src/data/vo/notificationDataVO.h"
+#include <optional>
 
-// The banners over the lobby and a running game, one at a time.
-class IngameNotificationManager {
+#include "src/data/vo/notificationDataVO.h"
+#include "src/manager/view.h"
+
+// One of the banners over the lobby and a running game. Each says when it has left by itself.
+class Banner : public View {
 public:
-    virtual ~IngameNotificationManager() = default;
-    virtual bool isNotificationVisible() = 0;
-    virtual const notificationDataVO* getCurrentNotificationData() = 0;  // none: no banner shows
-    // At once, in place of the present one unless that is locked in view.
-    virtual void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false) = 0;
+    virtual void init(const notificationDataVO& record) = 0;
+    Callback<> onDone;
+};
+
+// Shows them one at a time. What dataManager has stored waits for its turn, oldest first.
+class IngameNotificationManager : Scope {
+public:
+    IngameNotificationManager();
+    ~IngameNotificationManager();
+
+    // From now on each one waits so long until it follows the last one.
+    void showNotificationsDelayed(std::optional<Millis> delay = {});
+    // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits.
+    void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
+    void hideCurrentNotification();
+    bool isNotificationVisible() const { return isVisible_; }
+    // Also while it waits for its turn; none: nothing is to be told.
+    const notificationDataVO* getCurrentNotificationData() const { return current_ ? &*current_ : nullptr; }
+    void toFront();
+
+private:
+    void showCurrent();
+    void closeBanner();
+
+    std::optional<notificationDataVO> current_;
+    std::shared_ptr<Banner> banner_;
+    bool isVisible_ = false, isLocked_ = false;
+    Millis delay_ = 5000ms;
+    long turn_ = 0;
 };
 inline Service<IngameNotificationManager> ingameNotificationManager;

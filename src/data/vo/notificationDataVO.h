@@ -20,5 +20,4 @@ struct notificationDataVO {
     std::any p_notificationData = {};
 
     int p_id = -1;
-    bool p_show = true;  // false: its turn has come
 };

@@ -12,7 +12,6 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
-#include "src/utils/log.h"
 
 namespace {
 constexpr double sunk = 60;  // below the edge of the screen
@@ -174,7 +173,6 @@ void MagicBonusView::forceShowCollectNotification() {
 
 void MagicBonusView::showCollectNotification() {
     constexpr const char* target = "magicbonus";
-    if (!ingameNotificationManager) return __w("magic bonus: there are no banners to tell of it");
     auto* banner = ingameNotificationManager->getCurrentNotificationData();
     if (isBannerRaised_ || (banner && banner->p_notificationTarget == target)) return;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,

@@ -1,6 +1,7 @@
 #include "src/view/ui/mainbar/mainBar.h"
 
 #include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/view/ui/lend.h"
 #include "src/view/ui/mainbar/components/dailyChallengesIcon.h"
@@ -73,6 +74,7 @@ void CasinoMainBar::toFront() {
     bar_->toFront();
     layOut();
     back_->update();
+    ingameNotificationManager->toFront();  // banners lie over everything
 }
 
 void CasinoMainBar::showWaitState(bool busy) {

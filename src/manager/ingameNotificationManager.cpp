@@ -1,0 +1,59 @@
+#include "src/manager/ingameNotificationManager.h"
+
+#include "src/manager/dataManager.h"
+#include "src/utils/log.h"
+
+IngameNotificationManager::IngameNotificationManager() {
+    listen(dataManager->whenCleared, "banners", [this] { hideCurrentNotification(); });
+}
+
+IngameNotificationManager::~IngameNotificationManager() { closeBanner(); }
+
+void IngameNotificationManager::showNotificationsDelayed(std::optional<Millis> delay) {
+    delay_ = delay.value_or(delay_);
+    auto& waiting = dataManager->getIngameNotifications();
+    if (current_ || waiting.empty()) return;
+    current_ = waiting.extract(waiting.begin()).mapped();
+    isLocked_ = false;
+    turn_ = after(delay_, [this] { showCurrent(); });
+}
+
+void IngameNotificationManager::showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView) {
+    if (current_ && isLocked_) return dataManager->saveNotification(record);
+    cancel(turn_);
+    current_ = record;
+    isLocked_ = lockInView;
+    showCurrent();
+}
+
+void IngameNotificationManager::showCurrent() {
+    const std::string folder = "src.view.ingamenotification.";
+    closeBanner();
+    isVisible_ = true;
+    auto& kind = current_->p_notificationType;
+    std::string name = current_->p_custom ? "customNotifications." + kind + "Notification" : "ingameNotification";
+    banner_ = makeView<Banner>(folder + name);
+    if (!banner_) {
+        __w("banners: there is none for " + kind);
+        return hideCurrentNotification();
+    }
+    banner_->onDone = owned([this] { hideCurrentNotification(); });
+    stage->root()->insert(banner_->root());
+    banner_->init(*current_);
+}
+
+void IngameNotificationManager::closeBanner() {
+    if (auto banner = std::exchange(banner_, nullptr)) banner->close(banner);
+}
+
+void IngameNotificationManager::hideCurrentNotification() {
+    cancel(turn_);
+    closeBanner();
+    current_.reset();
+    isVisible_ = false;
+    showNotificationsDelayed();
+}
+
+void IngameNotificationManager::toFront() {
+    if (banner_) banner_->toFront();
+}

@@ -1,0 +1,217 @@
+#include <cmath>
+
+#include "platform/unicode.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/journeyManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ingamenotification/slidingBanner.h"
+#include "src/view/ui/countdown.h"
+#include "src/view/ui/gamePicture.h"
+#include "src/view/ui/mainbar/gold.h"
+#include "src/view/ui/silverToGold.h"
+
+namespace {
+const Color warm{1, 0.93, 0.6};
+constexpr double middle = 27;  // of the strip
+
+// What others have won and done, the player's own progress, and the magic bonus.
+class IngameNotification : public SlidingBanner {
+    notificationDataVO record_;
+    Ref<Group> newStar_;
+    Countdown clock_;
+
+    void init(const notificationDataVO& record) override {
+        record_ = record;
+        bool isBonus = isFor("magicbonus");
+        auto ground = addGround(record_.p_notificationTarget + "/" + record_.p_notificationSlug + "_default", 60,
+                                isBonus ? -15 : 0);
+        ground->onTap = [this] { tapped(); };
+        if (isBonus)
+            buildMagicBonus();
+        else if (isFor("journey"))
+            buildJourney();
+        else if (!isFor("broadcast"))
+            buildMessage();
+        else if (isAbout("jackpot"))
+            buildJackpot();
+        else if (isAbout("fortune"))
+            buildPrize();
+        start(record_.p_duration);
+    }
+    bool isFor(const char* target) const { return record_.p_notificationTarget == target; }
+    bool isOf(const char* type) const { return record_.p_notificationType == type; }
+    bool isAbout(const char* slug) const { return record_.p_notificationSlug == slug; }
+
+    // At most so wide: smaller letters rather than two lines.
+    void write(const Place& where, const std::string& text, double size, double width, const Fill& fill = white) {
+        auto line = root()->add<Text>(
+            where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill, .shadow = 0.8});
+        scaleText(line, width, true);
+    }
+
+    // ---------------------------------------------------------------- to the player
+
+    void buildMagicBonus() {
+        write({.x = -100, .y = 13}, _S("magicbonus.title_text"), 13, 150, walletGold);
+        write({.x = -100, .y = 28}, utf8Upper(_S("magicbonus.tab_to_collect")), 8, 150);
+        write({.x = 90, .y = 19}, utf8Upper(_S("welcome.coins", {{"coins", record_.p_notificationText}})), 24, 200,
+              walletGold);
+    }
+
+    void buildMessage() { write({.x = -20, .y = middle}, message(), 14, 380); }
+
+    std::string message() const {
+        auto& text = record_.p_notificationText;
+        double part = record_.p_progress.value_or(0);
+        if (isOf("progress")) return part == 1 ? _S(text + "_full") : _S(text, {{"progress", std::round(part * 100)}});
+        return _S(text, isOf("textparam") ? record_.p_textParams : Value());
+    }
+
+    // ---------------------------------------------------------------- what others have won
+
+    void buildJackpot() {
+        auto& win = record_.p_notificationParam;
+        for (int side : {-1, 1})
+            for (int lamps : {2, 1}) {
+                auto light = addPicture("broadcast/jackpot_lights_l" + std::to_string(lamps),
+                                        {.x = side * 137.0, .y = 49.5, .xScale = -double(side)}, 259, 8);
+                every(1500ms, [=, this] {
+                    to(light, {.alpha = 0}, {.time = 750ms, .delay = 750ms * (lamps - 1), .easing = continuousLoop});
+                });
+            }
+        Value game = dataManager->getGameBySlug(win["slug"].text());
+        auto picture = root()->add<Group>({.x = -4, .y = 25, .xScale = 0.4, .yScale = 0.4});
+        picture->add<GamePicture>({}, {.game = game ? game : Value{{"slug", "generic"}}, .onLoaded = expect()});
+        write({.x = -36, .y = 18, .anchorX = 1}, utf8Upper(win["username"].text()), 14, 190);
+        write({.x = -36, .y = 36, .anchorX = 1}, _S(record_.p_notificationText, record_.p_textParams), 9, 190);
+        root()->add<Text>(
+            {.x = 136, .y = 29.5},
+            {.text = formatNumber(win["amount"]), .font = uiManager->getLEDFont(), .size = 20, .fill = silverToGold});
+    }
+
+    void buildPrize() {
+        auto& win = record_.p_notificationParam;
+        write({.x = -20, .y = 17}, _S(record_.p_notificationText, {{"name", win["username"]}}), 10, 230,
+              themeManager->getDesignById("ingamenoti_broadcast_fortune_text"));
+        write({.x = -20, .y = 36}, utf8Upper(win["prize"].text()), 14, 230);
+        if (auto avatar = win["avatar"].text(); !avatar.empty()) addAvatar(avatar);
+        auto prize = root()->add<Group>({.x = 205, .y = 26, .xScale = 0.24, .yScale = 0.24});
+        prize->add<RemoteSourceImage>(
+            {},
+            awaited(
+                {.url = "ingamenotification/broadcast/win_prizeframe.png", .cdn = true, .width = 229, .height = 209}));
+        std::string picture =
+            "prizes/" + win["slug"].text() + "/prize_square" + assetManager->getImageSuffix() + ".png";
+        prize->add<RemoteSourceImage>({.y = -3, .rotation = 10},
+                                      awaited({.url = picture, .cdn = true, .width = 150, .height = 150}));
+    }
+
+    void addAvatar(const std::string& address) {
+        auto face = root()->add<Group>({.x = 145, .y = 26, .xScale = 0.5, .yScale = 0.5});
+        face->add<RemoteSourceImage>({}, awaited({.url = address.starts_with("http") ? address : "http:" + address,
+                                                  .width = 79,
+                                                  .height = 79,
+                                                  .placeholder = "dailybonus/friends_facebook"}));
+        assetManager->setMask(face, "player_img_mask", {.xScale = 0.58, .yScale = 0.58});
+    }
+
+    // ---------------------------------------------------------------- the journey
+
+    void buildJourney() {
+        bool isState = isOf("stateInfo");
+        int stars = int(isState ? record_.p_progress.value_or(0)
+                                : record_.p_notificationParam["challenge"]["achievedStars"].number(0));
+        if (!isState && stars == 3) addPicture("journey/fireworks", {.y = 30}, 570, 60);
+        addPicture("journey/thumbnail", {.x = -190, .y = 26, .xScale = 0.75, .yScale = 0.75}, 106, 57);
+        if (stars > 0 || !isState)
+            addPicture("journey/checkmark", {.x = -160, .y = 34, .xScale = 0.8, .yScale = 0.8}, 31, 30);
+        isState ? buildChallenge() : buildNewStar(stars);
+    }
+
+    void buildNewStar(int stars) {
+        write({.x = -30, .y = middle}, utf8Upper(_S(record_.p_notificationText + std::to_string(stars))), 14, 200,
+              warm);
+        for (int star = 1; star <= 3; ++star) {
+            Place where{.x = 90 + 30.0 * star, .y = 26};
+            addPicture("journey/unlockstarblank", where, 34, 35);
+            if (star > stars) continue;
+            auto filled = addPicture("journey/unlockstar", where, 34, 35);
+            if (star < stars) continue;
+            filled->alpha = 0;
+            newStar_ = filled;
+        }
+    }
+
+    void shown() override {
+        if (!newStar_) return;
+        after(500ms, [this] {
+            newStar_->toFront();
+            newStar_->rotation = 180;
+            newStar_->xScale = newStar_->yScale = 5;
+            to(newStar_, {.rotation = 0, .xScale = 1, .yScale = 1, .alpha = 1},
+               {.time = record_.p_duration / 4, .easing = inBack});
+        });
+    }
+
+    void buildChallenge() {
+        write({.x = 10, .y = 20}, record_.p_notificationText, 12, 270, warm);
+        write({.x = 10, .y = 39}, utf8Upper(_S("journey.tab_hereformap")), 8, 270);
+        root()->insert(assetManager->getImageRect("topbar4/r2v_timer"));
+        auto plate = root()->children().back();
+        plate->x = 190;
+        plate->y = 26;
+        double end = journeyManager->getCurrentProgress()["endDate"].number(0);
+        write({.x = 190, .y = end ? 17.0 : 26},
+              _S(end ? "journey.tab_timetop" : "journey.challenge_time_to_finish_none"), 7, 70);
+        if (!end) return;
+        auto text = root()->add<Text>({.x = 190, .y = 31}, {.font = uiManager->getBoldFont(), .size = 12});
+        clock_.start(end, [text](double left) {
+            text->text = timeToClock(std::max(0.0, left));
+            if (left <= 0) text->fill = hex2rgb("ff3030");
+        });
+    }
+
+    // ---------------------------------------------------------------- a tap leads on
+
+    void tapped() {
+        auto param = record_.p_notificationParam.text();
+        if (isOf("directlink"))
+            connectionManager->getPortalURL(
+                param, [](const Value& answer) { webLayer->open({.address = answer["directLink"].text()}); });
+        else if (isOf("game"))
+            gameManager->startGame(param);
+        else if (isOf("offer"))
+            offerManager->showOfferWithURL(record_.p_offerUrl, {}, true);
+        else if (isFor("magicbonus") && isOf("collect"))
+            collect();
+        else if (isFor("journey") && isOf("challenge"))
+            uiManager->showOverlay("src.view.roadtovegas.overlay",
+                                   Value{{"showChallenge", journeyManager->getCurrentChallenge()["configId"]}});
+        else if (isFor("journey") && isOf("stateInfo"))
+            journeyManager->showRoadToVegas();
+        else if (isFor("user") && isAbout("fortune"))
+            uiManager->showFortuneWheel();
+    }
+
+    void collect() {
+        if (!slideOut()) return;
+        connectionManager->collectBonus({.onRainDone =
+                                             [] {
+                                                 connectionManager->_dispatchChangeEvent();
+                                                 bottomBar->update();
+                                             },
+                                         .noChangeEvent = true,
+                                         .rainDelay = 200ms});
+    }
+};
+const ViewModule<IngameNotification> module{"src.view.ingamenotification.ingameNotification"};
+}  // namespace

@@ -1,0 +1,75 @@
+#include "src/view/ingamenotification/slidingBanner.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/soundManager.h"
+
+namespace {
+constexpr double height = 60;
+}
+
+std::string SlidingBanner::address(const std::string& picture) {
+    return "ingamenotification/" + picture + assetManager->getImageSuffix() + ".png";
+}
+
+Callback<> SlidingBanner::expect() {
+    ++missing_;
+    return owned([this] { arrived(); });
+}
+
+RemoteSourceImage::Options SlidingBanner::awaited(RemoteSourceImage::Options picture) {
+    auto come = expect();
+    picture.onLoaded = [come, loaded = picture.onLoaded](RemoteSourceImage& image) {
+        loaded(image);
+        come();
+    };
+    picture.onError = [come](const std::string&) { come(); };
+    return picture;
+}
+
+Ref<RemoteSourceImage> SlidingBanner::addPicture(const std::string& picture, const Place& where, double width,
+                                                 double height) {
+    return root()->add<RemoteSourceImage>(
+        where, awaited({.url = address(picture), .cdn = true, .width = width, .height = height}));
+}
+
+Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, double y) {
+    constexpr double width = 570;
+    auto ground = root()->add<Group>({.y = y + height / 2});
+    ground->swallowTouches();
+    auto loaded = [=](RemoteSourceImage& strip) {
+        double more = (layoutManager->getWidth() - width) / 2;
+        auto& file = strip.getImage()->file;
+        auto pixels = imageSize(file);
+        for (int side : {-1, 1}) {
+            if (more <= 0) break;
+            auto end = ground->add<Image>({.x = side * (width + more) / 2}, {.file = file});
+            end->part = {side < 0 ? 0.0 : pixels.width - 1.0, 0, 1, double(pixels.height)};
+            end->resize(more, height);
+        }
+    };
+    ground->add<RemoteSourceImage>(
+        {}, awaited({.url = address(picture), .cdn = true, .width = width, .height = height, .onLoaded = loaded}));
+    return ground;
+}
+
+void SlidingBanner::start(Millis stay) {
+    stay_ = stay;
+    root()->x = layoutManager->getCenterX();
+    root()->y = layoutManager->getTop() - height;
+    arrived();
+}
+
+void SlidingBanner::arrived() {
+    if (--missing_ > 0) return;
+    soundManager->playSFX("alert");
+    to(root(), {.y = layoutManager->getTop()}, {.time = 500ms, .easing = outQuad});
+    after(stay_, [this] { slideOut(); });
+    shown();
+}
+
+bool SlidingBanner::slideOut() {
+    if (std::exchange(leaves_, true)) return false;
+    to(root(), {.y = layoutManager->getTop() - height}, {.time = 500ms, .easing = outQuad, .onComplete = onDone});
+    return true;
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "src/manager/ingameNotificationManager.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+// What all banners do: they slide in at the top of the screen once their pictures have come, and out when their time is
+// up or the player has used them. Their objects lie relative to the middle of the screen's top edge.
+class SlidingBanner : public Banner {
+protected:
+    // "user/gift_default", a strip of 570 units; on a wide screen its ends go on.
+    Ref<Group> addGround(const std::string& picture, double height, double y = 0);
+    Ref<RemoteSourceImage> addPicture(const std::string& picture, const Place& where, double width, double height);
+    // The banner waits for these too. A picture that cannot be had is left out.
+    RemoteSourceImage::Options awaited(RemoteSourceImage::Options picture);
+    Callback<> expect();  // to be called when it has come
+
+    void start(Millis stay);  // all is built
+    virtual void shown() {}   // it begins to slide in
+    bool slideOut();          // false: it leaves already
+
+private:
+    void arrived();
+    static std::string address(const std::string& picture);
+
+    int missing_ = 1;  // start() is the last
+    Millis stay_{0};
+    bool leaves_ = false;
+};

@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include "platform/native.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+namespace {
+struct BannersTest : testing::Test {
+    Casino casino;
+    BannersTest() {
+        casino.expectMissing("told");  // words in place of a text's key
+        casino.login();
+        casino.wait(15s);
+    }
+    static notificationDataVO words(const std::string& text, Millis stay = 4000ms) {
+        return {.p_notificationTarget = "user",
+                .p_notificationText = text,
+                .p_notificationSlug = "notification",
+                .p_duration = stay};
+    }
+    static void store(const std::string& text) {
+        loop->run([&] {
+            dataManager->saveNotification(words(text));
+            ingameNotificationManager->showNotificationsDelayed();
+        });
+    }
+    static void force(const std::string& text, bool locked = false) {
+        loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(words(text), locked); });
+    }
+    bool isTold(const std::string& text) {
+        casino.wait(600ms);
+        return casino.shows(text);
+    }
+};
+}  // namespace
+
+TEST_F(BannersTest, WaitForOneAnother) {
+    store("told first");
+    store("told second");
+    EXPECT_FALSE(isTold("told first"));
+    EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
+    casino.wait(5s);
+    EXPECT_TRUE(isTold("told first"));
+    casino.wait(4s);
+    EXPECT_FALSE(isTold("told first"));
+    EXPECT_FALSE(casino.shows("told second"));
+    casino.wait(5s);
+    EXPECT_TRUE(isTold("told second"));
+    casino.wait(5s);
+    EXPECT_EQ(ingameNotificationManager->getCurrentNotificationData(), nullptr);
+}
+
+TEST_F(BannersTest, AForcedOneTakesThePlaceOfOthersUnlessTheyAreLocked) {
+    store("told late");
+    force("told at once");
+    EXPECT_TRUE(isTold("told at once"));
+    force("told instead", true);
+    EXPECT_TRUE(isTold("told instead"));
+    EXPECT_FALSE(casino.shows("told at once"));
+    force("told later");
+    EXPECT_TRUE(isTold("told instead"));
+    casino.wait(9s);
+    EXPECT_TRUE(isTold("told later"));
+    loop->run([] { dataManager->clear(); });
+    EXPECT_FALSE(isTold("told later"));
+    casino.wait(10s);
+    EXPECT_FALSE(casino.shows("told late"));
+}
+
+TEST_F(BannersTest, TellWhatTheServiceReports) {
+    auto push = [&](const std::string& type, const Value& payload, const std::string& target = "user") {
+        casino.service().broadcast({{"target", target}, {"type", type}, {"payload", payload}});
+        casino.wait(2s);
+    };
+    loop->run([] { ingameNotificationManager->showNotificationsDelayed(1ms); });
+    push("userLike", {{"sender", {{"name", "Mia"}}}});
+    EXPECT_TRUE(casino.shows("Mia likes you!")) << testing::PrintToString(casino.texts());
+}
+
+TEST(BannerPictures, OfEveryKind) {
+    const Value jackpot{
+        {"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"}, {"amount", 1234500}};
+    const Value prize{
+        {"type", "fortune"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "headphones"}, {"prize", "Headphones"}};
+    std::pair<const char*, notificationDataVO> banners[] = {
+        {"magicbonus", {"magicbonus", "collect", "12 500", "notification"}},
+        {"message",
+         {"user", "textparam", "notification.n_newlike", "notification", {}, 4s, "", "", {}, {{"name", "Mia"}}}},
+        {"gift", {"user", "textparam", "notification.n_newgift", "gift", {}, 4s, "", "", {}, {{"name", "Mia"}}}},
+        {"charge", {"user", "progress", "notification.fortune_charge", "fortune", {}, 4s, "", "", 0.25}},
+        {"jackpot", {"broadcast", "jackpot", "notification.jackpot", "jackpot", jackpot}},
+        {"prize", {"broadcast", "fortune", "notification.fortune", "fortune", prize}},
+        {"star",
+         {"journey", "challenge", "notification.n_newStar", "notification", {{"challenge", {{"achievedStars", 2}}}}}},
+        {"journey", {"journey", "stateInfo", "Win 20 spins in a row", "notification", {}, 5s, "", "", 1}},
+        {"round", {.p_notificationType = "rapidRounds", .p_custom = true}}};
+    for (Point size : {Point{480, 320}, Point{684, 320}}) {
+        Casino casino({.device = {.pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y}, .drawn = true});
+        casino.login();
+        casino.wait(2s);
+        for (auto& [name, record] : banners) {
+            loop->run([&] {
+                record.p_notificationParam.set("avatar", dataManager->avatar);
+                ingameNotificationManager->showDirectForcedInfoLayer(record);
+            });
+            casino.wait(2500ms);
+            EXPECT_TRUE(ingameNotificationManager->isNotificationVisible());
+            casino.picture("banner-" + std::string(name) + "-" + std::to_string(int(size.x)));
+        }
+    }
+}
