@@ -53,7 +53,7 @@ GenericButton::GenericButton(const Options& o) : TouchGroupButton({.display = bu
 
 Ref<Group> GenericButton::build(const Options& o) {
     Ref<Group> button = std::make_shared<Group>();
-    ButtonTheme theme = o.content ? ButtonTheme() : themeManager->getButtonTheme();  // art is made for the plain one
+    auto& theme = themeManager->getButtonTheme();
     button->insert(plate(o, theme));
     if (o.content) {
         button->insert(o.content);
