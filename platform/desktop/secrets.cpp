@@ -4,8 +4,7 @@
 #include <libsecret/secret.h>
 #include <unistd.h>
 
-#include <deque>
-
+#include "platform/callback.h"
 #include "platform/desktop/glib.h"
 
 namespace {
@@ -47,21 +46,27 @@ const SecretSchema schema = {
     .flags = SECRET_SCHEMA_NONE,
     .attributes = {{"app", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"name", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
-// Keeps a copy of what the keyring holds for this app, so that reading never waits.
+// Keeps a copy of what the keyring holds for this app, so that reading never waits. What is written is there when the
+// call returns: the app may be killed the next moment.
 class KeyringSecrets : public MemorySecrets {
-    using Change = std::function<void(gpointer whenDone)>;
     std::string app_;
-    std::deque<Change> changes_;  // each waits for the one before: a removal must find what was set
+    GMainContext* context_ = g_main_context_new();
 
-    void change(Change change) {
-        changes_.push_back(std::move(change));
-        if (changes_.size() == 1) begin();
-    }
-    void begin() {
-        changes_.front()(ready([this](GAsyncResult*) {
-            changes_.pop_front();
-            if (!changes_.empty()) begin();
-        }));
+    // Runs this and nothing else until it is done, or for a second.
+    void complete(const std::function<void(GCancellable* patience, Callback<> done)>& begin) {
+        g_main_context_push_thread_default(context_);
+        GlibRef<GCancellable> patience(g_cancellable_new());
+        GSource* timer = g_timeout_source_new(1000);
+        g_source_set_callback(
+            timer, [](gpointer patience) -> gboolean { return g_cancellable_cancel(G_CANCELLABLE(patience)), false; },
+            patience.get(), nullptr);
+        g_source_attach(timer, context_);
+        bool isDone = false;
+        begin(patience.get(), [&] { isDone = true; });
+        while (!isDone) g_main_context_iteration(context_, true);
+        g_source_destroy(timer);
+        g_source_unref(timer);
+        g_main_context_pop_thread_default(context_);
     }
 
     struct Attributes {
@@ -106,45 +111,35 @@ class KeyringSecrets : public MemorySecrets {
 public:
     explicit KeyringSecrets(std::string app) : app_(std::move(app)) {}
     ~KeyringSecrets() override {
-        for (gint64 end = g_get_monotonic_time() + 2 * G_USEC_PER_SEC;
-             !changes_.empty() && g_get_monotonic_time() < end;)
-            if (!g_main_context_iteration(nullptr, false)) g_usleep(1000);
+        secret_service_disconnect();
+        g_main_context_unref(context_);
     }
 
-    // Waits for at most a second, and runs nothing else meanwhile.
     bool load() {
         std::string runtime = g_get_user_runtime_dir();
         if (!g_getenv("DBUS_SESSION_BUS_ADDRESS") && !fileExists(runtime + "/bus")) return false;
-        GMainContext* own = g_main_context_new();
-        g_main_context_push_thread_default(own);
-        GlibRef<GCancellable> patience(g_cancellable_new());
-        GSource* timer = g_timeout_source_new(1000);
-        g_source_set_callback(
-            timer, [](gpointer patience) -> gboolean { return g_cancellable_cancel(G_CANCELLABLE(patience)), false; },
-            patience.get(), nullptr);
-        g_source_attach(timer, own);
-        std::optional<bool> open;
-        ask(patience.get(), [&](bool answer) { open = answer; });
-        while (!open) g_main_context_iteration(own, true);
-        g_source_destroy(timer);
-        g_source_unref(timer);
-        secret_service_disconnect();  // it belongs to the context that ends here
-        g_main_context_pop_thread_default(own);
-        g_main_context_unref(own);
-        return *open;
+        bool isOpen = false;
+        complete([&](GCancellable* patience, Callback<> done) {
+            ask(patience, [&isOpen, done](bool answer) {
+                isOpen = answer;
+                done();
+            });
+        });
+        return isOpen;
     }
 
     void set(const std::string& name, const std::string& secret) override {
         MemorySecrets::set(name, secret);
-        change([=, this](gpointer whenDone) {
+        complete([&](GCancellable* patience, Callback<> done) {
             secret_password_storev(&schema, Attributes(app_, name).table, SECRET_COLLECTION_DEFAULT, app_.c_str(),
-                                   secret.c_str(), nullptr, onReady, whenDone);
+                                   secret.c_str(), patience, onReady, ready([done](GAsyncResult*) { done(); }));
         });
     }
     void remove(const std::string& name) override {
         MemorySecrets::remove(name);
-        change([=, this](gpointer whenDone) {
-            secret_password_clearv(&schema, Attributes(app_, name).table, nullptr, onReady, whenDone);
+        complete([&](GCancellable* patience, Callback<> done) {
+            secret_password_clearv(&schema, Attributes(app_, name).table, patience, onReady,
+                                   ready([done](GAsyncResult*) { done(); }));
         });
     }
 };

@@ -9,6 +9,7 @@
 
 void startApp() {
     appEnvironment.bind(std::make_unique<AppEnvironment>());
+    __i("main start");
     auto& area = stage->area;
     __i(fmt::format("Config Device Res - width:{} height:{}  realWidth:{}  realHeight:{}", area.contentHeight,
                     area.contentWidth, area.pixelHeight, area.pixelWidth));
