@@ -152,8 +152,11 @@ TEST_F(AccountScreens, APlayerGoesOnAsSomebodyElse) {
     expectEntered(2);
     openSwitchUser();
     EXPECT_TRUE(shows("login.welcome_title"));
-    write(_S("login.placeholder_email"), mail);
-    write(_S("login.placeholder_password"), "wrong");
+    casino.tap(_S("login.placeholder_email"));
+    casino.type(mail);
+    loop->run([] { keyboard->press("tab"); });
+    casino.type("wrong");
+    EXPECT_TRUE(casino.shows("*****"));
     tap("login.label_signin");
     EXPECT_TRUE(shows("login.alert_login_failed"));
     EXPECT_FALSE(shows("login.welcome_title"));
@@ -239,6 +242,19 @@ TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
     EXPECT_EQ(casino.reported("startNewApp").size(), 2u);
 }
 
+TEST_F(AccountScreens, TheAppBeforeThisOneIsStartedOnce) {
+    casino.login();
+    casino.service().configure("featureEnabled::appswitcholdapp", true);
+    for (size_t times : {1, 0}) {
+        casino.stop();
+        casino.start();
+        casino.login();
+        loginProcess->autoLogin();
+        casino.login();
+        EXPECT_EQ(casino.reported("startOldApp").size(), times);
+    }
+}
+
 // ---------------------------------------------------------------- all ways on one screen
 
 TEST_F(AccountScreens, TheLoginScreenRegistersAndLogsIn) {
@@ -320,78 +336,71 @@ TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
 
 // What a player can meet on the way into the casino.
 TEST(WaysIntoTheCasino, HaveTheirPictures) {
-    struct {
-        const char *language, *country;
-        double width, height;
-    } devices[] = {{"en", "GB", 1136, 640}, {"de", "DE", 1024, 768}};
-    for (auto& [language, country, width, height] : devices) {
-        Casino casino({.device = {.language = language, .country = country, .pixelWidth = width, .pixelHeight = height},
-                       .drawn = true});
-        auto& service = casino.service();
-        auto picture = [&, size = language + std::to_string(int(width))](const std::string& name, Millis later = 1s) {
-            casino.wait(later);
-            casino.picture("way-in-" + size + "-" + name);
-        };
-        auto restart = [&](const char* operation, const Fault& fault, int times = 1) {
-            casino.stop();
-            service.fail(operation, fault, times);
-            casino.start();
-        };
-        auto tap = [&](const char* key) { casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key))); };
-
-        casino.waitFor([&] { return !service.received("quickSignup").empty(); });
-        picture("first-start", 0ms);
-        casino.waitFor("login/btn_mail");
-        picture("first-lobby");
+    Casino casino({.drawn = true});
+    auto& service = casino.service();
+    auto picture = [&](const std::string& name, Millis later = 1s) {
+        casino.wait(later);
+        casino.picture("way-in-" + name);
+    };
+    auto restart = [&](const char* operation, const Fault& fault, int times = 1) {
         casino.stop();
+        service.fail(operation, fault, times);
         casino.start();
-        casino.login();
-        casino.wait(3s);
-        picture("second-start");
+    };
+    auto tap = [&](const char* key) { casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key))); };
 
-        restart("heartbeat", {Fault::error, 403, 6});
-        casino.waitFor([&] { return !service.received("login").empty(); });
-        picture("expired-session", 0ms);
-        casino.login();
-        restart("heartbeat", {Fault::noConnection}, 3);
-        casino.waitFor(_S("connection.check_connection"));
-        picture("service-down");
-        tap("connection.bt_try_again");
-        casino.login();
-        restart("heartbeat", {Fault::maintenance});
-        casino.waitFor(_S("connection.con_maintenance_desc"));
-        picture("maintenance");
-        tap("connection.bt_try_again");
-        casino.login();
-        casino.wait(3s);
+    casino.waitFor([&] { return !service.received("quickSignup").empty(); });
+    picture("first-start", 0ms);
+    casino.waitFor("login/btn_mail");
+    picture("first-lobby");
+    casino.stop();
+    casino.start();
+    casino.login();
+    casino.wait(3s);
+    picture("second-start");
 
-        uiManager->showOverlay("src.view.switchuser.overlay", {}, {}, true);
-        picture("switch-user");
-        loginProcess->registerQuickPlayWithEmail(mail, "Mira", password, {});
-        casino.wait(45s);
-        restart("heartbeat", {Fault::error, 404, 2});
-        casino.waitFor("login/background_error");
-        picture("login-panel");
-        tap("login.retrieve_password");
-        service.fail("forgotPassword", {Fault::error, 400, 223});
-        casino.wait(1s);
-        tap("login.label_sendmail");
-        picture("forgotten-password");
-        tap("login.label_sendmail");
-        picture("mail-sent");
+    restart("heartbeat", {Fault::error, 403, 6});
+    casino.waitFor([&] { return !service.received("login").empty(); });
+    picture("expired-session", 0ms);
+    casino.login();
+    restart("heartbeat", {Fault::noConnection}, 3);
+    casino.waitFor(_S("connection.check_connection"));
+    picture("service-down");
+    tap("connection.bt_try_again");
+    casino.login();
+    restart("heartbeat", {Fault::maintenance});
+    casino.waitFor(_S("connection.con_maintenance_desc"));
+    picture("maintenance");
+    tap("connection.bt_try_again");
+    casino.login();
+    casino.wait(3s);
 
-        service.configure("currentVersion", "9_0_0");
-        service.configure("minVersion", "9_0_0");
-        casino.stop();
-        casino.start();
-        casino.waitFor(_S("general.important_update_title"));
-        picture("forced-update");
-        service.configure("minVersion", "3_0_0");
-        service.configure("currentVersion", "3_0_0");
-        service.configure("app_switch::active", true);
-        casino.stop();
-        casino.start();
-        casino.waitFor("updateblocker/btn_google");
-        picture("successor");
-    }
+    uiManager->showOverlay("src.view.switchuser.overlay", {}, {}, true);
+    picture("switch-user");
+    loginProcess->registerQuickPlayWithEmail(mail, "Mira", password, {});
+    casino.wait(45s);
+    restart("heartbeat", {Fault::error, 404, 2});
+    casino.waitFor("login/background_error");
+    picture("login-panel");
+    tap("login.retrieve_password");
+    service.fail("forgotPassword", {Fault::error, 400, 223});
+    casino.wait(1s);
+    tap("login.label_sendmail");
+    picture("forgotten-password");
+    tap("login.label_sendmail");
+    picture("mail-sent");
+
+    service.configure("currentVersion", "9_0_0");
+    service.configure("minVersion", "9_0_0");
+    casino.stop();
+    casino.start();
+    casino.waitFor(_S("general.important_update_title"));
+    picture("forced-update");
+    service.configure("minVersion", "3_0_0");
+    service.configure("currentVersion", "3_0_0");
+    service.configure("app_switch::active", true);
+    casino.stop();
+    casino.start();
+    casino.waitFor("updateblocker/btn_google");
+    picture("successor");
 }

@@ -3,6 +3,7 @@
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/seasonEventManager.h"
+#include "src/utils/log.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 void SplashBackground::fillScreen(Object& picture) {
@@ -28,7 +29,13 @@ SplashBackground::~SplashBackground() {
     effects_->removeSelf();
 }
 
+void SplashBackground::enableLowProfile() {
+    __d("enableLowProfile on background");
+    cancel(lights_);
+}
+
 void SplashBackground::disableLowProfile() {
+    __d("disableLowProfile");
     cancel(lights_);
     if (effects_->visible)
         lights_ = every(200ms, [this] {

@@ -8,7 +8,7 @@ class SplashBackground : public AppBackground, Scope {
 public:
     SplashBackground();
     ~SplashBackground() override;
-    void enableLowProfile() override { cancel(lights_); }
+    void enableLowProfile() override;
     void disableLowProfile() override;
 
     // Wide screens are larger than the picture.
