@@ -92,6 +92,9 @@ void bookRound(World& world, Player& player, Round round) {
         if (jackpot.game == round.game.slug)
             amounts.add({{"game", jackpot.game}, {"slug", jackpot.slug}, {"amount", jackpot.amount}});
 
+    // The bars look at the balance with this news, so it comes before they could give a win away.
+    chargeAfterRound(world, player, round);
+    eventsAfterRound(world, player, round);
     world.push(player, "payload",
                {{"user",
                  {{"wallet", {{"chips", player.chips}}},
@@ -102,9 +105,8 @@ void bookRound(World& world, Player& player, Round round) {
                   {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
                 {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
 
-    for (auto* after :
-         {chargeAfterRound, insuranceAfterRound, scoresAfterRound, challengesAfterRound, spinGoalAfterRound,
-          eventsAfterRound, achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})
+    for (auto* after : {insuranceAfterRound, scoresAfterRound, challengesAfterRound, spinGoalAfterRound,
+                        achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})
         after(world, player, round);
 }
 

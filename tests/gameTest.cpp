@@ -260,6 +260,30 @@ TEST_F(GameTest, FreeSpinsBeginWithANewSession) {
     EXPECT_EQ(page(), nullptr);
 }
 
+TEST_F(GameTest, WhatARoundWinsIsCelebratedOverTheGame) {
+    enter(plain);
+    struct {
+        Value won;
+        const char *shown, *button;
+    } cases[] = {
+        {{{"game", jackpot}, {"style", "jackpot"}, {"amount", 5000}}, "5 000", "jackpot/jackpot_won_btn"},
+        {{{"slug", "jackpot-gold"}, {"amount", 0}}, "jackpot/jp_gold", "jackpot/jackpot_won_btn"},
+        {{{"game", plain}, {"style", "spinpot"}, {"freespins", 20}, {"betAmount", 500}}, "20x free spins", "Activate"},
+    };
+    for (auto& [won, shown, button] : cases) {
+        push("payload", {{"user", {{"jackpotData", {{"jackpotWon", Value::list({won})}}}}}});
+        casino.wait(2s);
+        EXPECT_TRUE(isPlaying());  // the game shows it first
+        casino.wait(7s);
+        EXPECT_FALSE(isPlaying());
+        EXPECT_TRUE(casino.shows(shown)) << won.json();
+        casino.tap(button);
+        casino.wait(500ms);
+        EXPECT_TRUE(isPlaying());
+    }
+    EXPECT_EQ(sent("play"), 2u);  // free spins come with a session of their own
+}
+
 TEST_F(GameTest, NewsReachTheGamesPage) {
     enter(plain);
     auto& calls = page()->calls;

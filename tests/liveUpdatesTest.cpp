@@ -62,8 +62,12 @@ TEST_F(LiveUpdatesTest, AWinReachesTheBarsWhenTheGameHasShownIt) {
 
 TEST_F(LiveUpdatesTest, ARealRoundIsUnderstood) {
     service.give(me, {.chips = 10'000, .loginBonus = false});
+    wait(1s);
+    changes.clear();
     service.play(me, "nile-regent", 1'000, 3'000);
-    wait(10s);
+    wait(1s);
+    EXPECT_EQ(changes.find("12000"), std::string::npos) << changes;  // no other news gives the win away
+    wait(9s);
     EXPECT_EQ(dataManager->wallet, 12'000);
     EXPECT_GT(dataManager->getFortuneWheelCharge(), 0);
 }

@@ -74,9 +74,8 @@ TEST(Service, TellsTheAppWhatARoundBrought) {
     app.service.give("100234", {.chips = 10'000});
     app.login();
     app.service.play("100234", "nile-regent", 1'000, 3'000);
-    auto round = app.updates[0]["payload"];
-    EXPECT_EQ(round.at("user::wallet::chips"), 12'000);
-    EXPECT_EQ(round.at("round::winAmount"), 3'000);
+    EXPECT_EQ(app.update("payload", "user::wallet::chips"), 12'000);
+    EXPECT_EQ(app.update("payload", "round::winAmount"), 3'000);
     EXPECT_EQ(app.update("payload", "user::fortune::user::charge"), 1);
     EXPECT_EQ(app.update("payload", "amount"), 1);  // of the spin goal
 

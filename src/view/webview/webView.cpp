@@ -127,14 +127,15 @@ class GameWebView : public Scene, public HoldsGamePage {
 
     void reveal() {
         if (!loading_) return;
-        state_ == loading && !uiManager->isAnyOverlayShown() ? showWebView() : finishLoading();
+        if (state_ != loading || uiManager->isAnyOverlayShown()) return finishLoading();
+        showWebView();
+        webLayer->unBlockLayer();
     }
 
     void finishLoading() {
         if (!loading_) return;
         loading_->removeSelf();
         to(background_, {.alpha = 0.45}, {.time = 500ms});  // it steps back behind the game
-        webLayer->unBlockLayer();
         addSpinGoal();
     }
 

@@ -54,6 +54,7 @@ GameIconJackpot::GameIconJackpot(const Value& game, Kind kind) : GameIcon(game),
 }
 
 GameIcon::Places GameIconJackpot::places() const { return look_->places; }
+bool GameIconJackpot::isPrize() const { return look_->amounts.empty(); }
 
 void GameIconJackpot::buildFace() {
     Value jackpots = game_["jackpots"];  // each line needs one
@@ -64,12 +65,11 @@ void GameIconJackpot::buildFace() {
     face_->add<GamePicture>({.y = picture.y},
                             {.game = game_, .picture = picture.name, .width = picture.width, .height = picture.height});
     if (*look_->front) assetManager->getImageRectAdd(face_, look_->front, {.y = panelY});
-    bool isPrize = look_->amounts.empty();
-    if (isPrize) addPrize();
+    if (isPrize()) addPrize();
     for (auto& line : look_->amounts)
         lines_.push_back(face_->add<Text>({.y = line.y}, {.font = uiManager->getLEDFont(), .fill = silverToGold}));
     addLights();
-    if (!isPrize) assetManager->getImageRectAdd(face_, "jackpot/jackpot_badge", {.y = -itemHeight / 2 + 5});
+    if (!isPrize()) assetManager->getImageRectAdd(face_, "jackpot/jackpot_badge", {.y = -itemHeight / 2 + 5});
     if (look_->playSize) play_ = assetManager->getImageRectAdd(face_, "lobby/play_btn", {.y = 108});
 }
 
@@ -92,6 +92,9 @@ void GameIconJackpot::addLights() {
         for (int side : {-1, 1})
             assetManager->getImageRectAdd(lights_[i], i ? "jackpot/light_02" : "jackpot/light_01",
                                           {.x = side * look_->lights.x, .y = look_->lights.y, .xScale = -side});
+        if (isPrize())
+            assetManager->getImageRectAdd(lights_[i], i ? "lobby/prizepot_lights_01" : "lobby/prizepot_lights_02",
+                                          {.y = panelY});
     }
 }
 

@@ -17,6 +17,7 @@ private:
     void buildFace() override;
     void startEffects() override;
     Places places() const override;
+    bool isPrize() const;
     void addLights();
     void addPrize();
     void flash(int lights);
