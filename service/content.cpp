@@ -56,11 +56,15 @@ std::map<std::string, std::string> packed(const std::string& art, std::string fe
     return files;
 }
 
-// Everything the app was shipped with, for screens that can show more.
+// What the app was shipped with, for screens that can show more; without what it has in that density already or gets in
+// the package of a feature.
 std::map<std::string, std::string> highResolution(const std::string& art) {
+    constexpr const char* elsewhere[] = {"content/",    "assets/",    "splashscreen/",   "advpaylayer/",   "bigwinner/",
+                                         "multiwheel/", "scrapbook/", "magiccard1pack/", "magiccard2pack/"};
     std::map<std::string, std::string> files;
     for (auto& name : picturesIn(art))
-        if (name.ends_with("@4x.png") && !name.starts_with("content/") && !name.starts_with("splashscreen/"))
+        if (name.ends_with("@4x.png") &&
+            std::ranges::none_of(elsewhere, [&](auto folder) { return name.find(folder) != name.npos; }))
             files["hd_assets/" + name] = art + "/" + name;
     return files;
 }

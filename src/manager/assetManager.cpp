@@ -39,7 +39,7 @@ AssetManager::Found AssetManager::find(const std::string& name) {
     auto [known, isNew] = shipped_.try_emplace(name);
     Found& shipped = known->second;
     if (isNew) shipped = findShipped("assets/res/" + name);
-    bool hasHd = suffix_ == "@4x" && !name.starts_with("splashscreen/") && assetHdLoadManager->hasHDDataLoaded();
+    bool hasHd = suffix_ == "@4x" && name.find("splashscreen/") == name.npos && assetHdLoadManager->hasHDDataLoaded();
     if (!hasHd || !shipped.size.width) return shipped;
     std::string file = assetHdLoadManager->getFile(name);
     if (imageSize(file).width) return {file, shipped.size};
