@@ -129,10 +129,12 @@ TEST_F(MagicBonusTest, CountsDownAndThenCallsForThePlayer) {
 
 TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
     enter({.chips = 1000, .magicBonus = 500});
-    casino.service().fail("bonus", {.kind = GameService::Fault::error, .value = 400});
-    casino.tap(ready);
-    casino.wait(1s);
-    EXPECT_TRUE(casino.shows(ready)) << "the player may try again";
+    for (auto kind : {GameService::Fault::error, GameService::Fault::bare}) {
+        casino.service().fail("bonus", {.kind = kind, .value = 400});
+        casino.tap(ready);
+        casino.wait(1s);
+        EXPECT_TRUE(casino.shows(ready)) << "the player may try again";
+    }
 
     casino.tap(ready);
     casino.tap(coin);
@@ -144,7 +146,7 @@ TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
         },
         15s);
     EXPECT_LT(highest, 50) << "coins fly to the wallet";
-    EXPECT_EQ(casino.service().received("bonus").size(), 2u);
+    EXPECT_EQ(casino.service().received("bonus").size(), 3u);
     EXPECT_EQ(dataManager->wallet, 1500);
     EXPECT_FALSE(casino.shows(ready));
     EXPECT_TRUE(casino.shows(coin));

@@ -41,6 +41,8 @@ void ConnectionManager::collectBonus(const CollectBonusVO& how) {
                                                 .title = utf8Upper(_S("magicbonus.title")),
                                                 .onComplete = how.onRainDone});
                       });
+                  } else {
+                      how.onError();
                   }
                   if (!how.noChangeEvent) _dispatchChangeEvent();
               },
