@@ -297,52 +297,73 @@ TEST_F(SettingsPopupTest, SwitchesAllSoundOffAndOn) {
 
 // ---------------------------------------------------------------- pictures
 
-TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
-    Casino casino({.device = {.pixelWidth = 1136, .pixelHeight = 640}, .drawn = true});
-    casino.login();
-    casino.wait(2s);
-    auto box = [&](const std::string& what) { return casino.find(what)->contentBox(); };
-    for (auto& language : dataManager->config["languages"].items()) {
-        std::string code = language.text();
-        uiManager->showOverlay("src.view.settings.settings", {}, {}, true);
-        casino.wait(1s);
-        if (code != "en") casino.tap("settings/" + code);
-        casino.wait(3s);
-        casino.picture("settings-" + code);
-        double end = 0;
-        for (const char* name :
-             {"English", "Deutsch", "Polski", "Türkçe", "Español", "Русский", "Français", "Nederlands", "Italiano"}) {
-            EXPECT_GT(box(name).x, end) << name;
-            end = box(name).x + box(name).width;
-        }
+namespace {
+CasinoOptions phoneWith(const std::string& edition, const std::string& language = "en") {
+    CasinoOptions options{.drawn = true};
+    options.device.bundleId = "app.casino." + edition;
+    options.device.language = language;
+    return options;
+}
+}  // namespace
 
-        uiManager->hideOverlay();
+TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
+    for (std::string edition : {"kelvaro", "palvane", "quintrel"}) {
+        Casino casino(phoneWith(edition));
+        casino.login();
         casino.wait(2s);
-        casino.tap(menu);
-        casino.wait(200ms);
-        casino.picture("menu-" + code);
-        auto plate = box("bottombar/submenu_btn");
-        for (const char* key : {"settings.label_chat", "sidemenu.leaderboard", "sidemenu.playerprofile", "sidemenu.faq",
-                                "sidemenu.settings", "profile.label_switch_account", "sidemenu.help"})
-            EXPECT_LT(box(_S(key)).x + box(_S(key)).width, plate.x + plate.width - 4) << code << " " << key;
-        casino.tap(Point{20, 100});
-        casino.wait(300ms);
+        auto box = [&](const std::string& what) { return casino.find(what)->contentBox(); };
+        for (auto& language : dataManager->config["languages"].items()) {
+            std::string code = language.text();
+            if (edition != "kelvaro" && code != "de" && code != "pl") continue;
+            uiManager->showOverlay("src.view.settings.settings", {}, {}, true);
+            casino.wait(1s);
+            if (code != "en") casino.tap("settings/" + code);
+            casino.wait(3s);
+            casino.picture("settings-" + edition + "-" + code);
+            double end = 0;
+            for (const char* name : {"English", "Deutsch", "Polski", "Türkçe", "Español", "Русский", "Français",
+                                     "Nederlands", "Italiano"}) {
+                EXPECT_GT(box(name).x, end) << name;
+                end = box(name).x + box(name).width;
+            }
+
+            uiManager->hideOverlay();
+            casino.wait(2s);
+            casino.tap(menu);
+            casino.wait(200ms);
+            casino.picture("menu-" + edition + "-" + code);
+            auto plate = box("bottombar/submenu_btn");
+            for (const char* key :
+                 {"settings.label_chat", "sidemenu.leaderboard", "sidemenu.playerprofile", "sidemenu.faq",
+                  "sidemenu.settings", "profile.label_switch_account", "sidemenu.help"})
+                EXPECT_LT(box(_S(key)).x + box(_S(key)).width, plate.x + plate.width - 4) << code << " " << key;
+            casino.tap(Point{20, 100});
+            casino.wait(300ms);
+        }
     }
 }
 
-TEST(BottomBarPictures, TheMagicBonusInAllItsStates) {
-    Casino casino({.device = {.pixelWidth = 1136, .pixelHeight = 640}, .drawn = true});
-    casino.service().give(casino.me, {.magicBonus = 500});
-    casino.login();
-    casino.wait(3s);
-    casino.tap("bottombar/btn_popular");
-    casino.wait(500ms);
-    casino.picture("magicbonus-ready");
-    casino.tap("Collect now!");
-    casino.wait(1s);
-    casino.picture("magicbonus-collected");
-    casino.wait(12s);
-    casino.tap("magicbonus/bg_bonuscoins");
-    casino.wait(600ms);
-    casino.picture("magicbonus-waits");
+TEST(BottomBarPictures, AllThatItTellsInEveryEdition) {
+    for (auto [edition, language] :
+         {std::pair("kelvaro", "de"), std::pair("palvane", "pl"), std::pair("quintrel", "en")}) {
+        Casino casino(phoneWith(edition, language));
+        casino.service().give(casino.me, {.magicBonus = 500, .inventory = {{"scratch-card", 2}}});
+        casino.login();
+        casino.wait(11s);  // by then an advert is ready
+        auto picture = [&](const char* state) { casino.picture("bottombar-" + std::string(edition) + state); };
+        picture("-ready");
+        casino.tap("bottombar/btn_popular");
+        casino.wait(500ms);
+        picture("-filters");
+        casino.tap("bottombar/btn_jackpot");
+        casino.wait(1s);
+        picture("-filtered");
+        casino.tap(_S("magicbonus.collect"));
+        casino.wait(1s);
+        picture("-collected");
+        casino.wait(12s);
+        casino.tap("magicbonus/bg_bonuscoins");
+        casino.wait(600ms);
+        picture("-waits");
+    }
 }

@@ -12,6 +12,7 @@
 #include "src/view/ui/progressRing.h"
 #include "src/view/ui/pushButton.h"
 #include "src/view/ui/spinButton.h"
+#include "tests/casino.h"
 #include "tests/widgets.h"
 
 // Draws every widget in its states and saves pictures to look through, in the build folder under gallery/. A picture,
@@ -167,4 +168,32 @@ TEST_F(Gallery, Cropper) {
     auto photo = assetManager->getImageRect("splashscreen/background");
     stage->root()->add<ImageCropper>(layoutManager->getCenter(), {.photo = photo});
     look("cropper");
+}
+
+// In the whole app, as the local service grants them.
+TEST(RewardPictures, OfAPurchaseAndOfAPage) {
+    Casino casino({.drawn = true});
+    casino.login();
+    connectionManager->purchased(
+        {.productId = "chips_499_playstore", .price = 4.99, .transaction = {{"receipt", "1"}}},
+        [](const Value& answer) {
+            uiManager->showAdvPayResponse({.type = "coinpurchase", .amount = answer["chips"].number(0)});
+        },
+        {});
+    ASSERT_TRUE(casino.waitFor("advpaylayer/x7"));
+    casino.wait(6s);
+    casino.picture("reward-purchase");
+    casino.tap(_S("button.collect"));
+    casino.wait(1s);
+
+    webLayer->unBlockLayer();
+    webLayer->open({.address = "http://127.0.0.1:8080/pages/help"});
+    casino.wait(1s);
+    casino.web().pages.back()->send("mapi::rewards/get::rewardId::welcome");
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    casino.wait(1s);
+    casino.picture("reward-page");
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    casino.wait(1700ms);
+    casino.picture("reward-page-flies");
 }

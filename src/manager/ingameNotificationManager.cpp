@@ -1,5 +1,6 @@
 #include "src/manager/ingameNotificationManager.h"
 
+#include "src/manager/apteligentManager.h"
 #include "src/manager/dataManager.h"
 #include "src/utils/log.h"
 
@@ -31,6 +32,7 @@ void IngameNotificationManager::showCurrent() {
     closeBanner();
     isVisible_ = true;
     auto& kind = current_->p_notificationType;
+    apteligentManager->logBreadcrump("Show IngameNotification:" + kind);
     std::string name = current_->p_custom ? "customNotifications." + kind + "Notification" : "ingameNotification";
     banner_ = makeView<Banner>(folder + name);
     if (!banner_) {
