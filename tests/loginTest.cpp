@@ -58,7 +58,7 @@ struct LoginTest : testing::Test {
     std::vector<LoginState> failures;
 
     // Starts the app from all that the device knew at some moment of `act`. Each time the session has expired too, so
-    // that the stored login is needed.
+    // that the stored login is needed. Only where there was none the player becomes a new guest.
     void killedDuring(const char* name, const std::function<void()>& act) {
         SCOPED_TRACE(name);
         auto& device = static_cast<WatchedDevice&>(
@@ -74,7 +74,7 @@ struct LoginTest : testing::Test {
             removeFolderTree(documents);
             std::filesystem::rename(known.documents, documents);
             casino.service().fail("heartbeat", {Fault::error, 403, 6});
-            size_t signUps = sent("quickSignup");
+            size_t signUps = sent("quickSignup") + !fileExists(documents + "/autologin.cfg");
             casino.start();
             expectEntered(++entered);
             EXPECT_EQ(sent("quickSignup"), signUps) << known.documents;
@@ -96,6 +96,12 @@ TEST_F(LoginTest, ANewPlayerBecomesAGuestAndIsTheSameOneNextTime) {
     EXPECT_EQ(dataManager->userId, casino.me);
     EXPECT_EQ(sent("quickSignup"), 1u);
     EXPECT_EQ(sent("login"), 0u);
+
+    casino.stop();
+    secrets.bind(std::make_unique<MemorySecrets>());  // as on a new phone, to which only the files have moved
+    casino.start();
+    expectEntered(3);
+    EXPECT_EQ(dataManager->userId, casino.me);
 }
 
 TEST_F(LoginTest, NobodyEntersWithoutASession) {
@@ -326,8 +332,7 @@ TEST_F(LoginTest, WheneverTheAppIsKilledThePlayerComesBack) {
         casino.start();
     });
     killedDuring("a social account is linked", connect);
-    loginProcess->cleanDirectPlay();
-    expectEntered(sent("games") + 1);
+    killedDuring("the player starts over as a guest", [] { loginProcess->cleanDirectPlay(); });
     killedDuring("a guest becomes the account's player", connect);
     EXPECT_EQ(dataManager->userId, casino.me);
 }

@@ -7,6 +7,7 @@
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/login/loginMethods.h"
 #include "src/manager/adManager.h"
+#include "src/manager/appConfig.h"
 #include "src/manager/appSwitchManager.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
@@ -114,7 +115,7 @@ void AppLogin::tryDirectLogin() {
 void AppLogin::checkLoginProcess() {
     Value session = dataManager->loadTable("session");
     uiManager->updateLoginProgess(0.7);
-    if (session.empty()) return signUp();
+    if (session.empty()) return loginAgain();  // the app may have been ended while it signed up
     dataManager->saveServiceUser(session, false);
     if (dataManager->sessionId.empty()) return loginAgain();  // the service forgot it, or the device has lost it
     connectionManager->heartBeatInit(
@@ -155,10 +156,11 @@ void AppLogin::loginAgain() {
             if (state != LOGIN_ERROR) return checkLoginProcess();
             refused || dataManager->isUserEmailSet() ? giveUp() : askToTryAgain();
         };
-        if (record["lastLoginType"].text() == "facebook")
-            loginFacebook::connect(*this, record["token"].text(), done);
-        else
-            loginEmail::login(*this, record["pass"].text(), record["email"].text(), done);
+        std::string type = record["lastLoginType"].text();
+        if (type == "facebook") return loginFacebook::connect(*this, record["token"].text(), done);
+        // A guest comes back even where the device has lost its secrets: all guests have the same password.
+        std::string password = type == "quick" ? appConfig->getSetting("guestPassword").text() : "";
+        loginEmail::login(*this, record["pass"].text(password), record["email"].text(), done);
     });
 }
 

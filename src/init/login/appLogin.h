@@ -7,11 +7,11 @@
 //
 //     applyDeviceProfile    what the registration of the device has brought
 //     tryDirectLogin        a link may have handed over a player
-//     checkLoginProcess     no stored session: signUp; otherwise the first heartbeat tells whether it is still good
+//     checkLoginProcess     no stored session: loginAgain; otherwise the first heartbeat tells whether it is still good
 //     takeFirstHeartbeat    good: enterCasino; expired: loginAgain; unknown: startOver; no clear answer: askToTryAgain
 //
-// signUp and loginAgain lead back to checkLoginProcess, now with a new session. A player with an e-mail address of
-// their own whose login fails gets the panel; a guest starts over.
+// loginAgain uses the stored login; without one it is signUp. Both lead back to checkLoginProcess, now with a new
+// session. A player with an e-mail address of their own whose login fails gets the panel; a guest starts over.
 //
 // Each login is a life of its own: once another one has begun, whatever an older one still receives does nothing.
 class AppLogin : public LoginProcess, Scope {
