@@ -334,57 +334,92 @@ TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
 
 // ---------------------------------------------------------------- to look at
 
-// What a player can meet on the way into the casino.
-TEST(WaysIntoTheCasino, HaveTheirPictures) {
-    Casino casino({.drawn = true});
-    auto& service = casino.service();
-    auto picture = [&](const std::string& name, Millis later = 1s) {
-        casino.wait(later);
-        casino.picture("way-in-" + name);
-    };
-    auto restart = [&](const char* operation, const Fault& fault, int times = 1) {
-        casino.stop();
-        service.fail(operation, fault, times);
-        casino.start();
-    };
-    auto tap = [&](const char* key) { casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key))); };
+// What a player can meet on the way into the casino, on another kind of screen in each edition.
+struct WaysIntoTheCasino : testing::TestWithParam<std::tuple<std::string /*edition*/, Point>> {
+    const std::string edition = std::get<0>(GetParam());
+    const Point size = std::get<1>(GetParam());
+    Casino casino{{.device = {.bundleId = "app.casino." + edition, .pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y},
+                   .drawn = true}};
+    GameService& service = casino.service();
 
+    void picture(const std::string& name, Millis later = 1s) {
+        casino.wait(later);
+        casino.picture("way-in-" + name + "-" + edition);
+    }
+    void restart() {
+        casino.stop();
+        casino.start();
+    }
+    void restart(const Fault& fault, int times = 1) {
+        service.fail("heartbeat", fault, times);
+        restart();
+    }
+    void tap(const char* key) {
+        casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key)));
+        casino.wait(1s);
+    }
+    void open(const char* overlay) { uiManager->showOverlay(overlay, {}, {}, true); }
+};
+
+TEST_P(WaysIntoTheCasino, HaveTheirPictures) {
     casino.waitFor([&] { return !service.received("quickSignup").empty(); });
     picture("first-start", 0ms);
     casino.waitFor("login/btn_mail");
     picture("first-lobby");
-    casino.stop();
-    casino.start();
+    restart();
     casino.login();
-    casino.wait(3s);
-    picture("second-start");
+    picture("second-start", 3s);
 
-    restart("heartbeat", {Fault::error, 403, 6});
+    restart({Fault::error, 403, 6});
     casino.waitFor([&] { return !service.received("login").empty(); });
     picture("expired-session", 0ms);
     casino.login();
-    restart("heartbeat", {Fault::noConnection}, 3);
+    restart({Fault::noConnection}, 3);
     casino.waitFor(_S("connection.check_connection"));
     picture("service-down");
     tap("connection.bt_try_again");
     casino.login();
-    restart("heartbeat", {Fault::maintenance});
+    restart({Fault::maintenance});
     casino.waitFor(_S("connection.con_maintenance_desc"));
     picture("maintenance");
     tap("connection.bt_try_again");
     casino.login();
-    casino.wait(3s);
 
-    uiManager->showOverlay("src.view.switchuser.overlay", {}, {}, true);
-    picture("switch-user");
+    service.give(casino.me, {.fields = {{"mobile2web", 1}}});
+    service.configure("featureEnabled::mobile2web", true);
     loginProcess->registerQuickPlayWithEmail(mail, "Mira", password, {});
-    casino.wait(45s);
-    restart("heartbeat", {Fault::error, 404, 2});
+    casino.wait(45s);  // until a heartbeat has told of it
+    mobileToWebManager->openMobile2WebTeaserOverlay();
+    picture("web-site", 2s);
+    tap("mobileToWeb.button");
+    picture("web-site-code", 2s);
+
+    open("src.view.switchuser.overlay");
+    picture("switch-user");
+    casino.tap(_S("login.placeholder_email"));
+    casino.type(mail);
+    loop->run([] { keyboard->press("tab"); });
+    casino.type("wrong");
+    tap("login.label_signin");
+    picture("switch-user-refused");
+    tap("login.retrieve_password");
+    picture("switch-user-forgotten");
+    tap("login.label_sendmail");
+    picture("switch-user-mail-sent");
+    open("src.view.tutorial.tutorialWelcomeOverlay");
+    picture("tutorial");
+    uiManager->showLogin();
+    picture("login-screen");
+    tap("login.label_login_email");
+    picture("login-screen-email");
+    tap("login.label_new_account");
+    picture("login-screen-registration");
+
+    restart({Fault::error, 404, 2});
     casino.waitFor("login/background_error");
     picture("login-panel");
     tap("login.retrieve_password");
     service.fail("forgotPassword", {Fault::error, 400, 223});
-    casino.wait(1s);
     tap("login.label_sendmail");
     picture("forgotten-password");
     tap("login.label_sendmail");
@@ -392,15 +427,16 @@ TEST(WaysIntoTheCasino, HaveTheirPictures) {
 
     service.configure("currentVersion", "9_0_0");
     service.configure("minVersion", "9_0_0");
-    casino.stop();
-    casino.start();
+    restart();
     casino.waitFor(_S("general.important_update_title"));
     picture("forced-update");
     service.configure("minVersion", "3_0_0");
     service.configure("currentVersion", "3_0_0");
     service.configure("app_switch::active", true);
-    casino.stop();
-    casino.start();
+    restart();
     casino.waitFor("updateblocker/btn_google");
     picture("successor");
 }
+INSTANTIATE_TEST_SUITE_P(Screens, WaysIntoTheCasino,
+                         testing::Values(std::tuple{"kelvaro", Point{568, 320}}, std::tuple{"palvane", Point{480, 320}},
+                                         std::tuple{"quintrel", Point{480, 360}}));

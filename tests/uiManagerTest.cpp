@@ -2,15 +2,23 @@
 
 #include "platform/plugins.h"
 #include "platform/random.h"
+#include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/bars.h"
 #include "tests/services.h"
 
 namespace {
 std::string seen;  // what the overlays of a test did
+int overlays = 0;  // open ones
+int taps = 0;      // that have reached the scene
+
+void feelTaps(const Ref<Group>& root) {
+    root->add<Shape>(layoutManager->getCenter(), {.width = 100, .height = 100})->onTap = [] { ++taps; };
+}
 
 struct TestLobby : Scene, HoldsGamesList {
     static inline bool low = false;
+    void create() override { feelTaps(root()); }
     void show(const Params&) override { low = false; }  // a new list
     void setIntroAnimationEndCallback(Callback<> f) override { f(); }
     void filterGamesList(const std::string&) override {}
@@ -22,6 +30,7 @@ struct TestLobby : Scene, HoldsGamesList {
 struct TestGame : Scene, HoldsGamePage {
     static inline bool page = false;
     static inline std::string link;
+    void create() override { feelTaps(root()); }
     void show(const Params& params) override { link = params.as<GamePageVO>().link, page = true; }
     void willHide() override { link = "", page = false; }
     std::string gameSlug() const override { return ""; }
@@ -35,7 +44,11 @@ template <char id>
 struct TestOverlay : Overlay {
     void init(const Params& params) override {
         seen += id + params.as<std::string>();
-        onEnd([] { seen += '.'; });
+        ++overlays;
+        onEnd([] {
+            seen += '.';
+            --overlays;
+        });
     }
 };
 struct TestSplash : TestOverlay<'s'>, ShowsLoginFallback {
@@ -44,6 +57,12 @@ struct TestSplash : TestOverlay<'s'>, ShowsLoginFallback {
 };
 struct ClosesItself : Overlay {
     void init(const Params&) override { uiManager->hideOverlay(); }
+};
+struct MakesWay : Overlay {
+    void init(const Params&) override { uiManager->showOverlay("src.view.test.overlayA", {}, {}, true); }
+};
+struct Waits : Layer {
+    void init(const Params&) override { showWaitBlocker(); }
 };
 const std::string A = "src.view.test.overlayA", B = "src.view.test.overlayB";
 }  // namespace
@@ -60,10 +79,13 @@ struct Shell : Services {
         ViewModule<TestOverlay<'b'>>{B};
         ViewModule<TestSplash>{sceneNames::splash};
         ViewModule<ClosesItself>{"src.view.test.closesItself"};
+        ViewModule<MakesWay>{"src.view.test.makesWay"};
+        ViewModule<Waits>{"src.view.test.waits"};
         bar = &static_cast<TestMainBar&>(mainBar.bind(std::make_unique<TestMainBar>()));
         bottom = &static_cast<TestBottomBar&>(bottomBar.bind(std::make_unique<TestBottomBar>()));
         seen.clear();
-        TestLobby::low = false;
+        overlays = 0;
+        TestLobby::low = TestGame::page = false;
         uiManager->start();
         uiManager->updateChangeScene();
         mainBar->resumeAnimations();
@@ -74,6 +96,12 @@ struct Shell : Services {
     }
     bool back() { return device->onKey({.name = "back", .up = true}); }
     std::string open() { return uiManager->getCurrentOverlayName(); }
+    bool feelsTap() {
+        int before = taps;
+        Place middle = layoutManager->getCenter();
+        for (auto phase : {Touch::began, Touch::ended}) stage->touch(phase, {middle.x, middle.y});
+        return taps > before;
+    }
     void playGame(const std::string& link = "game") { uiManager->showWebView({.link = link, .gameId = "g"}); }
 };
 
@@ -206,48 +234,45 @@ TEST_F(Shell, TheAddressOfAGameIsReportedWithoutItsSession) {
 // Whatever happens, in the end the right bars stand, one overlay at most is open, and nothing is blocked.
 TEST_F(Shell, EndsInOrderAfterAnySequenceOfCalls) {
     Random chance(7);
-    int layers = 0;
+    std::vector<std::shared_ptr<Layer>> layers;
+    const std::function<void()> calls[] = {
+        [] { uiManager->showOverlay(A); },
+        [&] { uiManager->showOverlayOrQueue(B, std::to_string(chance.whole(0, 2))); },
+        [] {
+            uiManager->showOverlay(
+                B, {}, [] { uiManager->showOverlay(A, {}, {}, true); }, true);
+        },
+        [] { uiManager->showOverlayOrQueue("src.view.test.closesItself"); },
+        [] { uiManager->showOverlayOrQueue("src.view.test.makesWay"); },
+        [&] { uiManager->hideOverlay(chance.chance(0.2), chance.chance(0.2)); },
+        [this] { back(); },
+        [this] { playGame(); },
+        [&] { uiManager->historyBack(chance.chance(0.3)); },
+        [] { uiManager->hideWebView(); },
+        [] { uiManager->showCategoryLobby(); },
+        [&] { layers.push_back(uiManager->showLayer("src.view.test.waits").lock()); },
+        [&] {
+            if (!layers.empty()) layers[size_t(chance.whole(0, int(layers.size()) - 1))]->close();
+        },
+        [&] {  // another player
+            uiManager->reset();
+            uiManager->showFallbackLogin();
+            wait(Millis(chance.whole(0, 2000)));
+            uiManager->start();
+        },
+    };
     for (int round = 0; round < 300; ++round) {
         for (int call = 0; call < 12; ++call) {
-            switch (chance.whole(0, 9)) {
-                case 0:
-                    uiManager->showOverlay(A);
-                    break;
-                case 1:
-                    uiManager->showOverlayOrQueue(B, std::to_string(chance.whole(0, 2)));
-                    break;
-                case 2:
-                    uiManager->showOverlay(
-                        B, {}, [] { uiManager->showOverlay(A, {}, {}, true); }, true);
-                    break;
-                case 3:
-                    uiManager->hideOverlay(chance.chance(0.2), chance.chance(0.2));
-                    break;
-                case 4:
-                    back();
-                    break;
-                case 5:
-                    playGame();
-                    break;
-                case 6:
-                    uiManager->historyBack(chance.chance(0.3));
-                    break;
-                case 7:
-                    uiManager->displayGroupShown(), ++layers;
-                    break;
-                case 8:
-                    layers ? uiManager->displayGroupHidden(), --layers : 0;
-                    break;
-                case 9:
-                    uiManager->hideWebView();
-                    break;
-            }
+            calls[chance.whole(0, int(std::size(calls)) - 1)]();
+            ASSERT_EQ(overlays, uiManager->isOverlayOnTop()) << round;
             wait(Millis(chance.whole(0, 2000)));
         }
-        for (; layers; --layers) uiManager->displayGroupHidden();
+        for (auto& layer : layers) layer->close();
+        layers.clear();
         for (int i = 0; i < 40 && (wait(6s), uiManager->isOverlayOnTop()); ++i) uiManager->hideOverlay();
         uiManager->hideOverlay();  // some callers keep the game's page hidden, since they leave it
         ASSERT_FALSE(uiManager->isAnyOverlayShown() || uiManager->isSceneBlockActive() || bar->waiting) << round;
+        ASSERT_TRUE(feelsTap()) << round;
         ASSERT_EQ(bottom->visible, uiManager->isInLobby()) << round;
         ASSERT_TRUE(bar->visible && bar->moving) << round;
         ASSERT_FALSE(TestLobby::low && uiManager->isInLobby()) << round;

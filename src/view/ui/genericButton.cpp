@@ -45,7 +45,10 @@ void addLabel(const Ref<Group>& button, const GenericButton::Options& o, double 
                                                                       .width = o.twoLines ? room : 0,
                                                                       .align = Align::center,
                                                                       .shadow = 0.6});
-    if (!o.twoLines) scaleText(label, room / 1.1, true);  // which lets a tenth more pass
+    if (o.twoLines)
+        label->xScale = label->yScale = std::min(1.0, 0.68 * o.height / label->height());
+    else
+        scaleText(label, room / 1.1, true);  // which lets a tenth more pass
 }
 }  // namespace
 

@@ -123,7 +123,7 @@ void GenericMessage::addButton(const std::string& label) {
         vo_.onButton();
         if (vo_.autoClose) removeSelf();
     };
-    box_->add<GenericButton>({.y = bottomTop_ + 35}, {.label = label, .width = 230, .onTap = tapped});
+    box_->add<GenericButton>({.y = bottomTop_ + 32}, {.label = label, .width = 230, .onTap = tapped});
 }
 
 void GenericMessage::addCloseButton() {

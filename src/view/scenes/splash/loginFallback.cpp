@@ -18,8 +18,8 @@ class LoginFallback : public Overlay {
         auto [width, height] = layoutManager->getActualSize();
         root()->add<Shape>({}, {.width = width, .height = height, .fill = black.withAlpha(0.1)});
         assetManager->getImageRectAdd(root(), "login/background_error");
-        addHeading("login.error_title_top", 19, -108);
-        addHeading("login.error_title_bottom", 16, -92);
+        addHeading("login.error_title_top", 19, -103);
+        addHeading("login.error_title_bottom", 16, -87);
         addPanel(params.as<LoginFallbackVO>());
         error_ = addText("", -55, hex2rgb("E01C69"), 300);
         error_->shadow = 0.8;
