@@ -7,6 +7,7 @@
 #include <ctime>
 #include <functional>
 
+#include "benchmark/lobby.h"
 #include "platform/desktop/window.h"
 #include "platform/motion.h"
 #include "platform/random.h"
@@ -185,4 +186,5 @@ int main() {
     }
     std::printf("10000 moved by transitions / by hand: %.2f\n", byMotions(10000) / hand);
     std::printf("frames drawn in 10 s at rest: %d\n", framesAtRest());
+    measureLobby();
 }

@@ -223,6 +223,16 @@ TEST_F(DrawingTest, LargePicturesShownSmallKeepAllTheirPoints) {
     EXPECT_EQ(at(50.5, 50), "ffffff") << "sharp again when it grows";
 }
 
+TEST_F(DrawingTest, AWallHidesWhatLiesBehindItUntilItFades) {
+    root()->add<Shape>({.x = 100, .y = 50}, {.width = 200, .height = 100, .fill = red});
+    auto wall = root()->add<Image>({.x = 100, .y = 50},
+                                   {.file = file("wall", 600, 100, [](int x, int) { return x < 300 ? green : blue; })});
+    EXPECT_EQ(at(99.5, 50.5), "00ff00");
+    EXPECT_EQ(at(100.5, 50.5), "0000ff");
+    wall->alpha = 0.5;
+    EXPECT_EQ(at(99.5, 50.5), "7f8000");
+}
+
 TEST_F(DrawingTest, TexturesAreFreedWithTheirLastPicture) {
     screen->draw();
     size_t before = screen->textureBytes();

@@ -136,6 +136,28 @@ TEST_F(MainBarTest, TheJourneyOpensAtItsLevelAndShowsTheRunningChallenge) {
     EXPECT_TRUE(casino.shows("topbar4/r2v_starfill"));
 }
 
+namespace {
+struct Sheet : Overlay {
+    void init(const Params&) override {}
+};
+const ViewModule<Sheet> sheet{"src.view.test.sheet"};
+}  // namespace
+
+TEST_F(MainBarTest, RestsUnderAnOverlay) {
+    auto drawnIn10s = [&] {
+        int drawn = 0;
+        for (int i = 0; i < 300; ++i) {
+            loop->step(33ms);
+            drawn += loop->needsDrawing();
+        }
+        return drawn;
+    };
+    EXPECT_GT(drawnIn10s(), 100);  // a wheel turns, lights run
+    uiManager->showOverlay("src.view.test.sheet");
+    casino.wait(8s);
+    EXPECT_LT(drawnIn10s(), 15);
+}
+
 // ---- events
 
 namespace {

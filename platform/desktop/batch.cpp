@@ -243,6 +243,21 @@ void Batch::blurred(const TexturePage& page, const Vertex* corners, Point step, 
     kind_ = before;
 }
 
+void Batch::copy(const TexturePage& page, const Vertex* corners) {
+    auto sample = [&](GLint how) {
+        glBindTexture(GL_TEXTURE_2D, page.id);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, how);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, how);
+    };
+    startWith(page);
+    quad(page, corners);
+    copies_ = true;
+    sample(GL_NEAREST);
+    flush();
+    sample(GL_LINEAR);
+    copies_ = false;
+}
+
 void Batch::flush() {
     if (!indexCount_) return;
     glUseProgram(programs_[kind_]);
@@ -269,7 +284,7 @@ void Batch::flush() {
         glActiveTexture(GL_TEXTURE0);
     }
     glBindTexture(GL_TEXTURE_2D, page_->id);
-    glEnable(GL_BLEND);
+    copies_ ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glEnable(GL_SCISSOR_TEST);
     send();

@@ -76,7 +76,8 @@ public:
         for (int i : {0, 1, 2, 0, 2, 3}) indices_[indexCount_++] = uint16_t(first + i);
         vertexCount_ += 4;
     }
-    void mesh(const Mesh& mesh);                         // in the colours of its points
+    void copy(const TexturePage& page, const Vertex* corners);  // opaque, and pixel on pixel: much quicker
+    void mesh(const Mesh& mesh);                                // in the colours of its points
     void generated(const Mesh& mesh, const Fill& fill);  // each pixel computed; u and v say where in the box it lies
     void blurred(const TexturePage& page, const Vertex* corners, Point step, double sigma);  // along one direction
     void flush();
@@ -93,6 +94,7 @@ private:
 
     std::array<GLuint, kinds> programs_;
     Kind kind_ = plain;
+    bool copies_ = false;
     Surface surface_;
     PixelBox clip_;
     Look look_;

@@ -34,6 +34,13 @@ void corners(const Transform& t, const Box& box, Point* points) {
     points[2] = t(Point{box.right(), box.bottom()}), points[3] = t(Point{box.x, box.bottom()});
 }
 
+// Whether each pixel of the texture falls on one of the surface.
+bool liesOnPixels(const Point* p, const Texture& texture) {
+    auto isNear = [](double a, double b) { return std::abs(a - b) < 0.01; };
+    return isNear(p[0].x, std::round(p[0].x)) && isNear(p[0].y, std::round(p[0].y)) &&
+           isNear(p[2].x - p[0].x, texture.width) && isNear(p[2].y - p[0].y, texture.height) && isNear(p[0].y, p[1].y);
+}
+
 bool isOutside(const Point* p, const PixelBox& clip) {
     auto [left, right] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
     auto [top, bottom] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
@@ -340,7 +347,12 @@ void Renderer::draw(const Image& image) {
                        {float(corner[1].x), float(corner[1].y), right, top, color},
                        {float(corner[2].x), float(corner[2].y), right, bottom, color},
                        {float(corner[3].x), float(corner[3].y), left, bottom, color}};
-    batch_.quad(*texture.page, points);
+    bool isWhole = !image.picture && image.part.width <= 0 && image.smooth;
+    bool hidesAll = texture.page->isOpaque && color == ~0u && batch_.look().isPlain;
+    if (isWhole && hidesAll && liesOnPixels(corner, texture))
+        batch_.copy(*texture.page, points);
+    else
+        batch_.quad(*texture.page, points);
 }
 
 void Renderer::draw(const Text& text) {

@@ -142,6 +142,8 @@ std::shared_ptr<Texture> Textures::add(const Bitmap& bitmap, bool smooth) {
     if (!smooth || std::max(w, h) > largestShared) {
         auto texture = addAlone(w, h, smooth);
         update(*texture, bitmap);
+        texture->page->isOpaque =
+            std::all_of(bitmap.pixels.begin(), bitmap.pixels.end(), [](uint32_t pixel) { return pixel >> 24 == 255; });
         return texture;
     }
     // Its edge is repeated round it: nothing of its neighbours shines in when it is stretched.

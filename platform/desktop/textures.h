@@ -35,6 +35,7 @@ public:
     int width, height;
     long used = 0;  // pixels of living pictures
     bool isShared = false;
+    bool isOpaque = false;  // hides all behind it
 
 private:
     GLuint framebuffer_ = 0;

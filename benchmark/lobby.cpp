@@ -1,0 +1,53 @@
+// The whole app as it stands in the lobby of a phone, on a clock that runs as fast as it can draw.
+#include "benchmark/lobby.h"
+
+#include <GLES2/gl2.h>
+
+#include <chrono>
+#include <cstdio>
+
+#include "platform/motion.h"
+#include "platform/screen.h"
+#include "src/manager/bars.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+namespace {
+using Clock = std::chrono::steady_clock;
+
+struct Sheet : Overlay {
+    void init(const Params&) override {}
+};
+const ViewModule<Sheet> sheet{"sheet"};
+
+void measure(const char* what, Millis time) {
+    constexpr Millis frame = 16ms;
+    int drawn = 0, late = 0, all = 0;
+    double sum = 0;
+    for (Millis passed = 0ms; passed < time; passed += frame, ++all) {
+        auto start = Clock::now();
+        loop->step(frame);
+        if (!loop->needsDrawing()) continue;
+        screen->draw();
+        glFinish();
+        double spent = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+        sum += spent, ++drawn, late += spent > 1000.0 / 60;
+    }
+    std::printf("%-10s %4d of %4d frames drawn, %5.2f ms each, %d too late for 60 a second\n", what, drawn, all,
+                drawn ? sum / drawn : 0, late);
+}
+}  // namespace
+
+void measureLobby() {
+    CasinoOptions options{.drawn = true};
+    options.device.pixelWidth = 1136, options.device.pixelHeight = 640;
+    Casino casino(options);
+    casino.login();
+    casino.wait(5s);
+    measure("lobby", 3s);
+    mainBar->bigChipRain({.amount = 5000000, .title = "MAGIC BONUS"});
+    measure("chip rain", 3400ms);
+    uiManager->showOverlay("sheet");  // the bars rest below it
+    casino.wait(5s);
+    measure("at rest", 10s);
+}
