@@ -32,7 +32,7 @@ JourneyIcon::JourneyIcon(const Options&) {
         lockSign_ = assetManager->getImageRectAdd(closed_, "topbar4/r2v_sign_big", {.x = -6.5, .y = -4});
         assetManager->getImageRectAdd(closed_, "topbar4/r2v_lock", {.x = 16.5, .y = -4});
     }
-    isPlain ? buildOpen({0, -5.4}, 1, 38) : buildOpen({11.8, -4.5}, 0.78, 22);
+    isPlain ? buildOpen({0, -5.4}, 1, 24) : buildOpen({11.8, -4.5}, 0.78, 22);
     lockText_ = closed_->add<Text>(
         {.y = 10.7},
         {.font = uiManager->getBoldFont(), .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
