@@ -2,6 +2,7 @@
 
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/uiManager.h"
 
 JourneyManager::JourneyManager() {
@@ -56,6 +57,20 @@ Value JourneyManager::getCurrentChallenge() const {
     for (auto& challenge : journey_["challenges"].items())
         if (challenge["running"].isTrue()) return challenge;
     return {};
+}
+
+bool JourneyManager::showCurrentInfoNotificationBar() {
+    Value challenge = getCurrentChallenge();
+    if (!challenge) return false;
+    double stars = challenge["collectedStars"].number(0);
+    for (auto& star : progress_["stars"].items()) stars += star.number(0) >= 1;
+    ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = "journey",
+                                                          .p_notificationType = "stateInfo",
+                                                          .p_notificationSlug = "notification",
+                                                          .p_notificationParam = Value::record(),
+                                                          .p_duration = 5s,
+                                                          .p_progress = stars});
+    return true;
 }
 
 void JourneyManager::showRoadToVegas() { uiManager->showOverlay("src.view.roadtovegas.overlay"); }

@@ -19,7 +19,8 @@ public:
     int getOverallStars() const { return int(journey_["achievedStars"].number(0)); }
     int getOverallMaxStars() const { return int(journey_["achievableStars"].number(0)); }
     void showRoadToVegas();
-    Listeners<> updates;  // called after every change
+    bool showCurrentInfoNotificationBar();  // a banner with the running challenge; false: none runs
+    Listeners<> updates;                    // called after every change
 
 private:
     void endChallenge();

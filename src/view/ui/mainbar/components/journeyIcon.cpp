@@ -9,7 +9,6 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
-#include "src/utils/log.h"
 
 namespace {
 // The level that opens the journey; 0: it is open to all.
@@ -112,9 +111,8 @@ void JourneyIcon::showProgress(const Value& progress) {
 // ---- taps
 
 void JourneyIcon::openJourney() {
-    if (uiManager->isGameWebViewOnTop() && journeyManager->getCurrentChallenge())
-        return __w("journey icon: the banner of the challenge is not there");
-    journeyManager->showRoadToVegas();
+    bool isTold = uiManager->isGameWebViewOnTop() && journeyManager->showCurrentInfoNotificationBar();
+    if (!isTold) journeyManager->showRoadToVegas();
 }
 
 void JourneyIcon::explainLock() {
