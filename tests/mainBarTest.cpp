@@ -6,9 +6,11 @@
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/eventsystem/topTeaser.h"
+#include "src/view/ui/topbar/topBar.h"
 #include "tests/casino.h"
 
 namespace {
@@ -156,6 +158,34 @@ TEST_F(MainBarTest, RestsUnderAnOverlay) {
     uiManager->showOverlay("src.view.test.sheet");
     casino.wait(8s);
     EXPECT_LT(drawnIn10s(), 15);
+}
+
+TEST_F(MainBarTest, InAGameTheJourneyTellsOfItsChallenge) {
+    ASSERT_TRUE(casino.waitFor("topbar4/r2v_bg"));
+    connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->loadJourney(); });
+    ASSERT_TRUE(casino.waitFor([] { return bool(journeyManager->getCurrentChallenge()); }));
+    uiManager->showWebView({.link = "http://game/"});
+    casino.wait(1s);
+    casino.tap("topbar4/r2v_sign_vegas");
+    EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }));
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(MainBarTest, TheOlderBarHasTheMagicBonusAtItsEnd) {
+    dataManager->config["featureEnabled"].set("magicBonusBottomBar", false);
+    casino.service().give(casino.me, {.magicBonus = 500});
+    dataManager->setMagicWheelBonus({{"amount", 500}, {"nextBook", 2}});
+    auto bar = stage->root()->add<TopBar>();
+    bar->show();
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("topbar4/magic_bonus"));
+    casino.wait(2s);
+    casino.tap("topbar4/magic_coin");
+    casino.tap("topbar4/magic_coin");
+    casino.wait(3s);
+    EXPECT_EQ(casino.service().received("bonus").size(), 1u);
+    EXPECT_TRUE(casino.shows("topbar4/magic_bonus"));
+    bar->removeSelf();
 }
 
 // ---- events

@@ -1,0 +1,88 @@
+#include "src/view/ui/topbar/magicCoin.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+
+MagicCoin::MagicCoin(const Options&) {
+    waiting_ = add<Group>();
+    assetManager->getImageRectAdd(waiting_, "topbar4/magic_bonus");
+    time_ = waiting_->add<Text>(
+        {.y = 10},
+        {.font = uiManager->getBoldFont(), .size = 9, .fill = themeManager->getDesignById("magic_bonus_text_color")});
+    bubble_ = add<InfoBubble>({.alpha = 0});
+    waiting_->onTap = [this] {
+        Value chips{{"chipvalue", formatNumber(dataManager->magicWheelBonus["amount"])}};
+        if (!uiManager->isGameWebViewOnTop()) bubble_->show(_S("topbar.label_magic_wheel_info", chips), 2s, true);
+    };
+    buildReady();
+    listen(connectionManager->updates, "topbar", [this](const ChangeEventVO&) { update(); });
+    update();
+}
+
+void MagicCoin::buildReady() {
+    ready_ = add<Group>({.visible = false});
+    assetManager->getImageRectAdd(ready_, "topbar4/magic_circle");
+    for (int i = 0; i < 2; ++i) {
+        double size = 1.2 + 0.1 * i;
+        bursts_[i] = assetManager->getImageRectAdd(ready_, "topbar4/starburst", {.xScale = size, .yScale = size});
+    }
+    coin_ = assetManager->getImageRectAdd(ready_, "topbar4/magic_coin");
+    auto glass = ready_->add<Group>();
+    shine_ = assetManager->getImageRectAdd(glass, "topbar4/magic_shine", {.x = -30});
+    assetManager->setMask(glass, "magic_mask", {.xScale = 0.25, .yScale = 0.25});
+    ready_->onTap = [this] { collect(); };
+}
+
+// News that come while the coin flies can wait for it.
+void MagicCoin::update() {
+    if (!isCollecting_)
+        countdown_.start(dataManager->magicWheelBonus["nextBookIn"].number(0), [this](double left) { show(left); });
+}
+
+void MagicCoin::show(double left) {
+    bool isReady = left <= 0;
+    time_->text = timeToClock(left);
+    waiting_->visible = !isReady;
+    if (std::exchange(ready_->visible, isReady) == isReady) return;
+    moves_.begin();
+    if (isReady) moves_.every(1s, [this] { glitter(); });
+}
+
+void MagicCoin::glitter() {
+    shine_->x = -30;
+    moves_.to(shine_, {.x = 30}, {.time = 800ms});
+    moves_.to(bursts_[0], {.rotation = 37}, {.time = 1s, .relative = true});
+    moves_.to(bursts_[1], {.rotation = -78}, {.time = 1s, .relative = true});
+    moves_.to(coin_, {.xScale = 1.2, .yScale = 1.2}, {.time = 500ms});
+    moves_.to(coin_, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 500ms});
+    pulsate(bursts_[1], 300ms, 200ms);
+}
+
+void MagicCoin::collect() {
+    if (isCollecting_ || dataManager->magicWheelBonus["amount"].number(0) <= 0) return;
+    isCollecting_ = true;
+    connectionManager->collectBonus({.onCollected = owned([this] { flyToWallet(); }),
+                                     .onError = owned([this] { isCollecting_ = false; }),
+                                     .noChangeEvent = true});
+}
+
+void MagicCoin::flyToWallet() {
+    countdown_.stop();
+    moves_.begin();
+    Point way{-130 - x, 0};
+    moves_.progress({.time = 1100ms}, [this, way](double part) {
+        ready_->x = way.x * part * part - 160 * part * (1 - part);
+        ready_->y = 60 * part * (1 - part);
+    });
+    moves_.to(ready_, {.xScale = 0.01, .yScale = 0.01}, {.time = 300ms, .delay = 1100ms, .onComplete = [this] {
+                                                             static_cast<Place&>(*ready_) = {.visible = false};
+                                                             isCollecting_ = false;
+                                                             connectionManager->_dispatchChangeEvent();
+                                                         }});
+}
