@@ -46,13 +46,24 @@ class Settings : public Overlay {
         });
     }
 
+    // A panel with a bar for captions along its top.
+    void addPanel(const std::string& bar, double y) {
+        frame_->add<Shape>({.y = y + 37}, {.width = 474,
+                                           .height = 98,
+                                           .radius = 10,
+                                           .fill = black.withAlpha(0.3),
+                                           .stroke = hex2rgb("d7a82a"),
+                                           .strokeWidth = 0.8});
+        frame_->insert(assetManager->getImageRect(bar))->y = y;
+    }
+
     void addCaption(const std::string& key, double x, double y) {
         frame_->add<Text>({.x = x, .y = y}, {.text = _S(key), .font = uiManager->getRegularFont(), .size = 8});
     }
 
     void addLanguages() {
         double y = 60 - frame_->getInnerHeight() / 2;
-        frame_->insert(assetManager->getImageRect("settings/bar_1_landscape"))->y = y;
+        addPanel("settings/bar_1_landscape", y);
         addCaption("settings.label_language", 0, y);
 
         constexpr double first = -210, row = 420, usual = 60;
@@ -71,7 +82,7 @@ class Settings : public Overlay {
 
     void addSoundAndSupport() {
         constexpr double y = 20;
-        frame_->insert(assetManager->getImageRect("settings/bar_2_landscape"))->y = y;
+        addPanel("settings/bar_2_landscape", y);
         addCaption("settings.label_sound", -195, y);
         addCaption("settings.label_support", 200, y);
 
@@ -104,8 +115,8 @@ class Settings : public Overlay {
     }
 
     void showVersion() {
-        frame_->add<Text>({.x = layoutManager->getWidth() / 2,
-                           .y = layoutManager->getActualSize().height / 2,
+        frame_->add<Text>({.x = layoutManager->getWidth() / 2 - 5,
+                           .y = layoutManager->getActualSize().height / 2 - 3,
                            .anchorX = 1,
                            .anchorY = 1},
                           {.text = "Version: " + dataManager->getVersion(),
