@@ -96,7 +96,7 @@ class GenericAdvMessage : public Layer {
                                                  .font = uiManager->getBoldFont(),
                                                  .size = 20,
                                                  .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}},
-                                                hex2rgb("777777"), -1));
+                                                hex2rgb("4a1a06"), -1));
         row->anchorChildren = true;
         row->y = top + 82;
         row->xScale = row->yScale = 0.8;
@@ -147,7 +147,7 @@ class GenericAdvMessage : public Layer {
             if (vo_.autoClose) close();
         };
         auto button = box_->add<GenericButton>(
-            {.y = top + 285}, {.label = _S("button.collect"), .width = 230, .height = 45, .onTap = collect});
+            {.y = top + 268}, {.label = _S("button.collect"), .width = 230, .height = 45, .onTap = collect});
         from(button, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 750ms, .easing = outCirc});
     }
 };
