@@ -45,8 +45,8 @@ void GenericMessage::buildFrame(const Frame& frame) {
     auto middle = piece("layercenter"), head = piece(frame.head), bottom = piece(frame.bottom);
     headHeight_ = head->height();
     middle->y = headHeight_ - frame.underHead;
-    middle->resize(middle->width(), frame.height);
     bottomTop_ = bottom->y = middle->y + frame.height - frame.underBottom;
+    middle->resize(middle->width(), bottomTop_ + 5 - middle->y);  // further down it would stick out at the round corners
     box_->y = top_ = -(bottomTop_ + bottom->height()) / 2;
 }
 
