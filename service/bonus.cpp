@@ -14,6 +14,25 @@ Value magicBonus(World& world, const Player& player) {
             {"detail", {{"bonusMagicwheel_amount_premium", extra}}}};
 }
 
+namespace {
+double turnLoginWheel(World& world) {
+    double chance = world.chance();
+    for (auto& field : rates.loginWheel)
+        if ((chance -= field.chance) < 0) return field.chips;
+    return rates.loginWheel[0].chips;
+}
+
+// Those friends whom the player's social network knows too: {avatar}.
+Value socialFriends(World& world, Player& player) {
+    auto list = Value::list();
+    if (player.social.empty()) return list;
+    for (auto& [id, since] : player.of("friends").fields())
+        if (auto* other = world.findPlayer(id); other && (other->invented || !other->social.empty()))
+            list.add({{"avatar", world.publicRecord(*other)["avatar"]}});
+    return list;
+}
+}  // namespace
+
 // Booked with the first heartbeat of a day, and told until the app has gone on to the next heartbeat.
 Value loginBonus(World& world, Player& player, bool first) {
     auto kept = player.area["loginBonus"];
@@ -24,13 +43,12 @@ Value loginBonus(World& world, Player& player, bool first) {
     }
     if (kept["day"].number(0) == today) return kept["show"];
 
-    static constexpr double wheel[] = {10'000, 25'000, 50'000, 25'000, 10'000, 100'000};
     double days = kept["day"].number(0) == today - 1 ? kept["days"].number(0) + 1 : 1;
-    double friends = 0;  // of the social network
-    double turned = wheel[world.pick(std::size(wheel))];
+    auto friends = socialFriends(world, player);
+    double turned = turnLoginWheel(world);
     double extra = world.premium(player) ? turned * rates.premiumShare : 0;
     double forDays = rates.loginDayChips * std::min(days, rates.loginDaysMost);
-    double forFriends = rates.loginFriendChips * std::min(friends, rates.loginFriendsMost);
+    double forFriends = rates.loginFriendChips * std::min(double(friends.size()), rates.loginFriendsMost);
     double total = turned + extra + forDays + forFriends;
     player.chips += total;
 
@@ -50,7 +68,7 @@ Value loginBonus(World& world, Player& player, bool first) {
                   {"amount", total},
                   {"detail", detail},
                   {"consecutive_logins", days},
-                  {"friends_facebook", {{"count", friends}, {"list", Value::list()}}},
+                  {"friends_facebook", {{"count", friends.size()}, {"list", friends}}},
                   {"config", rules}};
     player.area.set("loginBonus", {{"day", today}, {"days", days}, {"show", show}});
     return show;

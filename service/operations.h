@@ -30,6 +30,7 @@ inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"ch
 
 void bookRound(World&, Player&, Round);
 double maxBet(double level);
+Value levelUp(World&, Player&);  // what the new level brings, already paid; absent when there is none
 double magicChips(const Player&);
 Value magicBonus(World&, const Player&);
 Value loginBonus(World&, Player&, bool firstHeartbeat);  // absent when there is none to show

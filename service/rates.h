@@ -12,6 +12,7 @@ inline constexpr struct {
     double levelStake = 20'000, levelGrowth = 1.08;
     double levelChips = 5'000, levelChipsEach = 500;  // paid at a level-up, and more for each level reached
     double levelSocialChips = 5'000;                  // on top for players with a social login
+    double bonusLevelEvery = 5, bonusLevelTimes = 3;  // at weekends such a level pays that many times its chips
 
     struct Bet {
         double chips, level;
@@ -23,7 +24,11 @@ inline constexpr struct {
     double magicSeconds = 4 * 3600;
     double premiumShare = 0.25;  // on top for premium players
 
-    // Login bonus
+    // Login bonus: the wheel's amounts with their chances, and what comes on top
+    struct LoginWheel {
+        double chips, chance;
+    } loginWheel[8] = {{1'000, 0.05},  {5'000, 0.2},    {10'000, 0.3},     {25'000, 0.25},
+                       {50'000, 0.12}, {100'000, 0.06}, {250'000, 0.0195}, {5'000'000, 0.0005}};
     double loginDayChips = 5'000, loginDaysMost = 30;
     double loginFriendChips = 5'000, loginFriendsMost = 30;
 

@@ -6,22 +6,9 @@
 
 namespace service {
 
-double levelStake(double level) { return std::floor(rates.levelStake * std::pow(rates.levelGrowth, level - 1)); }
-
-double maxBet(double level) {
-    double most = 0;
-    for (auto& bet : rates.bets)
-        if (bet.level <= level) most = bet.chips;
-    return most;
-}
-
 const Game* World::game(const std::string& slug) const {
     auto found = std::find_if(games.begin(), games.end(), [&](auto& game) { return game.slug == slug; });
     return found == games.end() ? nullptr : &*found;
-}
-
-double magicChips(const Player& player) {
-    return player.magicChips ? player.magicChips : rates.magicChips + rates.magicChipsEach * player.level;
 }
 
 namespace {
@@ -51,29 +38,6 @@ Value winJackpot(World& world, Player& player, Round& round) {
             {{{"game", jackpot.game}, {"slug", jackpot.slug}, {"style", "jackpot"}, {"amount", round.jackpot}}});
     }
     return {};
-}
-
-Value levelUp(World& world, Player& player) {
-    double before = player.level, chips = 0;
-    while (player.stakes >= levelStake(player.level)) {
-        player.stakes -= levelStake(player.level);
-        player.level++;
-        chips += rates.levelChips + rates.levelChipsEach * player.level;
-    }
-    if (player.level == before) return {};
-
-    double social = player.social.empty() ? 0 : rates.levelSocialChips;
-    player.chips += chips + social;
-    auto opened = Value::list();
-    for (auto& game : world.games)
-        if (game.unlockLevel > before && game.unlockLevel <= player.level) opened.add(game.slug);
-    double rise = (maxBet(player.level) / maxBet(before) - 1) * 100;
-    double magic = rates.magicChips + rates.magicChipsEach * player.level;
-    return {{"newLevel", player.level},
-            {"rewards", {{"coins", chips}, {"facebookBonus", social}, {"eventCoins", 0}, {"games", opened}}},
-            {"changes",
-             {{"current", {{"maxBet", rise}, {"wheelBonus", magic}}},
-              {"next", {{"wheelBonus", magic + rates.magicChipsEach}}}}}};
 }
 }  // namespace
 

@@ -84,6 +84,38 @@ TEST(Service, TellsTheAppWhatARoundBrought) {
     EXPECT_EQ(app.chips(), app.update("payload", "user::wallet::chips"));
 }
 
+TEST(Service, PaysMoreForEachDayInARow) {
+    ServiceApp app;
+    app.login();
+    struct {
+        double later, days;  // 0: that day's bonus was booked already
+    } logins[] = {{0, 1}, {0.5, 0}, {1, 2}, {1, 3}, {2, 1}};
+    for (auto& [later, days] : logins) {
+        app.time += later * 86400;
+        double before = app.chips();
+        auto bonus = app.ask("heartbeat", {{"chat", 1}})["dailyBonus"];
+        EXPECT_EQ(bonus["consecutive_logins"].number(0), days) << later;
+        EXPECT_EQ(app.chips() - before, bonus["amount"].number(0));
+        EXPECT_EQ(bonus.at("detail::consecutive_login_current").number(0), days * 5'000);
+    }
+}
+
+TEST(Service, PaysForLevelsAndMoreAtWeekends) {
+    struct {
+        double days, level, chips, levelsToGo;  // since a Thursday; -1: no event
+    } cases[] = {{0, 4, 7'500, -1}, {2, 4, 22'500, 0}, {3, 5, 8'000, 4}};
+    for (auto& [days, level, chips, levelsToGo] : cases) {
+        ServiceApp app;
+        app.time += days * 86400;
+        app.service.give("100234", {.chips = 0, .level = level});
+        app.login();
+        app.service.play("100234", "nile-regent", 28'000, 28'000);
+        EXPECT_EQ(app.chips(), chips);
+        EXPECT_EQ(app.update("payload", "user::levelUp::newLevel"), level + 1);
+        EXPECT_EQ(app.update("payload", "user::levelUp::event::levelsToGo").number(-1), levelsToGo);
+    }
+}
+
 // Apps repeat a call when its answer was lost, and players tap twice.
 TEST(Service, PaysEveryClaimOnce) {
     ServiceApp app;
