@@ -1,5 +1,4 @@
 #include "platform/device.h"
-#include "platform/particles.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/gameManager.h"
@@ -10,6 +9,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/ui/bursts.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/silverToGold.h"
 
@@ -44,46 +44,15 @@ class FreeSpinsWon : public Overlay {
         auto headline =
             assetManager->getImageRectAdd(top_, "freespinlayer/headline", {.y = -67, .xScale = 0.01, .yScale = 0.01});
         to(headline, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 200ms, .easing = outBack});
-        flare(headline, 500ms, 50ms);
-        burst();
-    }
-
-    // Begins glaring white and takes its colours.
-    void flare(const Ref<Image>& picture, Millis time, Millis delay = 0ms) {
-        picture->filter = {.kind = Filter::brightness, .amount = 1};
-        to(picture, {.filter = 0}, {.time = time, .delay = delay, .onComplete = [picture] { picture->filter = {}; }});
-    }
-
-    void burst() {
-        top_->insert(particles->newEmitter("freeSpins", {}));
-        particles->newType("freeSpinsSparkle", {.picture = assetManager->getImageRect("common/sparkle-01")->file,
-                                                .width = 19,
-                                                .height = 19,
-                                                .speed = {155, 150},
-                                                .speedChange = -2,
-                                                .weight = 0.06,
-                                                .outward = true,
-                                                .scale = {1, -0.5},
-                                                .fadeOut = 1.4,
-                                                .fadeOutDelay = 500ms,
-                                                .lifeTime = 1200ms,
-                                                .shape = ParticleType::circle,
-                                                .radius = 5,
-                                                .step = 4});
-        particles->attach("freeSpins", "freeSpinsSparkle", 100, 500ms);
-        particles->start("freeSpins");
-        eachFrame([](double frames) { particles->step(frames); });
-        onEnd([] {
-            particles->removeEmitter("freeSpins");
-            particles->removeType("freeSpinsSparkle");
-        });
+        flare(headline, 1, {.time = 500ms, .delay = 50ms});
+        top_->add<SparkleBurst>();
     }
 
     void buildAmount(const std::string& title) {
         amount_ = layer_->add<Group>({.y = layoutManager->getHeight(), .visible = false});
         assetManager->getImageRectAdd(amount_, "freespinlayer/amt_display");
         auto ribbon = assetManager->getImageRectAdd(amount_, "freespinlayer/banderole", {.y = -42});
-        if (!device->info.isAndroid()) flare(ribbon, 500ms, 550ms);
+        if (!device->info.isAndroid()) flare(ribbon, 1, {.time = 500ms, .delay = 550ms});
         Text::Options look{
             .text = title, .font = uiManager->getBoldFont(), .size = 22, .fill = {white, hex2rgb("ffd98a")}};
         amount_->insert(createGlowText(look, Fill{hex2rgb("7a0a2a")}))->y = -44;
@@ -98,7 +67,7 @@ class FreeSpinsWon : public Overlay {
         header->x = -header->width() / 2;
         header->y = -80;
         to(rays_, {.xScale = 1, .yScale = 1}, {.time = 400ms, .easing = outBack});
-        flare(rays_, 1500ms);
+        flare(rays_, 1, {.time = 1500ms});
         amount_->visible = true;
         to(amount_, {.y = 70}, {.time = 500ms, .easing = outBack});
         to(top_, {.y = -40}, {.time = 500ms, .easing = outBack});

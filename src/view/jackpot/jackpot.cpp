@@ -1,4 +1,3 @@
-#include "platform/particles.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
@@ -10,6 +9,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/utils/tables.h"
+#include "src/view/ui/bursts.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/silverToGold.h"
 #include "src/view/ui/touchButtons.h"
@@ -29,7 +29,7 @@ class JackpotWon : public Overlay {
         to(glow, {.alpha = 0}, {.time = 600ms, .times = 0});
         addPrizeArt(won);
         addAmount(won["amount"].number(0));
-        throwCoins();
+        layer_->add<CoinFountain>();
         after(1000ms, [this] { addButton(); });
         soundManager->playSFX("level_up_5");
     }
@@ -50,31 +50,6 @@ class JackpotWon : public Overlay {
                                       {.text = "0", .font = uiManager->getLEDFont(), .size = 35, .fill = silverToGold});
         showScore(text, amount, 5000ms, 0, 240);
         to(text, {.alpha = 0.6}, {.time = 1000ms, .delay = 5000ms, .times = 0});
-    }
-
-    void throwCoins() {
-        layer_->insert(particles->newEmitter("jackpot", {}));
-        particles->newType("jackpotCoin", {.picture = assetManager->getImageRect("levelup/level_up_coin_big")->file,
-                                           .width = 35,
-                                           .height = 36,
-                                           .speed = {450},
-                                           .weight = 1,
-                                           .directionSpread = 90,
-                                           .scale = {1, -0.3},
-                                           .rotation = {340, 180},
-                                           .fadeOut = 2,
-                                           .turn = -380,
-                                           .fadeOutDelay = 2000ms,
-                                           .lifeTime = 2550ms,
-                                           .bounce = true,
-                                           .bounciness = 0.55});
-        particles->attach("jackpot", "jackpotCoin", 10, 5000ms);
-        particles->start("jackpot");
-        eachFrame([](double frames) { particles->step(frames); });
-        onEnd([] {
-            particles->removeEmitter("jackpot");
-            particles->removeType("jackpotCoin");
-        });
     }
 
     void addButton() {

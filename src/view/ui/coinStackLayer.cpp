@@ -13,6 +13,7 @@
 #include "src/utils/log.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/pulse.h"
+#include "src/view/ui/shareBubble.h"
 #include "src/view/ui/silverToGold.h"
 
 namespace {
@@ -113,21 +114,8 @@ void AnimatedCoinStackLayer::showCollectButton() {
                                                     .fontSize = 13});
     to(button, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack});
     soundManager->playSFX("pop1");
-    if (options_.onFacebookShare) showShareBadge();
-}
-
-void AnimatedCoinStackLayer::showShareBadge() {
-    auto face = std::make_shared<Group>();
-    assetManager->getImageRectAdd(Ref<Group>(face), "common/fb_share_round");
-    scaleText(face->add<Text>({}, {.text = _S("facebook.share_small"), .font = uiManager->getBoldFont(), .size = 10}),
-              38, true);
-    share_ = amountGroup_->add<TouchGroupButton>({.x = 155, .y = -30, .xScale = 0, .yScale = 0},
-                                                 {.display = Ref<Group>(face), .onTap = options_.onFacebookShare});
-    auto breathe = [this] {
-        pulse(share_, {.xScale = 0.8, .yScale = 0.8}, {.xScale = 1, .yScale = 1}, {1500ms, 1500ms});
-    };
-    to(share_, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 100ms, .easing = outBack, .onComplete = breathe});
-    soundManager->playDelayedSound("pop1", 100ms);
+    if (options_.onFacebookShare)
+        share_ = amountGroup_->add<ShareBubble>({.x = 155, .y = -30}, {.onTap = options_.onFacebookShare});
 }
 
 void AnimatedCoinStackLayer::collect() {

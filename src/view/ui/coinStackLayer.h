@@ -40,7 +40,6 @@ private:
     void showAmount();
     void countUp();
     void showCollectButton();
-    void showShareBadge();
     void collect();
     void flyToWallet(const Ref<CoinStack>& stack);
 

@@ -1,18 +1,16 @@
 #include <cmath>
-#include <numbers>
 
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
-#include "src/view/ui/gamePicture.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/rewardCard.h"
 
 namespace {
 struct Rewards {
@@ -36,7 +34,7 @@ struct Rewards {
 class WelcomeBox : public Layer {
     std::string slug_;
     Ref<Group> box_, hand_;
-    std::vector<Ref<Group>> cards_;
+    std::vector<Ref<RewardCard>> cards_;
     Ref<GenericButton> button_;
 
     void init(const Params& params) override {
@@ -87,18 +85,21 @@ class WelcomeBox : public Layer {
 
     void addCards(const Rewards& won) {
         const Color brown = hex2rgb("453519"), teal = hex2rgb("35595b"), violet = hex2rgb("772c77");
+        const Color sand = hex2rgb("f2cf85");
+        auto title = [](const char* key) { return _S(std::string("welcomerewards.") + key); };
         if (won.chips > 0) {
-            auto card = addCard("card_bonus", formatNumber(won.chips), brown, 24);
-            addLabel(card, "card_chipbonus1", 105, 14, "f2cf85");
-            addLabel(card, "card_chipbonus2", 92, 14, "f2cf85");
+            auto card = addCard({"levelup/card_bonus", formatNumber(won.chips), brown});
+            card->addTitle({.text = title("card_chipbonus1"), .y = 105, .tint = sand});
+            card->addTitle({.text = title("card_chipbonus2"), .y = 92, .tint = sand});
         }
         if (won.points > 0)
-            addLabel(addCard("card_xp", formatNumber(won.points), teal, 24), "card_xpbonus1", 99, 14, "c3e0e2");
+            addCard({"levelup/card_xp", formatNumber(won.points), teal})
+                ->addTitle({.text = title("card_xpbonus1"), .y = 99, .tint = hex2rgb("c3e0e2")});
         if (won.premiumDays > 0)
-            addCard("card_premium", formatNumber(won.premiumDays) + " " + _S("journey.overlay_days"), teal, 24);
+            addCard({"levelup/card_premium", formatNumber(won.premiumDays) + " " + _S("journey.overlay_days"), teal});
         if (double spins = won.freeSpins["amount"].number(0); spins > 0) {
-            auto card = addCard("card_freespin", "x" + formatNumber(spins), violet, 30);
-            addLabel(card, "card_freerounds", 101, 8, "f7b7f5");
+            auto card = addCard({"levelup/card_freespin", "x" + formatNumber(spins), violet, 30});
+            card->addTitle({.text = title("card_freerounds"), .y = 101, .size = 8, .tint = hex2rgb("f7b7f5")});
             card->add<Text>({.y = -20},
                             {.text = _S("freespins.betsize") + " " + formatNumber(won.freeSpins["betAmount"].number(0)),
                              .size = 6,
@@ -107,38 +108,20 @@ class WelcomeBox : public Layer {
         }
     }
 
-    // Its place is the middle of its lower edge.
-    Ref<Group> addCard(const std::string& picture, const std::string& value, Color color, double y) {
-        auto card = hand_->add<Group>({.visible = false});
-        assetManager->getImageRectAdd(card, "levelup/" + picture, {.anchorY = 1});
-        auto text =
-            card->add<Text>({.y = -y}, {.text = value, .font = uiManager->getBoldFont(), .size = 11, .fill = color});
-        scaleText(text, 80);
-        cards_.push_back(card);
-        return card;
+    Ref<RewardCard> addCard(const RewardCard::Options& look) {
+        cards_.push_back(hand_->add<RewardCard>({.visible = false}, look));
+        return cards_.back();
     }
 
-    void addLabel(const Ref<Group>& card, const std::string& key, double y, double size, const char* color) {
-        auto label = card->add<Text>({.y = -y}, {.text = _S("welcomerewards." + key),
-                                                 .font = uiManager->getBoldFont(),
-                                                 .size = size,
-                                                 .fill = {white, hex2rgb(color)},
-                                                 .shadow = 0.8});
-        scaleText(label, 70);
-    }
-
-    void addGame(const Ref<Group>& card, const std::string& slug) {
-        Place where{.y = -66, .xScale = 0.55, .yScale = 0.55};
-        if (Value game = dataManager->getGameBySlug(slug)) {
-            card->add<GamePicture>(where, {.game = game});
-            return;
-        }
+    void addGame(const Ref<RewardCard>& card, const std::string& slug) {
+        if (Value game = dataManager->getGameBySlug(slug)) return card->addGame(game, 66);
         card->add<RemoteSourceImage>(
-            where, {.url = "welcome_messages/general/free_spin" + assetManager->getImageSuffix() + ".png",
-                    .cdn = true,
-                    .width = 110,
-                    .height = 110,
-                    .placeholder = "games/game_empty"});
+            {.y = -66, .xScale = 0.55, .yScale = 0.55},
+            {.url = "welcome_messages/general/free_spin" + assetManager->getImageSuffix() + ".png",
+             .cdn = true,
+             .width = 110,
+             .height = 110,
+             .placeholder = "games/game_empty"});
     }
 
     // One card after the other onto a fan, then the button.
@@ -147,18 +130,7 @@ class WelcomeBox : public Layer {
         if (i >= cards_.size()) return;
         static constexpr double fans[] = {2, 2.5, 3, 3.5};
         double step = double(i) + 1, spread = fans[cards_.size() - 1] - 1;
-        double angle = (-90 - 10 * spread + 10 * step) * std::numbers::pi / 180;
-        auto& card = cards_[i];
-        card->visible = true;
-        card->x = 450 * std::cos(angle) + 100;
-        card->xScale = card->yScale = 1.6;
-        to(card, {.xScale = 0.9, .yScale = 0.9}, {.time = 800ms, .delay = 100ms, .easing = inBack});
-        to(card, {.x = 450 * std::cos(angle), .y = 52 * std::sin(angle), .rotation = 2.5 * (step - spread)},
-           {.time = 1500ms, .delay = 200ms, .easing = outExpo});
-        soundManager->playSFX("flipcard");
-        Ref<Object> picture = card->children().front();
-        picture->filter = {.kind = Filter::brightness, .amount = 1};
-        to(picture, {.filter = 0}, {.time = 500ms, .easing = outQuad});
+        cards_[i]->deal({.angle = -90 + 10 * (step - spread), .rotation = 2.5 * (step - spread)});
     }
 };
 const ViewModule<WelcomeBox> module{"src.view.ui.welcome_messageBox"};

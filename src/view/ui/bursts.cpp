@@ -1,0 +1,68 @@
+#include "src/view/ui/bursts.h"
+
+#include "platform/particles.h"
+#include "src/manager/assetManager.h"
+
+namespace {
+void launch(const std::string& name, const ParticleType& type, double perSecond, Millis duration) {
+    particles->newType(name, type);
+    particles->attach(name, name, perSecond, duration);
+    particles->start(name);
+}
+void putOut(const std::string& name) {
+    particles->removeEmitter(name);
+    particles->removeType(name);
+}
+}  // namespace
+
+void flare(const Ref<Object>& picture, double brightness, Motion how) {
+    picture->filter = {.kind = Filter::brightness, .amount = brightness};
+    how.onComplete = [picture] { picture->filter = {}; };
+    motions->to(picture, {.filter = 0}, how);
+}
+
+CoinFountain::CoinFountain(const Options& o) {
+    insert(particles->newEmitter("coinFountain", {}));
+    launch("coinFountain",
+           {.picture = assetManager->getImageRect("levelup/level_up_coin_big")->file,
+            .width = 35,
+            .height = 36,
+            .speed = {450},
+            .weight = 1,
+            .directionSpread = 90,
+            .scale = {1, -0.3},
+            .rotation = {340, 180},
+            .fadeOut = 2,
+            .turn = -380,
+            .fadeOutDelay = o.fadeOutDelay,
+            .lifeTime = o.lifeTime,
+            .bounce = true,
+            .bounciness = o.bounciness},
+           o.perSecond, o.duration);
+    eachFrame([](double frames) { particles->step(frames); });
+    after(o.duration + o.lifeTime, [this] { removeSelf(); });
+    onEnd([] { putOut("coinFountain"); });
+}
+
+SparkleBurst::SparkleBurst(const Options&) {
+    insert(particles->newEmitter("sparkleBurst", {}));
+    launch("sparkleBurst",
+           {.picture = assetManager->getImageRect("common/sparkle-01")->file,
+            .width = 19,
+            .height = 19,
+            .speed = {155, 150},
+            .speedChange = -2,
+            .weight = 0.06,
+            .outward = true,
+            .scale = {1, -0.5},
+            .fadeOut = 1.4,
+            .fadeOutDelay = 500ms,
+            .lifeTime = 1200ms,
+            .shape = ParticleType::circle,
+            .radius = 5,
+            .step = 4},
+           100, 500ms);
+    eachFrame([](double frames) { particles->step(frames); });
+    after(1700ms, [this] { removeSelf(); });
+    onEnd([] { putOut("sparkleBurst"); });
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "platform/display.h"
+
+// It glares white and takes its colours again.
+void flare(const Ref<Object>& picture, double brightness, Motion how);
+
+// Coins that spring up here, fall and bounce.
+class CoinFountain : public Widget {
+public:
+    struct Options {
+        double perSecond = 10;
+        Millis duration = 5s;
+        Millis lifeTime = 2550ms, fadeOutDelay = 2000ms;  // of a coin
+        double bounciness = 0.55;
+    };
+    CoinFountain() = default;
+    explicit CoinFountain(const Options& o);
+};
+
+// Sparks that fly off in all directions, for half a second.
+class SparkleBurst : public Widget {
+public:
+    struct Options {};
+    explicit SparkleBurst(const Options& = {});
+};

@@ -1,0 +1,44 @@
+#include "src/view/ui/rewardCard.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "src/manager/assetManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/view/ui/bursts.h"
+#include "src/view/ui/gamePicture.h"
+
+RewardCard::RewardCard(const Options& o) {
+    insert(assetManager->getImageRect(o.picture))->anchorY = 1;
+    auto value = add<Text>({.y = -o.valueY},
+                           {.text = o.value, .font = uiManager->getBoldFont(), .size = 11, .fill = o.valueColor});
+    scaleText(value, 80);
+}
+
+void RewardCard::addTitle(const Line& line) {
+    auto title = add<Text>({.y = -line.y}, {.text = line.text,
+                                            .font = uiManager->getBoldFont(),
+                                            .size = line.size,
+                                            .fill = {white, line.tint},
+                                            .shadow = 0.8});
+    scaleText(title, line.width, true);
+}
+
+void RewardCard::addGame(const Value& game, double y) {
+    add<GamePicture>({.y = -y, .xScale = 0.55, .yScale = 0.55}, {.game = game});
+}
+
+void RewardCard::deal(const Fan& fan) {
+    double angle = fan.angle * std::numbers::pi / 180;
+    visible = true;
+    x = fan.radius * std::cos(angle) + 100;
+    y = 0;
+    xScale = yScale = 1.6;
+    to(self(), {.xScale = 0.9, .yScale = 0.9}, {.time = 800ms, .delay = 100ms, .easing = inBack});
+    to(self(), {.x = x - 100, .y = 52 * std::sin(angle), .rotation = fan.rotation},
+       {.time = 1500ms, .delay = 200ms, .easing = outExpo});
+    soundManager->playSFX("flipcard");
+    flare(Ref<Object>(children().front()), 1, {.time = 500ms, .easing = outQuad});
+}

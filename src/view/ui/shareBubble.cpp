@@ -1,0 +1,27 @@
+#include "src/view/ui/shareBubble.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/view/ui/pulse.h"
+
+namespace {
+Ref<Group> buildFace() {
+    Ref<Group> face = std::make_shared<Group>();
+    assetManager->getImageRectAdd(face, "common/fb_share_round");
+    scaleText(face->add<Text>({}, {.text = _S("facebook.share_small"), .font = uiManager->getBoldFont(), .size = 10}),
+              38, true);
+    return face;
+}
+}  // namespace
+
+ShareBubble::ShareBubble(const Options& o) : TouchGroupButton({.display = buildFace(), .onTap = o.onTap}) {
+    auto breathe = [this, breath = o.breath] {
+        pulse(display, {.xScale = 0.8, .yScale = 0.8}, {.xScale = 1, .yScale = 1}, {breath, breath});
+    };
+    display->xScale = display->yScale = 0;
+    to(display, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 100ms, .easing = outBack, .onComplete = breathe});
+    soundManager->playDelayedSound("pop1", 100ms);
+}
