@@ -181,6 +181,7 @@ TEST_F(AccountScreens, APlayerGoesOnAsSomebodyElse) {
 // ---------------------------------------------------------------- the drawer of a guest
 
 TEST_F(AccountScreens, TheDrawerStaysUntilTheGuestHasAnAddress) {
+    casino.service().give(casino.me, {.loginBonus = false});
     ASSERT_TRUE(casino.waitFor("login/btn_mail")) << "opens by itself after the sign-up";
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("login/btn_fb"));

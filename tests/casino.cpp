@@ -152,7 +152,12 @@ bool Casino::waitFor(const std::string& nameOrText, Millis atMost) {
 }
 
 void Casino::login() {
-    bool stands = waitFor([] { return uiManager->isInLobby() && !uiManager->isOverlayOnTop(); }, 60s);
+    bool stands = waitFor(
+        [this] {
+            if (uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay") back();
+            return uiManager->isInLobby() && !uiManager->isOverlayOnTop();
+        },
+        60s);
     if (stands) {
         wait(2s);
         if (!initAppCasinoStartup->signedUp || !waitFor("login/btn_mail", 2s)) return;

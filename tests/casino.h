@@ -40,7 +40,7 @@ public:
 
     void start();            // done by the constructor; again after stop()
     void stop();             // as when the system ends the app at any moment
-    void login();            // waits until the lobby stands, with nothing over it
+    void login();            // puts the daily bonus away and waits until the lobby stands, with nothing over it
     void wait(Millis time);  // steps of 1/30 s
     bool waitFor(std::function<bool()> what, Millis atMost = 20s);
     bool waitFor(const std::string& nameOrText, Millis atMost = 20s);

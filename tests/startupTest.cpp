@@ -39,7 +39,9 @@ struct StartTest : testing::Test {
 
     explicit StartTest(CasinoOptions options = {}) : casino(options) { withBonus(false); }
     ~StartTest() override { views() = usual; }
-    void withBonus(bool waits) { casino.service().give(casino.me, {.loginBonus = waits}); }
+    void withBonus(bool waits) {  // for the first two players
+        for (auto player : {casino.me, std::string("100235")}) casino.service().give(player, {.loginBonus = waits});
+    }
     size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
     // The friends are asked for 5 s after everything that waits for the player has been closed.
     bool enters(size_t times = 1, Millis atMost = 20s) {
