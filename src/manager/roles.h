@@ -27,6 +27,10 @@ struct HoldsGamePage : Role {
 struct TakesBackKey : Role {
     virtual void onBackKey() = 0;
 };
+// The celebration of a new level.
+struct ShowsLevelUp : Role {
+    virtual bool isShown() const = 0;  // no longer waiting for its pictures
+};
 // The main lobby.
 struct HoldsGamesList : Role {
     virtual void setIntroAnimationEndCallback(Callback<> f) = 0;

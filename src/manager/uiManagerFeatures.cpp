@@ -77,7 +77,8 @@ void UiManager::showJackpot(Value jackpotWon, bool legacy) {
 
 void UiManager::showBigLevelUp(const Value& levelUp) {
     __d("show Big Level Up");
-    if (overlayName_ != "src.view.levelup.overlay") showOverlayOrQueue("src.view.levelup.overlay", levelUp);
+    auto* open = overlay<ShowsLevelUp>();
+    if (!open || !open->isShown()) showOverlayOrQueue("src.view.levelup.overlay", levelUp);
 }
 
 bool UiManager::checkAndOpenRealPrizeLayer(const RealPrizeLayerParamsVO& prize) {

@@ -1,0 +1,22 @@
+#include "src/manager/facebookShareManager.h"
+
+#include "platform/plugins.h"
+#include "platform/unicode.h"
+#include "src/manager/dataManager.h"
+#include "src/utils/log.h"
+
+namespace {
+std::string webSite() { return "https://www." + utf8Lower(dataManager->getAppName()) + ".example"; }
+}  // namespace
+
+bool facebookShareManager::isFeatureAvailable() {
+    return dataManager->isFeatureEnabled("facebook-share") && dataManager->userIsFacebookConnected();
+}
+
+void facebookShareManager::shareWithFacebook(const Story& story) {
+    if (!isFeatureAvailable() || !socialLogin) return __d("facebook-share function is not available");
+    Value sent{{"link", story.link.empty() ? webSite() : story.link}};
+    if (!story.description.empty()) sent.set("description", story.description);
+    if (!story.picture.empty()) sent.set("picture", story.picture);
+    socialLogin->showDialog("feed", sent);
+}

@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include "platform/unicode.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+
+namespace {
+const std::string overlay = "src.view.levelup.overlay";
+
+struct LevelUp : testing::Test {
+    Casino casino;
+    bool isOpen() { return uiManager->getCurrentOverlayName() == overlay; }
+    // The level after this one, as the service tells it.
+    void rise(double from, const Value& event = {}) {
+        Value rewards{{"coins", 11'000}, {"facebookBonus", 5'000}, {"eventCoins", 33'000}};
+        rewards.set("games", Value::list({"moonhowl", "unheard-of"}));
+        Value changes{{"current", {{"maxBet", 25}, {"wheelBonus", 21'000}}}, {"next", {{"wheelBonus", 22'000}}}};
+        uiManager->showBigLevelUp(
+            {{"newLevel", from + 1}, {"rewards", rewards}, {"changes", changes}, {"event", event}});
+    }
+};
+}  // namespace
+
+TEST_F(LevelUp, FollowsTheRoundThatBroughtIt) {
+    casino.login();
+    double before = *dataManager->wallet;
+    casino.service().play(casino.me, "moonhowl", 20'000, 20'000);
+    ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }, 5s));
+    EXPECT_EQ(*dataManager->wallet, before + 6'000) << "paid already";
+    casino.wait(1900ms);
+    EXPECT_TRUE(casino.shows("2"));
+    EXPECT_TRUE(casino.shows("6 000"));
+    ASSERT_TRUE(casino.waitFor("levelup/badge"));
+    casino.tap(_S("button.collect"));
+    casino.tap(_S("button.collect"));
+    casino.wait(900ms);
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(LevelUp, HasACardForEverythingItBrings) {
+    casino.login();
+    struct {
+        double from;
+        bool linked;
+        Value event;
+        std::vector<std::string> shown, hidden;
+    } cases[] = {
+        {8,
+         false,
+         {},
+         {"11 000", "levelup/card_fb_lock", "21 000", "+25%", "levelup/card_newgame"},
+         {"levelup/card_chat"}},
+        {4, true, {}, {"levelup/card_chat", "levelup/card_fb"}, {"levelup/card_journey"}},
+        {7, true, {{"levelsToGo", 3}, {"multiplier", 3}}, {"levelup/card_journey", "11 000", "x3"}, {"33 000"}},
+        {8, true, {{"levelsToGo", 0}, {"multiplier", 3}}, {"33 000", "x3"}, {"11 000"}},
+    };
+    for (auto& [from, linked, event, shown, hidden] : cases) {
+        SCOPED_TRACE(from);
+        dataManager->isFBUser = linked;
+        rise(from, event);
+        ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
+        for (auto& what : shown) EXPECT_TRUE(casino.shows(what)) << what;
+        for (auto& what : hidden) EXPECT_FALSE(casino.shows(what)) << what;
+        EXPECT_EQ(casino.shows(_S("levelup.connectFacebook")), !linked);
+        EXPECT_EQ(casino.shows("common/fb_share_round"), linked);
+        casino.tap(_S("button.collect"));
+        casino.wait(5s);
+    }
+}
+
+TEST_F(LevelUp, WhoIsInAHurrySkipsIt) {
+    casino.login();
+    rise(8);
+    casino.wait(300ms);
+    casino.tap(Point{20, 300});
+    casino.wait(300ms);
+    casino.tap(Point{20, 300});
+    EXPECT_TRUE(casino.waitFor(_S("button.collect"), 1500ms));
+    casino.tap(_S("button.collect"));
+    casino.wait(200ms);
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(LevelUp, DoesNotWaitForeverForTheStarOfAnEvent) {
+    casino.login();
+    casino.line().online = false;
+    rise(8, {{"levelsToGo", 3}, {"multiplier", 3}});
+    EXPECT_TRUE(casino.waitFor("levelup/lvlup_star", 6s));
+    rise(9);
+    casino.back();
+    casino.wait(10s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "one at a time";
+}
