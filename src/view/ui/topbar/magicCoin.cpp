@@ -13,7 +13,7 @@ MagicCoin::MagicCoin(const Options&) {
     waiting_ = add<Group>();
     assetManager->getImageRectAdd(waiting_, "topbar4/magic_bonus");
     time_ = waiting_->add<Text>(
-        {.y = 10},
+        {.y = 12},
         {.font = uiManager->getBoldFont(), .size = 9, .fill = themeManager->getDesignById("magic_bonus_text_color")});
     bubble_ = add<InfoBubble>({.alpha = 0});
     waiting_->onTap = [this] {
@@ -48,6 +48,7 @@ void MagicCoin::update() {
 void MagicCoin::show(double left) {
     bool isReady = left <= 0;
     time_->text = timeToClock(left);
+    scaleText(time_, 30, true);
     waiting_->visible = !isReady;
     if (std::exchange(ready_->visible, isReady) == isReady) return;
     moves_.begin();

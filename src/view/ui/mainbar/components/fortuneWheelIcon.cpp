@@ -28,7 +28,7 @@ FortuneWheelIcon::FortuneWheelIcon(const Options&) {
                                                         .bright = "topbar4/powerbar_fill_high",
                                                         .reach = 1,
                                                         .swell = wheel_ ? 1.1 : 1});
-    text_ = charge_->add<Text>({.x = 13, .y = -3}, {.font = uiManager->getBoldFont(), .size = 7});
+    text_ = charge_->add<Text>({.x = 12, .y = -3}, {.font = uiManager->getBoldFont(), .size = 7});
     onTap = [] { uiManager->showFortuneWheel(); };
     listen(connectionManager->updates, "fortuneWheelIcon", [this](const ChangeEventVO& change) { update(change); });
     update({});

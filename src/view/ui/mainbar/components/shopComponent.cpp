@@ -119,7 +119,7 @@ void ShopComponent::showBadge() {
     badge_->removeSelf();
     if (multiplier_ <= 1) return;
     double size = isDual_ ? 0.45 : 0.65;  // between the amount and the word, and over neither
-    badge_ = add<Group>({.x = isDual_ ? -60.5 : -42.0, .y = isDual_ ? -3.5 : 0.0, .xScale = size, .yScale = size});
+    badge_ = add<Group>({.x = isDual_ ? -57.5 : -42.0, .y = isDual_ ? 0.7 : 0.0, .xScale = size, .yScale = size});
     if (isDual_) badge_->rotation = 20;
     assetManager->getImageRectAdd(badge_, "topbar4/topbar_badge", {.anchorY = 0});
     badge_->add<Text>({.x = -5.5, .y = 27, .rotation = -30}, {.text = "+" + numberText((multiplier_ - 1) * 100) + "%",

@@ -9,7 +9,7 @@
 #include "src/view/ui/mainbar/gold.h"
 
 namespace {
-constexpr double textWidth = 60;  // beside the chip
+constexpr double textWidth = 52;  // beside the chip
 }
 
 WalletComponent::WalletComponent(const Options&) {
@@ -22,7 +22,7 @@ WalletComponent::WalletComponent(const Options&) {
         assetManager->getImageRectAdd(rain_, "topbar4/coin_rain_small",
                                       {.xScale = size, .yScale = size, .alpha = randomly->between(0.6, 0.9)});
     }
-    amount_ = add<Text>({.x = 78, .anchorX = 1}, {.font = uiManager->getBoldFont(), .size = 11, .fill = walletGold});
+    amount_ = add<Text>({.x = 75, .anchorX = 1}, {.font = uiManager->getBoldFont(), .size = 11, .fill = walletGold});
     amount_->onTap = [] { uiManager->openShop(); };
     listen(connectionManager->updates, "walletComponent", [this](const ChangeEventVO&) { update(); });
     update();

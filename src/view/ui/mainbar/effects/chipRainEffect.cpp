@@ -60,21 +60,20 @@ void ChipRainEffect::dropChip(const Ref<Object>& chip) {
 
 void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
     if (options.title.empty() && options.titleGraphic.empty()) return;
-    Ref<Object> title;
-    double size = 1;
+    auto title = banner_->add<Group>();
+    assetManager->getImageRectAdd(title, "insurance/display", {.xScale = 0.9, .yScale = 0.82});
     if (options.titleGraphic.empty()) {
-        title =
-            createGlowText({.text = options.title, .font = uiManager->getBoldFont(), .size = 22, .fill = walletGold},
-                           Fill(black), 0.7, 2);
+        auto text = title->add<Text>(
+            {.y = -1},
+            {.text = options.title, .font = uiManager->getBoldFont(), .size = 22, .fill = walletGold, .shadow = 0.6});
+        scaleText(text, 135, true);
     } else {
-        title = assetManager->getImageRect(options.titleGraphic);
-        size = 0.8;
+        assetManager->getImageRectAdd(title, options.titleGraphic, {.y = -1, .xScale = 0.8, .yScale = 0.8});
     }
-    double half = title->height() * size / 2;
-    banner_->insert(title);
+    double half = title->height() / 2;
     title->y = half + 1;
     title->xScale = title->yScale = 0;
-    to(title, {.xScale = size, .yScale = size}, {.time = fade, .easing = outBack});
+    to(title, {.xScale = 1, .yScale = 1}, {.time = fade, .easing = outBack});
     to(title, {.y = -half}, {.time = fade, .delay = titleStays, .easing = inCirc});
 }
 
