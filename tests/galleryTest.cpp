@@ -118,6 +118,7 @@ TEST_F(Gallery, Messages) {
 TEST_F(Gallery, PurchaseThanks) {
     wall();
     uiManager->showAdvPayResponse({.type = "coinpurchase", .amount = 7000000});
+    EXPECT_TRUE(waitFor([] { return uiManager->getDisplayGroupCount() == 1; }));
     look("purchase", {1s, 2200ms, 4s, 7s});
 }
 

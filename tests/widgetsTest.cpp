@@ -210,7 +210,7 @@ TEST_F(WidgetsTest, AmountsOfChipsCountUpToTheLast) {
 TEST_F(WidgetsTest, ThanksForAPurchaseComeWithOrWithoutTheArtOfTheParty) {
     static_cast<ServiceNetwork&>(*network).online = false;
     int collected = 0;
-    MessageLayerVO thanks{.type = "coinpurchase", .amount = 7000000, .onButton = [&] { ++collected; }};
+    MessageLayerVO thanks{.type = "coinpurchase", .amount = 7000003, .onButton = [&] { ++collected; }};
     uiManager->showAdvPayResponse(thanks);
     ASSERT_TRUE(waitFor([] { return uiManager->getDisplayGroupCount() == 1; }));
     EXPECT_TRUE(find("defaultlayer/layerhead_chips"));
@@ -220,8 +220,8 @@ TEST_F(WidgetsTest, ThanksForAPurchaseComeWithOrWithoutTheArtOfTheParty) {
 
     static_cast<ServiceNetwork&>(*network).online = true;
     uiManager->showAdvPayResponse(thanks);
-    ASSERT_TRUE(waitFor([&] { return bool(find("1 000 000")); })) << "what was bought";
-    ASSERT_TRUE(waitFor([&] { return bool(find("7 000 000")); })) << "and what it became";
+    ASSERT_TRUE(waitFor([&] { return bool(find("1 000 001")); })) << "what was bought";
+    ASSERT_TRUE(waitFor([&] { return bool(find("7 000 003")); })) << "and what it became";
     tap(find(_S("button.collect")));
     wait(1s);
     EXPECT_EQ(collected, 2);

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "platform/unicode.h"
 #include "src/data/vo/messageLayerVO.h"
 #include "src/manager/assetManager.h"
@@ -135,12 +137,14 @@ class GenericAdvMessage : public Layer {
                                              .fill = {white, {0.9, 0.9, 0.9}},
                                              .shadow = 0.5});
         from(coinGroup_, {.xScale = 5, .yScale = 5, .alpha = 0}, {.time = 600ms, .easing = inCirc});
-        showScore(amount_, vo_.amount / 7, 1500ms);
+        showScore(amount_, bought(), 1500ms);
     }
+
+    double bought() const { return std::ceil(vo_.amount / 7); }
 
     void multiply() {
         soundManager->playSFX("bonus_cash_multi");
-        showScore(amount_, vo_.amount - vo_.amount / 7, 3750ms, vo_.amount / 7);
+        showScore(amount_, vo_.amount - bought(), 3750ms, bought());
         to(coinGroup_, {.xScale = 1.2, .yScale = 1.2}, {.time = 2250ms, .easing = outSine});
         auto collect = [this] {
             vo_.onButton();
