@@ -41,7 +41,7 @@ private:
     // Rises from about the middle and vanishes.
     void showAmount() {
         auto text = add<Text>(
-            {.x = randomly->between(-50, 50), .y = randomly->between(-10, 50), .alpha = 0},
+            {.x = randomly->between(-50, 50), .y = randomly->between(4, 64), .alpha = 0},
             {.text = "+" + numberText(chips_), .font = uiManager->getBoldFont(), .size = 22, .embossed = true});
         to(text, {.alpha = 1}, {.time = 100ms});
         to(text, {.y = text->y - randomly->between(80, 120)}, {.time = 1600ms, .easing = outCubic});

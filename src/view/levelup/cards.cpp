@@ -75,7 +75,7 @@ void LevelUpCards::addRewards(const Value& rewards, const Value& changes) {
     if (Value chips = times ? Value(rewards["eventCoins"].number(0)) : rewards["coins"]) {
         hand_.push_back({makeCard(chipBonus, formatNumber(chips)), wallet});
         auto sign = times ? hand_.back().card->insert(buildMultiplier(levelUp_["event"])) : Ref<Group>();
-        sign->x = -34, sign->y = -112;
+        sign->x = -36, sign->y = -125;
         sign->xScale = sign->yScale = 0.37;
     }
     if (Value chips = rewards["facebookBonus"])

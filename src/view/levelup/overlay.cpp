@@ -98,7 +98,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
                                        .size = 64,
                                        .fill = {white, isReached_ ? hex2rgb("f0dcae") : hex2rgb("ffa6dc")},
                                        .shadow = 0.4});
-        scaleText(level, 80, true);
+        scaleText(level, 66, true);
         to(level, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 200ms, .easing = outBack});
     }
 
@@ -216,12 +216,13 @@ class LevelUp : public Overlay, public ShowsLevelUp {
             return;
         }
         collect->x = -85;
-        buttons_->add<GenericButton>({.x = 67.5}, {.label = _S("levelup.connectFacebook"),
-                                                   .width = 145,
-                                                   .height = 45,
-                                                   .onTap = [this] { leave(true); },
-                                                   .icon = "levelup/ico_btn_fb",
-                                                   .twoLines = true});
+        auto connect = buttons_->add<GenericButton>({}, {.label = _S("levelup.connectFacebook"),
+                                                         .width = 145,
+                                                         .height = 45,
+                                                         .onTap = [this] { leave(true); },
+                                                         .icon = "levelup/ico_btn_fb",
+                                                         .twoLines = true});
+        connect->x = collect->x + (collect->width() + connect->width()) / 2 + 10;
     }
 
     static void shareLevel() {
