@@ -289,6 +289,8 @@ TEST_F(GameTest, NewsReachTheGamesPage) {
     auto& calls = page()->calls;
     push("payload", {{"user", {{"wallet", {{"chips", 800}}}}}, {"round", {{"betAmount", 1000}, {"winAmount", 0}}}});
     push("freespins", Value::record());
+    push("scrapbook", {{"parts", {{"new", true}}}});
+    EXPECT_TRUE(casino.sounds().played.back().file.ends_with("spinpointcollect.mp3"));
     casino.wait(6s);
     EXPECT_EQ(sent("offers/get"), 1u);
     casino.wait(8s);

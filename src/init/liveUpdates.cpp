@@ -1,12 +1,16 @@
 #include <cmath>
 
+#include "platform/plugins.h"
+#include "platform/unicode.h"
 #include "src/init/news.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
+#include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
@@ -75,9 +79,21 @@ void pageSent(const Value& message) {
     });
 }
 
+// What a round has brought flies over the game.
+void showCollected() {
+    if (!uiManager->isGameWebViewOnTop() || uiManager->isOverlayOnTop()) return;
+    soundManager->playSFX("spinpointcollect");
+    if (bridge) bridge->showParticleEffect(3, 17, utf8Lower(eventManager->getSpinPointIcon()));
+}
+
 void spinPointsWon(const Value& message) {
     dataManager->setSpinPoints(message["payload"]["amount"].number(0));
+    showCollected();
     connectionManager->_dispatchChangeEvent();
+}
+
+void cardPartFound(const Value& message) {
+    if (message["payload"]["parts"]["new"].isTrue()) showCollected();
 }
 
 void challengeDone(const Value& message) {
@@ -86,7 +102,7 @@ void challengeDone(const Value& message) {
 }
 
 void journeyWentOn(const Value& message) {
-    if (auto challenge = message.at("payload::progress::challenge")) journeyManager->setProgress(challenge);
+    if (auto progress = message["payload"]["progress"]) journeyManager->setProgress(progress["challenge"]);
     setupNotification(message);
 }
 
@@ -101,9 +117,32 @@ void friendAccepted(const Value& message) {
     setupNotification(message);
 }
 
+Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
+
 void biggestWin(const Value& message) {
-    auto win = message["data"] ? message["data"] : message["payload"];
+    auto win = winIn(message);
+    if (!win["winAmount"]) return;
+    uiManager->showOverlayOrQueue("src.view.eventsystem.are-you-a-big-winner.winoverlay", win);
     dataManager->setBiggestWin(win["winAmount"].number(0));
+}
+
+void winnersStepReached(const Value& message) {
+    auto win = winIn(message);
+    if (!win["winAmount"]) return;
+    assetFeatureLoadManager->initFeature("bigwinner", [win](bool ok, int) {
+        if (ok) uiManager->showOverlayOrQueue("src.view.eventsystem.big-winner.winLayer", win);
+    });
+}
+
+void achievementsReached(const Value& message) {
+    loop->after(2s, [reached = message["payload"]["achievements"]] {
+        uiManager->showOverlayOrQueue("src.view.achievements.winoverlay", reached);
+    });
+}
+
+void wheelWon(const Value& message) {
+    if (dataManager->isFeatureEnabled("multi-wheel"))
+        uiManager->showOverlayOrQueue("src.view.multiwheel.overlay", message["payload"]);
 }
 
 void giftArrived(const Value& message) {
@@ -224,13 +263,17 @@ constexpr Rule rules[] = {
     {"broadcast", "", setupNotification},
     {"user", "friendRequest", friendAsked},
     {"user", "friendAccept", friendAccepted},
+    {"user", "scrapbook", cardPartFound},
+    {"user", "newBiggestWin2", winnersStepReached, "type"},
     {"user", "newBiggestWin", biggestWin, "type"},
     {"user", "userLike", setupNotification},
     {"user", "gifting", giftArrived},
     {"user", "messaging", privateMessage},
+    {"user", "unclaimedAchievements", achievementsReached, "payload::achievements"},
     {"user", "freespins", freeSpinsWon, "type"},
     {"user", "layer", pageSent},
     {"user", "notification", notice},
+    {"", "mwheel", wheelWon},
     {"user", "wallet", walletChanged},
     {"user", "payload", gameRound},
 };
