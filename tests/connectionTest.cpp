@@ -1,4 +1,5 @@
 #include "platform/native.h"
+#include "src/manager/journeyManager.h"
 #include "tests/bars.h"
 #include "tests/casino.h"
 #include "tests/connected.h"
@@ -183,8 +184,23 @@ TEST_F(ConnectionTest, AnAnswerForAnEarlierPlayerIsDropped) {
     wait(1s);
     EXPECT_EQ(dataManager->wallet, 5);
 
+    journeyManager->setProgress({{"timeLeft", 60}});
     connectionManager->logout();
-    EXPECT_FALSE(dataManager->loadTable("session")["user"]);
+    EXPECT_FALSE(dataManager->loadTable("session")["user"] || journeyManager->getCurrentProgress());
+}
+
+TEST_F(ConnectionTest, ARetryGoesOnInTheNewSessionOfTheSamePlayer) {
+    service.fail("games", {Fault::error, 403, 6}, 2);
+    connectionManager->loadGameList(note());
+    wait(1s);
+    dataManager->sessionId = "renewed";
+    press("connection.bt_try_again");
+    wait(1s);
+    EXPECT_EQ(service.received("games").back()["sessionId"], "renewed");
+    dataManager->userId = "another";
+    press("connection.bt_try_again");
+    wait(1s);
+    EXPECT_EQ(sent("games"), 2u);
 }
 
 TEST_F(ConnectionTest, AnOldAppIsToldToUpdate) {
@@ -313,10 +329,12 @@ TEST_F(ScriptedTest, ACollectedBonusRainsIntoTheWalletAMomentLater) {
     EXPECT_EQ(dataManager->wallet, 90000);
     wait(200ms);
     EXPECT_EQ(bar.rained, 25000);
-    far.answer = R"({"status":500})";
-    app.collectBonus(how);
-    wait(2s);
-    EXPECT_EQ(order, "collected changed rained refused ");
+    for (auto* nothing : {R"({"status":500})", R"({"status":200})"}) {
+        far.answer = nothing;
+        app.collectBonus(how);
+        wait(2s);
+    }
+    EXPECT_EQ(order, "collected changed rained refused refused changed ");
     mainBar.release();
 }
 

@@ -245,10 +245,11 @@ private:
         Answered done = {}, failed = {};
         bool withSession = true;  // `deviceId` and `sessionId` go along
         bool patient = false;     // the first attempt may take as long as it likes
+        std::string player = {};  // who asked
     };
     void send(Request request);
     void sendCached(int seconds, Request request);
-    void post(const Request& request, Millis timeout);
+    void post(Request request, Millis timeout);
     void takeReply(const Request& request, const HttpReply& reply);
     void sendAgain(const Request& request);
     void showMaintenance(const Request& request);

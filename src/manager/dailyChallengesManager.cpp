@@ -10,7 +10,7 @@ enum Status { rewardReady = 1, rewardCollected };
 }
 
 DailyChallengesManager::DailyChallengesManager() {
-    listen(dataManager->whenReset, "dailyChallengesManager", [this] {
+    listen(dataManager->whenCleared, "dailyChallengesManager", [this] {
         compilation_ = {};
         updates();
     });

@@ -101,10 +101,7 @@ void DataManager::setUserAsPayuser() {
     connectionManager->_dispatchChangeEvent();
 }
 
-void DataManager::resetData() {
-    static_cast<SessionData&>(*this) = {};
-    whenReset();
-}
+void DataManager::resetData() { static_cast<SessionData&>(*this) = {}; }
 
 // ---- what changes while playing
 

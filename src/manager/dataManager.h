@@ -162,7 +162,7 @@ public:
     Value getAutoLoginData() const { return loadTable("autologin"); }
     bool isOwnLogin(const Value& record) const;  // the stored login can be that of an earlier player
     std::string getStoredPassword() const;       // "" when the stored login is not the present player's
-    void clear(bool all = true);  // the player's tables; not all: the login stays
+    void clear(bool all = true);                 // the player's tables; not all: the login stays
 
     // ---- records of features
     void setFortuneWheel(const Value& record);
@@ -204,10 +204,8 @@ public:
     std::string getAppName() const;
 
     // ---- for those who keep something of the player's themselves
-    Listeners<> whenReset;                           // resetData
-    Listeners<> whenCleared;                         // clear
-    Listeners<const Value&> whenInventory;           // the items of a new player record
-    Listeners<const Value&> whenMagicBonus;          // a new magic bonus, before it is held
+    Listeners<> whenCleared;                // clear
+    Listeners<const Value&> whenInventory;  // the items of a new player record
 
 private:
     void changeStoredSession(const std::function<void(Value&)>& change);

@@ -6,7 +6,7 @@
 #include "src/manager/uiManager.h"
 
 JourneyManager::JourneyManager() {
-    listen(dataManager->whenReset, "journeyManager", [this] { clear(); });
+    listen(dataManager->whenCleared, "journeyManager", [this] { clear(); });
 }
 
 void JourneyManager::loadJourney(Callback<> done) {

@@ -14,14 +14,18 @@ constexpr Millis timeout = 20s;
 }
 
 void ConnectionManager::send(Request request) {
-    if (request.withSession) {
-        request.fields = request.fields.copy();  // the caller's own record stays as it is
-        request.fields.set("deviceId", dataManager->deviceId).set("sessionId", dataManager->sessionId);
-    }
+    request.player = dataManager->userId;
     post(request, request.patient ? 0ms : timeout);
 }
 
-void ConnectionManager::post(const Request& request, Millis atMost) {
+void ConnectionManager::post(Request request, Millis atMost) {
+    auto& data = *dataManager;
+    if (request.withSession) {  // which may be a new one since the first attempt
+        bool isForAnother = request.player != data.userId, canBeTold = request.onError.kind == OnError::report;
+        if (isForAnother) return canBeTold ? request.failed({}) : void();
+        request.fields = request.fields.copy();  // the caller's own record stays as it is
+        request.fields.set("deviceId", data.deviceId).set("sessionId", data.sessionId);
+    }
     __i("Calling Web Service: " + request.path);
     apteligentManager->logBreadcrump("Calling Web Service:" + request.path);
     network->send({.method = "POST",

@@ -15,7 +15,6 @@ void DataManager::setMagicWheelBonus(const Value& record) {
     magicWheelBonus = record;
     if (!record) return;
     magicWheelBonus.set("nextBookIn", getServerTime() + record["nextBook"].number(0));
-    whenMagicBonus(record);
 }
 
 void DataManager::setDailyBonus(const Value& record) {
