@@ -138,6 +138,8 @@ void GameService::fail(const std::string& operation, const Fault& fault, int tim
     desk_->troubles.push_back({operation, fault, times});
 }
 
+void GameService::recover() { desk_->troubles.clear(); }
+
 void GameService::run(const std::string& event) { desk_->world.runningEvents.insert(event); }
 
 void GameService::tick() { desk_->world.tick(); }

@@ -86,6 +86,7 @@ public:
     // The next requests of that operation fail; "*" means any. `late` and HTTP 500 still do what was asked. `bare` says
     // that all is well, and nothing else.
     void fail(const std::string& operation, const Fault& fault, int times = 1);
+    void recover();  // nothing fails any more
 
 private:
     std::unique_ptr<service::Desk> desk_;
