@@ -33,14 +33,10 @@ Value socialFriends(World& world, Player& player) {
 }
 }  // namespace
 
-// Booked with the first heartbeat of a day, and told until the app has gone on to the next heartbeat.
-Value loginBonus(World& world, Player& player, bool first) {
+// Booked with the first heartbeat of a day, and told until the app has gone on to the games.
+Value loginBonus(World& world, Player& player) {
     auto kept = player.area["loginBonus"];
     double today = std::floor(world.now() / day);
-    if (!first) {
-        if (kept) kept.remove("show");
-        return {};
-    }
     if (kept["day"].number(0) == today) return kept["show"];
 
     double days = kept["day"].number(0) == today - 1 ? kept["days"].number(0) + 1 : 1;
@@ -72,6 +68,10 @@ Value loginBonus(World& world, Player& player, bool first) {
                   {"config", rules}};
     player.area.set("loginBonus", {{"day", today}, {"days", days}, {"show", show}});
     return show;
+}
+
+void forgetLoginBonus(Player& player) {
+    if (auto kept = player.area["loginBonus"]) kept.remove("show");
 }
 
 namespace {

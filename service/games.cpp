@@ -35,6 +35,7 @@ std::string integrationOf(const Game& game) {
 }
 
 Value games(const Call& call) {
+    forgetLoginBonus(call.player);
     auto list = Value::list();
     for (auto& game : call.world.games)
         list.add({{"id", game.id},

@@ -33,7 +33,8 @@ double maxBet(double level);
 Value levelUp(World&, Player&);  // what the new level brings, already paid; absent when there is none
 double magicChips(const Player&);
 Value magicBonus(World&, const Player&);
-Value loginBonus(World&, Player&, bool firstHeartbeat);  // absent when there is none to show
+Value loginBonus(World&, Player&);  // at a login; absent when there is none to show
+void forgetLoginBonus(Player&);     // the app knows of it
 Value spinGoal(World&, Player&);
 Value hourDeal(World&, const Player&);
 Value offerPages();  // slug → {id, title, chips or item, price …}

@@ -25,7 +25,7 @@ Value init(const OpenCall& call) {
 Value heartbeat(const Call& call) {
     auto& [world, player, sent] = call;
     bool first = sent["chat"].number(0) == 1;  // of a login
-    auto bonus = loginBonus(world, player, first);
+    auto bonus = first ? loginBonus(world, player) : Value();
     Value answer = {
         {"time", world.now()},
         {"spinpoints", player.spinPoints},

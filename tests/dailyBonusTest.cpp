@@ -50,7 +50,7 @@ TEST_F(DailyBonus, ComesOnceADayBeforeTheLobby) {
     EXPECT_FALSE(isOpen()) << "all was told";
     casino.login();
 
-    for (auto hours : {1h, 24h}) {
+    for (auto hours : {0h, 24h}) {
         casino.suspend(hours);
         casino.stop();
         casino.start();

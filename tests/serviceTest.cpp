@@ -94,6 +94,7 @@ TEST(Service, PaysMoreForEachDayInARow) {
         app.time += later * 86400;
         double before = app.chips();
         auto bonus = app.ask("heartbeat", {{"chat", 1}})["dailyBonus"];
+        app.ask("games");
         EXPECT_EQ(bonus["consecutive_logins"].number(0), days) << later;
         EXPECT_EQ(app.chips() - before, bonus["amount"].number(0));
         EXPECT_EQ(bonus.at("detail::consecutive_login_current").number(0), days * 5'000);
