@@ -24,7 +24,10 @@ struct ParticlesTest : Platform {
         particles->start("e");
         return emitter;
     }
-    void step(Millis time) { particles->step(double(time.count()) * 30 / 1000); }
+    void step(Millis time) {
+        loop->step(time);
+        for (int views = 0; views < 2; ++views) particles->step(double(time.count()) * 30 / 1000);
+    }
     const Object& first() { return *group->children()[1]; }
 };
 }  // namespace

@@ -79,7 +79,7 @@ class FreeSpinsWon : public Overlay {
                                             .font = uiManager->getLEDFont(),
                                             .size = 34,
                                             .fill = silverToGold});
-        scaleText(line, 230, true);
+        scaleText(line, 215, true);
         amount_->add<GenericButton>({.y = 55}, {.label = _S("freespins.activate"),
                                                 .width = 140,
                                                 .height = 39,

@@ -74,7 +74,7 @@ protected:
         layer_->add<Text>({.y = y}, {.text = text,
                                      .font = uiManager->getBoldFont(),
                                      .size = size,
-                                     .width = 220,
+                                     .width = 190,
                                      .align = Align::center,
                                      .shadow = 0.8});
     }
