@@ -9,7 +9,9 @@
 #include "platform/motion.h"
 #include "platform/screen.h"
 #include "src/manager/bars.h"
+#include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
+#include "src/view/ui/confettiCannon.h"
 #include "tests/casino.h"
 
 namespace {
@@ -47,6 +49,13 @@ void measureLobby() {
     measure("lobby", 3s);
     mainBar->bigChipRain({.amount = 5000000, .title = "MAGIC BONUS"});
     measure("chip rain", 3400ms);
+    auto coins = uiManager->showLayer("src.view.weblayer.chipsWon", 1250000.0);
+    measure("coin stack", 6s);
+    coins.lock()->close();
+    auto cannon = stage->root()->add<ConfettiCannon>({.x = layoutManager->getCenterX(), .y = 220});
+    cannon->fire(50, 270, 140);
+    measure("confetti", 3s);
+    cannon->removeSelf();
     uiManager->showOverlay("sheet");  // the bars rest below it
     casino.wait(5s);
     measure("at rest", 10s);
