@@ -8,6 +8,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/journeyManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/eventsystem/topTeaser.h"
 #include "src/view/ui/topbar/topBar.h"
@@ -90,6 +91,9 @@ TEST_F(MainBarTest, TheBackButtonLeadsOutOfAGame) {
     EXPECT_FALSE(casino.shows("topbar4/btn_back"));
     uiManager->showWebView({.link = "http://game/"});
     EXPECT_TRUE(casino.waitFor("topbar4/btn_back"));
+    dataManager->setLocalConfigValue("locale", "de");
+    localizationManager->reload([] { localizationManager->dispatchLanguageChangeEvent(); });
+    EXPECT_TRUE(casino.waitFor("Zurück"));
     mainBar->showWaitState(true);
     EXPECT_FALSE(casino.shows("topbar4/btn_back"));
     casino.wait(500ms);

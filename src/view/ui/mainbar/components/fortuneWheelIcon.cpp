@@ -77,6 +77,7 @@ void FortuneWheelIcon::flash() {
     if (!isRunning()) return;
     bar_->runLight();
     gain_.begin();
+    charge_->xScale = charge_->yScale = 1;  // a bounce may have been under way
     bright_->alpha = 0.8;
     gain_.to(bright_, {.alpha = 0}, {.time = 1000ms});
 }
