@@ -45,11 +45,10 @@ long long Value::whole(long long otherwise) const {
 
 std::string numberText(double number) {
     char buffer[40];
-    if (number == std::floor(number) && std::abs(number) < 1e15)
-        std::snprintf(buffer, sizeof buffer, "%.0f", number == 0 ? 0.0 : number);
-    else
-        std::snprintf(buffer, sizeof buffer, "%.14g", number);
-    return buffer;
+    bool isWhole = number == std::floor(number) && std::abs(number) < 1e15;
+    auto format = isWhole ? std::chars_format::fixed : std::chars_format::general;
+    auto end = std::to_chars(buffer, std::end(buffer), number == 0 ? 0.0 : number, format, isWhole ? 0 : 14).ptr;
+    return {buffer, end};  // with a point whatever the machine's language
 }
 
 std::string Value::text(std::string_view otherwise) const {

@@ -1,3 +1,4 @@
+#include <EGL/egl.h>
 #include <gio/gio.h>
 #include <sys/prctl.h>
 #include <unistd.h>
@@ -5,6 +6,7 @@
 #include <csignal>
 
 #include "platform/desktop/webEngine.h"
+#include "platform/desktop/window.h"
 #include "tests/platformFixture.h"
 
 // The system's libraries leave a little behind; without the sanitizer there is nobody to tell.
@@ -66,6 +68,8 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
         "<script>function coins() { appMessage(`coins`) }; onscroll = () => appMessage(scrollY)</script>"
         "<iframe style='width:20px;height:20px' srcdoc='<script>try { webkit.messageHandlers.app.postMessage(`framed`) "
         "} catch (e) {}</script>'>";
+    Window window({.hidden = true});
+    EGLContext drawing = eglGetCurrentContext();
     auto view = stage->root()->add<WebView>(
         {.anchorX = 0, .anchorY = 0},
         {.width = 300,
@@ -78,6 +82,7 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
                  heard += text + " from " + from.substr(0, 5) + " ";
              }});
     view->load(page);
+    EXPECT_EQ(eglGetCurrentContext(), drawing) << "the app cannot draw any more";
     ASSERT_TRUE(until([&] { return !heard.empty(); }));
     EXPECT_EQ(std::exchange(heard, ""), "loaded data:text0 ");
 

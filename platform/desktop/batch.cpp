@@ -146,16 +146,21 @@ Tones Tones::of(const Filter& filter) {
 }
 
 Batch::Batch(Textures& textures)
-    : programs_{link(plainFragment), link(richFragment), link(blurFragment), link(fillFragment)},
-      white_(textures.add({1, 1, {~0u}})),
-      vertices_(maxVertices),
-      indices_(maxVertices * 3) {
+    : white_(textures.add({1, 1, {~0u}})), vertices_(maxVertices), indices_(maxVertices * 3) {
     glGenBuffers(2, buffers_);
 }
 
 Batch::~Batch() {
     for (GLuint program : programs_) glDeleteProgram(program);
     glDeleteBuffers(2, buffers_);
+}
+
+// Each is made when it is first needed: the first picture of the app needs but one.
+void Batch::use(Kind kind) {
+    static constexpr const char* fragments[] = {plainFragment, richFragment, blurFragment, fillFragment};
+    auto& program = programs_[kind];
+    if (!program) program = link(fragments[kind]);
+    glUseProgram(program);
 }
 
 void Batch::setSurface(const Surface& surface) {
@@ -219,7 +224,7 @@ void Batch::mesh(const Mesh& mesh) {
 void Batch::generated(const Mesh& mesh, const Fill& f) {
     startWith(*white_->page);
     Kind before = std::exchange(kind_, fill);
-    glUseProgram(programs_[fill]);
+    use(fill);
     setColor(uniform("from"), f.from);
     setColor(uniform("to"), f.to);
     setColor(uniform("base"), f.base);
@@ -235,7 +240,7 @@ void Batch::generated(const Mesh& mesh, const Fill& f) {
 void Batch::blurred(const TexturePage& page, const Vertex* corners, Point step, double sigma) {
     startWith(page);
     Kind before = std::exchange(kind_, blur);
-    glUseProgram(programs_[blur]);
+    use(blur);
     glUniform2f(uniform("way"), float(step.x), float(step.y));
     glUniform1f(uniform("sigma"), float(sigma));
     quad(page, corners);
@@ -260,7 +265,7 @@ void Batch::copy(const TexturePage& page, const Vertex* corners) {
 
 void Batch::flush() {
     if (!indexCount_) return;
-    glUseProgram(programs_[kind_]);
+    use(kind_);
     float width = float(surface_.area.width()), height = float(surface_.area.height());
     float up = surface_.isWindow ? -1 : 1;  // the window counts its rows from below
     glUniform4f(uniform("view"), 2 / width, up * 2 / height, -1 - 2 * float(surface_.area.left) / width,

@@ -86,13 +86,14 @@ public:
 private:
     enum Kind { plain, rich, blur, fill, kinds };
     static constexpr size_t maxVertices = 40000;
+    void use(Kind kind);
     void startWith(const TexturePage& page);
     void addTriangles(const Mesh& mesh);
     void send();
     void setScissor();
     GLint uniform(const char* name) const { return glGetUniformLocation(programs_[kind_], name); }
 
-    std::array<GLuint, kinds> programs_;
+    std::array<GLuint, kinds> programs_{};
     Kind kind_ = plain;
     bool copies_ = false;
     Surface surface_;

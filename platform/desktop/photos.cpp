@@ -22,6 +22,8 @@ public:
         if (chooser_) g_signal_handlers_disconnect_by_data(chooser_.get(), this);
     }
     void pick(const Box&, Callback<const std::string&> done) override {
+        gdk_set_allowed_backends("x11");
+        if (!gtk_init_check(nullptr, nullptr)) return loop->post([done] { done(""); });
         done_ = std::move(done);
         chooser_.reset(gtk_file_chooser_native_new(nullptr, nullptr, GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr));
         GtkFileFilter* pictures = gtk_file_filter_new();
@@ -35,7 +37,4 @@ public:
 };
 }  // namespace
 
-std::unique_ptr<PhotoLibrary> openPhotoLibrary() {
-    gdk_set_allowed_backends("x11");
-    return gtk_init_check(nullptr, nullptr) ? std::make_unique<DesktopPhotos>() : nullptr;
-}
+std::unique_ptr<PhotoLibrary> openPhotoLibrary() { return std::make_unique<DesktopPhotos>(); }

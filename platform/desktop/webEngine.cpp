@@ -1,5 +1,6 @@
 #include "platform/desktop/webEngine.h"
 
+#include <EGL/egl.h>
 #include <gtk/gtk.h>
 #include <webkit2/webkit2.h>
 
@@ -214,10 +215,33 @@ public:
         return std::make_unique<DesktopPage>(context_.get(), settings_.get(), width, height, std::move(events));
     }
 };
-}  // namespace
 
-std::unique_ptr<WebEngine> openWebEngine() {
+std::unique_ptr<WebEngine> startEngine() {
     gdk_set_allowed_backends("x11");
     if (!gtk_init_check(nullptr, nullptr)) return std::make_unique<ScriptedWeb>();
     return std::make_unique<DesktopWeb>();
 }
+
+// The engine takes as long to start as the rest of the app, so it does for the first page only.
+class WebOnDemand : public WebEngine {
+    std::unique_ptr<WebEngine> engine_;
+
+public:
+    std::unique_ptr<WebPage> open(double width, double height, WebPage::Events events) override {
+        if (!engine_) start();
+        return engine_->open(width, height, std::move(events));
+    }
+
+private:
+    // It takes the window's drawing context away.
+    void start() {
+        EGLDisplay display = eglGetCurrentDisplay();
+        EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
+        EGLContext context = eglGetCurrentContext();
+        engine_ = startEngine();
+        if (context != EGL_NO_CONTEXT) eglMakeCurrent(display, surface, surface, context);
+    }
+};
+}  // namespace
+
+std::unique_ptr<WebEngine> openWebEngine() { return std::make_unique<WebOnDemand>(); }
