@@ -26,7 +26,8 @@ Goods goodsOf(const Value& config, const std::string& product, const std::string
                         .scratchCards = pack["scratchcards"].number(0),
                         .multiplied = true};
     for (auto& [name, item] : config["inventoryItems"].fields())
-        if (item["shopId"] == product) return {.chips = item["bonusChips"].number(0), .item = itemName(name)};
+        if (item["shopId"] == product)
+            return {.chips = name == "unlock_game" ? 0 : item["bonusChips"].number(0), .item = itemName(name)};
     if (auto at = product.find("inv_"); at != product.npos) return {.item = itemName(product.substr(at + 4))};
     if (shopItem == "premium") return {.item = shopItem};
     return {.chips = offerPages()[shopItem]["chips"].number(price * rates.offerChips)};
@@ -98,6 +99,7 @@ Value use(const Call& call) {
         auto* game = world.game(sent["slug"].text());
         if (game && world.takeItem(player, item)) {
             player.of("unlockedGames").set(game->slug, true);
+            player.chips += world.config["inventoryItems"]["unlock_game"]["bonusChips"].number(0);
             used = {{"slug", game->slug}};
         }
     } else if (world.takeItem(player, item)) {

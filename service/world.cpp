@@ -253,7 +253,12 @@ Value World::inventory(const Player& player) const {
     auto running = Value::record();
     for (auto& [item, entry] : player.active.fields())
         if (!entry.has("end") || entry["end"].number(0) > now()) running.set(item, entry);
-    return {{"available", player.available}, {"active", running}};
+    // Each of these brings its chips when it is used.
+    Value available = player.available.copy(), unlocks = Value::list();
+    for (double left = available["unlock-game"].number(0); left > 0; --left)
+        unlocks.add({{"bonusChips", config["inventoryItems"]["unlock_game"]["bonusChips"]}});
+    if (!unlocks.empty()) available.set("unlock-game", unlocks);
+    return {{"available", available}, {"active", running}};
 }
 
 Value World::publicRecord(const Player& player) const {

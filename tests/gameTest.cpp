@@ -4,7 +4,6 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
-#include "src/manager/inventoryManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
@@ -28,8 +27,8 @@ TEST(GameBox, IsAsLargeAsTheGameAllowsBelowBarAndJackpots) {
     };
     for (auto& c : cases) {
         Box box = placeGame(c.room);
-        EXPECT_EQ(box, c.box) << c.room.integrationType << " " << c.room.jackpots << ": " << box.x << " " << box.y << " "
-                              << box.width << " " << box.height;
+        EXPECT_EQ(box, c.box) << c.room.integrationType << " " << c.room.jackpots << ": " << box.x << " " << box.y
+                              << " " << box.width << " " << box.height;
     }
 }
 
@@ -300,14 +299,6 @@ TEST_F(GameTest, NewsReachTheGamesPage) {
 // ---------------------------------------------------------------- pages of the service, and what pages say
 
 namespace {
-struct Shop : StoreManager {
-    PurchaseVO bought;
-    std::string getProductPrice(const std::string&) override { return ""; }
-    std::string getFullProductId(const std::string& value) override { return "offer_" + value; }
-    void loadAdditionalProducts(const std::vector<std::string>&, Callback<> done) override { done(); }
-    void purchase(const PurchaseVO& what) override { bought = what; }
-};
-
 struct PageTest : GameTest {
     const std::string help = "http://127.0.0.1:8080/pages/help", elsewhere = "https://fun.example/page";
     PageTest() { webLayer->unBlockLayer(); }
@@ -408,22 +399,26 @@ TEST_F(PageTest, APageOverAGameClosesAlone) {
 }
 
 TEST_F(PageTest, APurchaseEndsOnlyThePageItBeganOn) {
-    auto& shop = static_cast<Shop&>(storeManager.bind(std::make_unique<Shop>()));
+    auto answer = [&](const char* button) {
+        casino.tap(button);
+        casino.wait(600ms);
+    };
     open(help);
     say("purchaseCustom::chips-5::2499_2::team=de");
-    EXPECT_EQ(shop.bought.product + " " + shop.bought.generic + " " + shop.bought.customData + " " +
-                  shop.bought.offerId,
-              "chips-5 offer_2499_2 team=de 501");
     EXPECT_EQ(casino.service().received("offers/click").back()["shopItemSlug"], "chips-5");
     EXPECT_FALSE(shownPage());
-    shop.bought.done(false);
+    answer("Cancel");
     EXPECT_TRUE(shownPage());  // the player may think again
+    EXPECT_EQ(sent("payment/playstore"), 0u);
 
-    say("purchase::chips-5::2499_2");
+    say("purchaseCustom::chips-5::2499_2::team=de");
     open("http://127.0.0.1:8080/pages/portal");
-    shop.bought.done(true);
+    answer("Buy");
     EXPECT_TRUE(shownPage());
-    storeManager.release();
+    Value booked = casino.service().received("payment/playstore").back();
+    EXPECT_EQ(booked["shopItem"].text() + " " + booked["productId"].text() + " " + booked["offerId"].text(),
+              "chips-5 offer_2499_2_playstore 501");
+    EXPECT_EQ(casino.service().received("em16/selectTeam").back()["team"], "de");
 }
 
 TEST_F(PageTest, ShowsTheChipsOfAReward) {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
-#include "src/manager/inventoryManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
 #include "src/view/ui/components/gameslist.h"
@@ -255,58 +255,32 @@ TEST_F(LobbyTest, JackpotInformationTellsWhatCanBeWon) {
     }
 }
 
-namespace {
-struct Items : InventoryManager {
-    int count = 0;
-    std::string unlocked;
-    bool hasAvailableItem(const std::string&) override { return count > 0; }
-    Value getNextAvailableItem(const std::string&) override { return {{"bonusChips", 7000}}; }
-    Value getActiveItem(const std::string&) override { return {}; }
-    Value getActiveItemByCategorie(const std::string&) override { return {}; }
-    Value getInvConfig(const std::string&) override { return {{"shopId", "unlock"}, {"bonusChips", 5000}}; }
-    void useItem(const std::string&) override {}
-    bool unlockGame(const std::string& slug, Callback<> done) override {
-        if (count == 0) return false;
-        unlocked = slug;
-        done();
-        return true;
-    }
-};
-struct Shop : StoreManager {
-    Callback<bool> ended;
-    std::string getProductPrice(const std::string&) override { return "1.99 €"; }
-    std::string getFullProductId(const std::string& value) override { return value; }
-    void loadAdditionalProducts(const std::vector<std::string>&, Callback<> done) override { done(); }
-    void purchase(const PurchaseVO& what) override { ended = what.done; }
-};
-}  // namespace
-
 TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
-    auto& items = static_cast<Items&>(inventoryManager.bind(std::make_unique<Items>()));
-    auto& shop = static_cast<Shop&>(storeManager.bind(std::make_unique<Shop>()));
     auto openGame = [&](const char* slug) {
         open("src.view.unlockGame.overlay", {{"gameSlug", slug}});
         casino.wait(3s);
     };
+    auto unlocked = [&] { return casino.service().received("inventory/activate").back()["slug"].text(); };
     openGame("stormbeard");
-    EXPECT_TRUE(casino.shows("5 000"));
-    casino.tap("1.99 €");
-    casino.wait(200ms);
+    EXPECT_TRUE(casino.shows("100 000"));
+    casino.tap("4.99 €");
+    casino.wait(300ms);
     openGame("moonhowl");  // the player looks elsewhere while the store takes its time
-    items.count = 1;
-    shop.ended(true);
-    casino.wait(600ms);
-    EXPECT_EQ(items.unlocked, "stormbeard");
+    casino.tap("Buy");
+    casino.wait(1500ms);
+    EXPECT_EQ(unlocked(), "stormbeard");
+    EXPECT_EQ(dataManager->getGameBySlug("stormbeard")["mobile"]["unlockLevel"], *dataManager->level);
     EXPECT_TRUE(uiManager->isOverlayOnTop());
 
+    casino.service().give(casino.me, {.inventory = {{"unlock-game", 1}}});
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
     openGame("moonhowl");
-    EXPECT_TRUE(casino.shows("7 000"));
+    EXPECT_TRUE(casino.shows("100 000"));
     casino.tap("UNLOCK GAME");
-    casino.wait(200ms);
-    EXPECT_EQ(items.unlocked, "moonhowl");
+    casino.wait(600ms);
+    EXPECT_EQ(unlocked(), "moonhowl");
     EXPECT_FALSE(uiManager->isOverlayOnTop());
-    inventoryManager.release();
-    storeManager.release();
 }
 
 TEST(LobbyPicture, OfEveryScreen) {

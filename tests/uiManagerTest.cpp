@@ -184,12 +184,12 @@ TEST_F(Shell, AGameStartedFromAnotherOneTakesItsPlace) {
 
 TEST_F(Shell, OffersAnInsuranceOverAGameThatHasJustBegun) {
     const std::string teaser = "src.view.insurance.teaser";
-    ViewModule<TestOverlay<'i'>>{teaser};
     playGame();
     uiManager->showInsurance(1s);  // not in this casino
     wait(2s);
     EXPECT_EQ(open(), "");
-    dataManager->config = Value{{"featureEnabled", {{"insurance", true}}}};
+    dataManager->config = Value{{"featureEnabled", {{"insurance", true}}},
+                                {"inventoryItems", {{"insurance", {{"shopId", "insurance"}}}}}};
     uiManager->showInsurance(1s);
     wait(900ms);
     EXPECT_EQ(open(), "");

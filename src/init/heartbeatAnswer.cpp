@@ -29,7 +29,7 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
         spinManager->setMaxSpinAmount(goal["max"]);
     }
     eventManager->refreshFromServer(answer["events"]);
-    if (Value cooldown = answer.at("additionalOutput::itemCooldown"); cooldown && inventoryManager)
+    if (Value cooldown = answer.at("additionalOutput::itemCooldown"))
         inventoryManager->setItemCooldown(cooldown);
     connectionManager->_dispatchChangeEvent();
 

@@ -23,6 +23,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/intercomManager.h"
+#include "src/manager/inventoryManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -33,6 +34,7 @@
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
+#include "src/manager/storeManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
@@ -59,6 +61,8 @@ AppEnvironment::AppEnvironment() {
     add(assetFeatureLoadManager);
     add(seasonEventManager);
     add(connectionManager);
+    add(inventoryManager);
+    add(storeManager);
     add(appSwitchManager);
     add(mobileToWebManager);
     add(offerManager);

@@ -79,7 +79,6 @@ void EventManager::addOwnEvents() {
     if (multiplier > 1 && expire > 0 && dataManager->isFeatureEnabled("showPaymultiTimer"))
         events_.push_back(barEvent("payment-multi", 9970, expire, "chip-booster-inv").set("multiplier", multiplier));
     if (Value invitation = mobileToWebManager->getMobile2WebFakeEventData()) events_.push_back(invitation);
-    if (!inventoryManager) return;
     if (Value booster = inventoryManager->getActiveItemByCategorie("xp-booster"))
         events_.push_back(barEvent(booster["itemName"].text(), 9975, booster["end"].number(0), "xp-booster-inv"));
     double insured = inventoryManager->getActiveItem("insurance")["end"].number(0);

@@ -1,40 +1,47 @@
 #pragma once
 #include <string>
-#include <vector>
 
-#include "platform/callback.h"
-#include "platform/service.h"
+#include "platform/scope.h"
 #include "platform/value.h"
 
-// The items that a player holds, as the overlay that opens a locked game needs them.
-class InventoryManager {
+// The items that the player holds, as the service reported them last, and their use. An entry is a count, an item
+// {category, end, charge, bonusChips, …} or a list of items.
+class InventoryManager : Scope {
 public:
-    virtual ~InventoryManager() = default;
-    virtual bool hasAvailableItem(const std::string& item) = 0;
-    virtual Value getNextAvailableItem(const std::string& item) = 0;
-    virtual Value getActiveItem(const std::string& item) = 0;                 // {end, …}; absent when none is in use
-    virtual Value getActiveItemByCategorie(const std::string& category) = 0;  // {itemName, end}
-    virtual Value getInvConfig(const std::string& item) = 0;                  // {shopId, bonusChips}
-    virtual void useItem(const std::string& item) = 0;
-    // Uses an item for the game and calls back when the service has confirmed it. Without an item nothing happens.
-    virtual bool unlockGame(const std::string& slug, Callback<> done) = 0;
-    virtual void setItemCooldown(const Value&) {}  // as a heartbeat brings it
+    InventoryManager();
+    void refreshInventoryData(const Value& inventory);  // {available, active}: item → entry
+
+    Value getInvConfig(const std::string& item) const;  // {shopId, bonusChips, directChips, marginalValue, quantity}
+    std::string getInventoryShopId(const std::string& item) const;  // the store's product; "" = not for sale
+
+    Value getAvailableItem(const std::string& item) const { return available_[item]; }
+    Value getActiveItem(const std::string& item) const { return active_[item]; }
+    bool hasAvailableItem(const std::string& item) const { return isThere(available_[item]); }
+    bool hasActiveItem(const std::string& item) const { return isThere(active_[item]); }
+    Value getNextAvailableItem(const std::string& item) const;          // the first of several
+    Value getActiveItemByCategorie(const std::string& category) const;  // with its name as `itemName`
+    bool isInsuranceActive() const { return hasActiveItem("insurance"); }
+
+    // Nothing happens and false comes back when there is none. `done` gets the item as the service has activated it,
+    // and is not called when the service refuses.
+    using Used = Callback<const Value&>;
+    bool useItem(const std::string& item, const Value& extra = {}, Used done = {});
+    bool useActiveItem(const std::string& item, const Value& extra = {}, Used done = {});
+    bool unlockGame(const std::string& slug, Used done) { return useItem("unlock-game", {{"slug", slug}}, done); }
+    bool useSpin(const std::string& item, const Value& multiplierId, Used done) {
+        return useItem(item, {{"multiplierId", multiplierId}}, done);
+    }
+
+    void setItemCooldown(const Value& byItem) { cooldown_ = byItem; }
+    Value getItemCooldown(const std::string& item) const { return cooldown_[item] ? cooldown_[item] : 0; }
+
+private:
+    static bool isThere(const Value& entry) { return entry && (!entry.isNumber() || entry.number(0) > 0); }
+    void insure();
+    void activate(const std::string& item, const Value& extra, Used done);
+    void activated(const Value& answer, const Used& done);
+
+    Value available_, active_, cooldown_;
+    bool isInsuring_ = false;
 };
 inline Service<InventoryManager> inventoryManager;
-
-struct PurchaseVO {
-    std::string product;  // of the store; with `generic` an item of the service that the store sells as that product
-    Callback<bool /*bought*/> done = {};
-    std::string generic = {}, cart = {}, customData = {}, offerId = {};
-};
-
-class StoreManager {
-public:
-    virtual ~StoreManager() = default;
-    virtual std::string getProductPrice(const std::string& product) = 0;  // as the store writes it; "" = unknown
-    virtual std::string getFullProductId(const std::string& offerValue) = 0;
-    // Asks the store for what is not known yet. `done` also when it knows nothing of them.
-    virtual void loadAdditionalProducts(const std::vector<std::string>& products, Callback<> done) = 0;
-    virtual void purchase(const PurchaseVO& what) = 0;
-};
-inline Service<StoreManager> storeManager;

@@ -2,17 +2,12 @@
 #include <string>
 #include <vector>
 
-#include "platform/scope.h"
-#include "platform/value.h"
+#include "platform/service.h"
 
 // The scratch cards that the player holds.
-class MagicCardManager : Scope {
+class MagicCardManager {
 public:
-    MagicCardManager();
-    int getCardCount() const;  // of both sets, and the one that is being scratched
+    int getCardCount() const;                                   // of both sets, and the one that is being scratched
     std::vector<std::string> getAllAvailableCardTypes() const;  // "card1", "card2": each has its own pictures
-
-private:
-    Value inventory_;
 };
 inline Service<MagicCardManager> magicCardManager;

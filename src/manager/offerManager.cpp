@@ -74,11 +74,11 @@ void OfferManager::told(const Value& layerId, bool rest) {
 
 void OfferManager::startGameInsuranceCheck() {
     Value offer = offers_["insurance_gamestart_offer"];
-    if (!offer || !inventoryManager || !dataManager->isFeatureEnabled("insurance")) return;
+    if (!offer || !dataManager->isFeatureEnabled("insurance")) return;
     auto most = offer["maxWallet"].number();
     if (most && dataManager->wallet.value_or(0) > *most) return;
     if (dataManager->level.value_or(0) < offer["minlevel"].number(0)) return;
-    if (inventoryManager->hasAvailableItem("insurance")) return inventoryManager->useItem("insurance");
+    if (inventoryManager->useItem("insurance")) return;
     bool isInsured = inventoryManager->getActiveItem("insurance")["end"].number(0) > dataManager->getServerTime();
     if (!isInsured && mayShow(false) && happens(offer)) uiManager->showInsurance(1s);
 }

@@ -24,7 +24,7 @@ using Param = const std::string&;
 void openInsurance(Param) { uiManager->showOverlay("src.view.insurance.info"); }
 
 void offerInsurance(Param param) {
-    double end = inventoryManager ? inventoryManager->getActiveItem("insurance")["end"].number(0) : 0;
+    double end = inventoryManager->getActiveItem("insurance")["end"].number(0);
     end > dataManager->getServerTime() ? openInsurance(param) : uiManager->showInsurance();
 }
 

@@ -6,6 +6,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/magicCardManager.h"
+#include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 
@@ -47,12 +48,11 @@ void UiManager::showMagicCards(bool queue) {
     if (!types.empty()) loadCards(types, queue);
 }
 
-// It names the price, which the store has to be asked for. Where there is no store it opens at once.
+// It names the price, which the store has to be asked for.
 void UiManager::showInsurance(Millis delay, const Params& params) {
     if (!dataManager->isFeatureEnabled("insurance")) return;
-    Value item = inventoryManager ? inventoryManager->getInvConfig(dataManager->getNextInsuranceId()) : Value();
-    auto load = [product = item["shopId"].text()](Callback<> done) {
-        storeManager ? storeManager->loadAdditionalProducts({product}, done) : done();
+    auto load = [product = inventoryManager->getInventoryShopId(dataManager->getNextInsuranceId())](Callback<> done) {
+        storeManager->loadAdditionalProducts({product}, done);
     };
     Callback<> open = owned([=, this] { showOverlay("src.view.insurance.teaser", params); });
     if (delay == 0ms) return load(open);

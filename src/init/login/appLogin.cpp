@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/device.h"
 #include "platform/native.h"
 #include "platform/plugins.h"
 #include "src/init/initAppCasinoStartup.h"
@@ -17,6 +18,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/seasonEventManager.h"
+#include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
 
 // ---------------------------------------------------------------- what others ask for
@@ -100,6 +102,7 @@ void AppLogin::applyDeviceProfile() {
     if (auto revision = registration["config"]["revision"]) dataManager->setLastConfigVersion(revision.number());
     dataManager->setConfig(registration);
     seasonEventManager->init(registration["config"]["season_events"]);
+    if (!device->info.isSimulator()) storeManager->init();
     localizationManager->reload();
     tryDirectLogin();
 }

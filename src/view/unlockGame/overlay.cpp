@@ -6,6 +6,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/storeManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
@@ -120,6 +121,11 @@ class UnlockGame : public Overlay {
         assetManager->getImageRectAdd(coins_, "unlockGame/coins", {.y = -8});
         addText(coins_, {.y = 11, .rotation = 5}, formatNumber(bonusChips()), 16, "FFFFFF", "CF6C02");
         addText(coins_, {.y = 26, .rotation = 5}, utf8Upper(_S("games.unlock_tease2")), 9, "F1E085", "CF6C02");
+        Callback<> addButton = owned([this] { addUnlockButton(); });
+        hasItem() ? addButton() : storeManager->loadAdditionalProducts({itemConfig()["shopId"].text()}, addButton);
+    }
+
+    void addUnlockButton() {
         offer_->add<GenericButton>({.y = 32}, {.width = 125,
                                                .height = 45,
                                                .onTap = [this] { unlock(); },
@@ -127,8 +133,8 @@ class UnlockGame : public Overlay {
                                                .content = buttonLabel()});
     }
 
-    bool hasItem() const { return inventoryManager && inventoryManager->hasAvailableItem(item); }
-    Value itemConfig() const { return inventoryManager ? inventoryManager->getInvConfig(item) : Value(); }
+    bool hasItem() const { return inventoryManager->hasAvailableItem(item); }
+    Value itemConfig() const { return inventoryManager->getInvConfig(item); }
     Value bonusChips() const {
         return (hasItem() ? inventoryManager->getNextAvailableItem(item) : itemConfig())["bonusChips"];
     }
@@ -139,9 +145,9 @@ class UnlockGame : public Overlay {
             addText(label, {.y = -2}, utf8Upper(_S("games.unlock_tease1")), 12, "FFFFFF", "224201", 100);
             return label;
         }
-        std::string price = storeManager ? storeManager->getProductPrice(itemConfig()["shopId"].text()) : "";
+        std::string price = storeManager->getProductPrice(itemConfig()["shopId"].text());
         addText(label, {.y = -9}, utf8Upper(_S("offer.claim_btn")), 14, "FFFFFF", "224201");
-        addText(label, {.y = 7}, price.empty() ? "0.00 €" : price, 12, "FFFFFF", "224201");
+        addText(label, {.y = 7}, price, 12, "FFFFFF", "224201");
         return label;
     }
 
@@ -194,15 +200,14 @@ class UnlockGame : public Overlay {
 
     void unlock() {
         showContent(false);
-        if (!inventoryManager) return;
         // A purchase can take long. The item then opens the game it was bought for, whatever is on the screen by then.
-        auto use = [slug = slug_, close = Callback<>(owned([] { uiManager->hideOverlay(); }))] {
+        auto use = [slug = slug_, close = InventoryManager::Used(owned([](auto&) { uiManager->hideOverlay(); }))] {
             inventoryManager->unlockGame(slug, close);
         };
-        std::string product = itemConfig()["shopId"].text();
+        std::string product = inventoryManager->getInventoryShopId(item);
         if (hasItem())
             use();
-        else if (storeManager && !product.empty())
+        else if (!product.empty())
             storeManager->purchase({.product = product, .done = [use](bool) { loop->after(500ms, use); }});
     }
 };

@@ -7,7 +7,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
-#include "src/manager/inventoryManager.h"
+#include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/utils/log.h"
@@ -54,11 +54,10 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
      [](AppWebLayer& layer, const Said& said) { layer.buy(said.words[1], said.words[2], said.words[3]); }},
     {"upselling",
      [](AppWebLayer& layer, const Said& said) {
-         if (storeManager)
-             storeManager->purchase({.product = storeManager->getFullProductId(said.words[2]),
-                                     .done = layer.purchaseDone(),
-                                     .cart = said.words[1],
-                                     .offerId = layer.page_.layerId});
+         storeManager->purchase({.product = storeManager->getFullProductId(said.words[2]),
+                                 .done = layer.purchaseDone(),
+                                 .cart = said.words[1],
+                                 .offerId = layer.page_.layerId});
      }},
     {"em16",
      [](AppWebLayer& layer, const Said& said) {
@@ -145,7 +144,6 @@ bool AppWebLayer::mayActAsPlayer(const std::string& address) const {
 }
 
 void AppWebLayer::buy(const std::string& item, const std::string& offerValue, const std::string& customData) {
-    if (!storeManager) return;
     connectionManager->trackOfferClick(page_.layerId, item);
     uiManager->showWaitBlocker();
     hide();

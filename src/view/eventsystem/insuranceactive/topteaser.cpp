@@ -25,7 +25,7 @@ class InsuranceTeaser : public TopTeaser {
             {.x = 26.5, .y = -3.5},
             {.font = uiManager->getBoldFont(), .size = 10, .fill = hex2rgb(color.text("FFFFFF")), .shadow = 0.8});
         countdown_.start(end.number(0), [charge](double left) {
-            Value item = inventoryManager ? inventoryManager->getActiveItem("insurance") : Value();
+            Value item = inventoryManager->getActiveItem("insurance");
             charge->text = left > 0 ? item["charge"].text("0") : "0";
         });
     }

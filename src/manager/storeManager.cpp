@@ -1,0 +1,243 @@
+#include "src/manager/storeManager.h"
+
+#include <algorithm>
+
+#include "platform/device.h"
+#include "platform/native.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/inventoryManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/log.h"
+
+namespace {
+constexpr auto lastOfProduct = "pricelistmap";  // setting: product → what was known of its last purchase
+
+std::string tableOf(const StoreTransaction& transaction) { return "__txn" + transaction.identifier; }
+}  // namespace
+
+StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
+    if (!store) return;
+    store->onTransaction = owned([this](const StoreTransaction& transaction) { take(transaction, false); });
+    if (isGoogle_) store->restore();
+}
+
+void StoreManager::init() {
+    if (!store || !store->isActive() || !store->canLoadProducts()) return __w("the store is closed");
+    store->loadProducts(dataManager->getShopProductIds(getStoreName()),
+                        owned([this](const std::vector<StoreProduct>& all) {
+                            for (auto& product : all) products_[product.productIdentifier] = product;
+                            if (!dataManager->sessionId.empty()) replayNext();
+                        }));
+}
+
+// ---------------------------------------------------------------- buying
+
+void StoreManager::purchase(const PurchaseVO& what) {
+    if (!store || !store->canMakePurchases()) {
+        alert(_S("storemanager.no_purchase"), _S("storemanager.no_purchase_desc"), {_S("div.label_ok")});
+        return what.done(false);
+    }
+    auto given = [](const std::string& text) { return text.empty() ? Value() : Value(text); };
+    bool isGeneric = !what.generic.empty();
+    Value context = {{"isGeneric", isGeneric},
+                     {"originalProductId", what.product},
+                     {"genericProductId", given(what.generic)},
+                     {"shoppingCartId", given(what.cart)},
+                     {"customData", given(what.customData)},
+                     {"offerId", given(what.offerId)}};
+    std::string product = isGeneric ? what.generic : what.product;
+    pending_ = {product, context, what.done};
+    if (isGeneric) {
+        Value known = dataManager->getLocalConfigValue(lastOfProduct).copy();
+        dataManager->setLocalConfigValue(lastOfProduct, known.set(product, context));
+    }
+    loadAdditionalProducts({product}, owned([this, product] {
+                               if (products_.contains(product)) return store->purchase(product);
+                               takePending(product);
+                               __w("not for sale: " + product);
+                           }));
+}
+
+// The purchase under way, if it is one of this product. The store can report others meanwhile.
+std::optional<StoreManager::Pending> StoreManager::takePending(const std::string& product) {
+    if (!pending_ || (!product.empty() && product != pending_->product)) return {};
+    return std::exchange(pending_, {});
+}
+
+void StoreManager::take(StoreTransaction transaction, bool isReplay) {
+    if (transaction.state != "purchased") return takeOutcome(transaction);
+    if (isGoogle_) transaction.identifier = Value::parse(transaction.receipt)["purchaseTime"].text();
+    Sale sale{transaction};
+    if (isReplay) {
+        sale.context = knownContext(transaction);
+    } else if (auto begun = takePending(transaction.productIdentifier)) {
+        sale.context = begun->context;
+        sale.done = begun->done;
+        dataManager->storeTable(tableOf(transaction), sale.context);
+    } else {
+        return queue_.push_back(transaction);
+    }
+    if (Value custom = sale.context["customData"]) connectionManager->setPurchaseCustomInfo(custom.text());
+    loadAdditionalProducts({transaction.productIdentifier}, owned([this, sale] { validate(sale); }));
+}
+
+// Cancelled or failed.
+void StoreManager::takeOutcome(const StoreTransaction& transaction) {
+    if (auto begun = takePending(transaction.productIdentifier)) begun->done(false);
+    if (transaction.state != "cancelled" || !isGoogle_) finish(transaction);
+    replayNext();
+}
+
+Value StoreManager::knownContext(const StoreTransaction& transaction) const {
+    Value stored = dataManager->loadTable(tableOf(transaction));
+    return stored.empty() ? dataManager->getLocalConfigValue(lastOfProduct)[transaction.productIdentifier] : stored;
+}
+
+void StoreManager::replayNext() {
+    if (queue_.empty()) return;
+    auto next = queue_.front();
+    queue_.pop_front();
+    take(next, true);
+}
+
+// ---------------------------------------------------------------- booking
+
+void StoreManager::validate(const Sale& sale) {
+    auto& transaction = sale.transaction;
+    auto& product = transaction.productIdentifier;
+    auto& context = sale.context;
+    connectionManager->purchased({.productId = product,
+                                  .currency = getProductCurrency(product),
+                                  .receipt = transaction.receipt,
+                                  .price = getProductPriceRaw(product),
+                                  .transaction = {{"receipt", transaction.receipt},
+                                                  {"signature", transaction.signature},
+                                                  {"date", transaction.date}},
+                                  .shopItem = context["isGeneric"].isTrue() ? context["originalProductId"] : Value(),
+                                  .shoppingCartId = context["shoppingCartId"],
+                                  .offerId = context["offerId"]},
+                                 owned([this, sale](const Value& answer) { booked(sale, answer); }),
+                                 owned([this, sale](const Value& answer) { refused(sale, answer); }));
+}
+
+void StoreManager::booked(const Sale& sale, const Value& answer) {
+    if (Value user = answer["user"]) {
+        if (auto chips = user["wallet"]["chips"].number()) dataManager->wallet = chips;
+        if (user["inventory"]) inventoryManager->refreshInventoryData(user["inventory"]);
+        connectionManager->_dispatchChangeEvent();
+    }
+    sale.done(true);
+    finish(sale.transaction);
+    auto& product = sale.transaction.productIdentifier;
+    double price = getProductPriceRaw(product).number(0);
+    appsflyerManager->trackPaymentEvent(price, getProductCurrency(product), product);
+    googleAnalyticsManager->trackPurchase(product, price, product, getProductCurrency(product));
+    dataManager->setUserAsPayuser();
+    thank(sale, answer);
+}
+
+void StoreManager::thank(const Sale& sale, const Value& answer) {
+    if (double chips = answer["chips"].number(0); chips > 0) {
+        MessageLayerVO thanks{.type = "coinpurchase", .amount = chips};
+        thanks.onButton = owned([this, isNew = bool(sale.done), product = sale.transaction.productIdentifier] {
+            if (isNew) offerManager->showOfferAfterBuyUpsell(product);
+            replayNext();
+        });
+        bool isSevenfold = answer["data"]["event"] == "lucky7";
+        return isSevenfold ? uiManager->showAdvPayResponse(thanks) : uiManager->showMessageLayer(thanks);
+    }
+    auto goods = answer["goods"].items();
+    if (std::none_of(goods.begin(), goods.end(), [](auto& good) { return good["type"] == "premium"; })) return;
+    uiManager->showMessageLayer({.title = "",
+                                 .desc = _S("shop.premiumsuccess"),
+                                 .onButton = owned([this] { replayNext(); }),
+                                 .titleType = "premium",
+                                 .descYOffset = -15});
+}
+
+void StoreManager::refused(const Sale& sale, const Value& answer) {
+    constexpr int notVerified = 421, alreadyBooked = 422, notAccepted = 999;
+    Value error = answer["errors"][0];
+    double code = error["code"].number(0);
+    if (code == notVerified || code == alreadyBooked || code == notAccepted) {
+        finish(sale.transaction);
+        if (!isGoogle_ && code != alreadyBooked) sale.done(false);
+        if (!isGoogle_ && code == notVerified) alert("Error", error["message"].text(), {"OK"});
+        return replayNext();
+    }
+    // It stays open at the store, so nothing is lost.
+    alert(_S("storemanager.sm_error_div"), _S("storemanager.sm_error_div_desc"),
+          {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")}, owned([this, sale](int button) {
+              button == 2 ? queue_.push_back(sale.transaction) : sale.done(false);
+              replayNext();
+          }));
+}
+
+void StoreManager::finish(const StoreTransaction& transaction) {
+    store->finish(transaction);
+    if (isGoogle_) store->consume(transaction.productIdentifier);
+    dataManager->storeTable(tableOf(transaction), {});
+}
+
+// ---------------------------------------------------------------- products
+
+void StoreManager::loadAdditionalProducts(const std::vector<std::string>& ids, Callback<> done) {
+    auto missing = ids;
+    std::erase_if(missing, [this](auto& id) { return products_.contains(id); });
+    if (missing.empty() || !store) return done();
+    store->loadProducts(missing, owned([this, done](const std::vector<StoreProduct>& all) {
+                            for (auto& product : all) products_[product.productIdentifier] = product;
+                            done();
+                        }));
+}
+
+std::string StoreManager::getProductPrice(const std::string& product) const {
+    auto known = products_.find(product);
+    return known == products_.end() ? "0.00 €" : known->second.localizedPrice;
+}
+
+Value StoreManager::getProductPriceRaw(const std::string& product) const {
+    auto known = products_.find(product);
+    if (known == products_.end()) return "0.00";
+    return isGoogle_ ? Value(known->second.priceAmountMicros.value_or(0) / 10000) : Value(known->second.price);
+}
+
+std::string StoreManager::getProductCurrency(const std::string& product) const {
+    auto known = products_.find(product);
+    if (known == products_.end()) return "€";
+    if (isGoogle_) return known->second.priceCurrencyCode;
+    auto& locale = known->second.priceLocale;
+    return locale.substr(locale.find('=') + 1);
+}
+
+namespace {
+bool isPlayStore() { return device->info.isAndroid() || device->info.platformName == "Amazon"; }
+bool isAppStore() { return device->info.isIos() || device->info.isSimulator(); }
+}  // namespace
+
+std::string StoreManager::getMappedProductId(const std::string& item) const {
+    if (item.empty()) return __w("no item to buy"), "";
+    if (isAppStore()) return item + "_appstore_" + dataManager->getBundleName();
+    return isPlayStore() ? item + "_playstore" : item;
+}
+
+std::string StoreManager::getMappedInventoryProductId(const std::string& slug, bool forceDefaultEdition) const {
+    if (slug.empty()) return __w("no item to buy"), "";
+    std::string item = slug;
+    std::replace(item.begin(), item.end(), '-', '_');
+    if (item.find("inv_") == item.npos) item = "inv_" + item;
+    if (!isAppStore()) return isPlayStore() ? "playstore_" + item : item;
+    if (dataManager->isPalvaneApp()) return item + "_appstore_palvane";
+    std::string name = dataManager->getBundleName();
+    return "appstore_" + item + "_" + (forceDefaultEdition && name == "kelvaro" ? "kelvarode" : name);
+}
+
+std::string StoreManager::getFullProductId(const std::string& offerValue) const {
+    Value changed = dataManager->config["changed_inapp_ids"][offerValue];
+    return changed ? changed.text() : "offer_" + getMappedProductId(offerValue);
+}

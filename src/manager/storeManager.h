@@ -1,0 +1,68 @@
+#pragma once
+#include <deque>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/plugins.h"
+#include "platform/scope.h"
+
+struct PurchaseVO {
+    std::string product;  // of the store; with `generic` an item of the service that the store sells as that product
+    Callback<bool /*bought*/> done = {};
+    std::string generic = {}, cart = {}, customData = {}, offerId = {};
+};
+
+// What the store of the device sells. It takes the money, the game service books the purchase, and only then the store
+// hears that it is finished. Until then it delivers the purchase again after each start.
+class StoreManager : Scope {
+public:
+    StoreManager();
+    void init();  // when the server configuration is there: learns the prices of the shop, books what is still open
+
+    // Nobody is called back when the store does not have the product.
+    void purchase(const PurchaseVO& what);
+
+    // ---- products
+    // Asks the store for what is not known yet. `done` also when it knows nothing of them.
+    void loadAdditionalProducts(const std::vector<std::string>& products, Callback<> done);
+    std::string getProductPrice(const std::string& product) const;  // as the store writes it
+    Value getProductPriceRaw(const std::string& product) const;     // 4.99 of the one store is 499 of the other
+    std::string getProductCurrency(const std::string& product) const;
+    std::string getStoreName() const { return isGoogle_ ? "google" : "apple"; }
+
+    // ---- the same thing has another name in each store, and in one of them in each edition
+    std::string getMappedProductId(const std::string& item) const;
+    std::string getMappedInventoryProductId(const std::string& slug, bool forceDefaultEdition = false) const;
+    std::string getFullProductId(const std::string& offerValue) const;
+
+private:
+    // A purchase that the store has reported, with what the app knows of it besides.
+    struct Sale {
+        StoreTransaction transaction;
+        Value context;  // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId}
+        Callback<bool> done = {};  // only for one that was begun in this run
+    };
+    struct Pending {
+        std::string product;
+        Value context;
+        Callback<bool> done;
+    };
+    void take(StoreTransaction transaction, bool isReplay);
+    void takeOutcome(const StoreTransaction& transaction);
+    void replayNext();
+    void validate(const Sale& sale);
+    void booked(const Sale& sale, const Value& answer);
+    void thank(const Sale& sale, const Value& answer);
+    void refused(const Sale& sale, const Value& answer);
+    void finish(const StoreTransaction& transaction);
+    std::optional<Pending> takePending(const std::string& product);
+    Value knownContext(const StoreTransaction& transaction) const;
+
+    const bool isGoogle_;
+    std::map<std::string, StoreProduct> products_;
+    std::optional<Pending> pending_;
+    std::deque<StoreTransaction> queue_;  // came unasked
+};
+inline Service<StoreManager> storeManager;

@@ -1,0 +1,53 @@
+#include "src/manager/assetManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/inventoryManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/storeManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/view/insurance/insuranceOverlay.h"
+#include "src/view/ui/genericButton.h"
+
+namespace {
+// Sells the next insurance.
+class InsuranceTeaser : public InsuranceOverlay {
+    std::string product_;
+    double chips_ = 0;
+
+    void init(const Params&) override {
+        std::string next = dataManager->getNextInsuranceId();
+        product_ = inventoryManager->getInventoryShopId(next);
+        Value item = inventoryManager->getInvConfig(next);
+        build(product_.empty() ? Value() : item);
+        if (!content_) return;
+        chips_ = item["bonusChips"].number(4'000'000);
+        auto amount =
+            display_->add<Text>({.x = 4}, {.text = formatNumber(chips_), .font = uiManager->getBoldFont(), .size = 26});
+        assetManager->getImageRectAdd(display_, "insurance/chip", {.x = amount->x + amount->width() / 2 + 18});
+        content_->add<GenericButton>({.y = 101}, {.label = storeManager->getProductPrice(product_),
+                                                  .width = 80,
+                                                  .height = 28,
+                                                  .onTap = [this] { buy(); },
+                                                  .color = themeManager->getDefaultBuyButtonColor(),
+                                                  .fontSize = 16});
+    }
+
+    void buy() {
+        showWaitBlocker();
+        storeManager->purchase({.product = product_, .done = owned([this](bool bought) {
+                                                         uiManager->hideWaitBlocker();
+                                                         if (bought) begin();
+                                                     })});
+    }
+
+    void begin() {
+        inventoryManager->useItem("insurance");
+        mainBar->bigChipRain(
+            {.amount = chips_, .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
+        uiManager->hideOverlay();
+    }
+};
+const ViewModule<InsuranceTeaser> module{"src.view.insurance.teaser"};
+}  // namespace

@@ -1,0 +1,220 @@
+#include <algorithm>
+
+#include "platform/unicode.h"
+#include "src/manager/appsflyerManager.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/storeManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/utils/tables.h"
+#include "src/view/shop/adLayer.h"
+#include "src/view/shop/components/shopItem.h"
+#include "src/view/shop/components/specialItem.h"
+#include "src/view/ui/bursts.h"
+#include "src/view/ui/genericButton.h"
+#include "src/view/ui/genericMessage.h"
+
+namespace {
+// What every purchase brings on top, on a price tag over which a light runs now and then.
+class MultiplierTag : public Widget {
+    Ref<Image> shine_;
+
+public:
+    struct Options {
+        double multiplier = 1;
+    };
+    MultiplierTag() = default;
+    explicit MultiplierTag(const Options& o) {
+        auto tag = add<Group>();
+        assetManager->getImageRectAdd(tag, "shop3/tag_silver");
+        auto text = [&](const Place& where, const std::string& text, double size, double width) {
+            auto line = tag->add<Text>(
+                where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = white, .shadow = 0.7});
+            scaleText(line, width, true);
+        };
+        text({.x = 7, .y = -5, .rotation = 6}, "+" + formatNumber((o.multiplier - 1) * 100) + "%", 17, 54);
+        text({.x = 6, .y = 8, .rotation = 6}, utf8Upper(_S("shop.everypayment")), 6, 52);
+        shine_ = assetManager->getImageRectAdd(tag, "topbar4/magic_shine", {.rotation = 6, .yScale = 5, .alpha = 0});
+        assetManager->setMask(tag, "shop3/tag_mask");
+        after(1500ms, [this] { shine(); });
+    }
+
+private:
+    void shine() {
+        constexpr double edge = 50;
+        shine_->x = -edge;
+        to(shine_, {.x = 0, .alpha = 0.75}, {.time = 400ms});
+        to(shine_, {.x = edge, .alpha = 0}, {.time = 400ms, .delay = 400ms});
+        after(10800ms, [this] { shine(); });
+    }
+};
+
+// The scratch cards that come with a package.
+class ScratchCardInfo : public Widget {
+    Ref<Image> picture_;
+    Ref<Text> count_;
+
+public:
+    struct Options {};
+    explicit ScratchCardInfo(const Options& = {}) {
+        picture_ = insert(assetManager->getImageRect("shop3/info_scratchcard"));
+        count_ = add<Text>({.x = 8, .y = -3, .rotation = -6},
+                           {.text = "-", .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
+        auto label = add<Text>(
+            {.y = 25},
+            {.text = _S("scratchcards.shopdisplaylabel"), .font = uiManager->getBoldFont(), .size = 8, .shadow = 0.8});
+        scaleText(label, 80, true);
+        onTap = [] {
+            uiManager->showMessageLayer(
+                {.title = _S("scratchcards.shopdisplaytitle"), .desc = _S("scratchcards.shopdisplaydescription")});
+        };
+    }
+    void show(double count) {
+        count_->text = "+" + formatNumber(count);
+        flare(picture_, 0.5, {.time = 500ms});
+    }
+};
+
+// Chips for money. It stays open after a purchase.
+class ShopLayer : public Overlay {
+    static constexpr double head = -138, cornerX = 158, cornerY = head + 42;
+
+    double multiplier_ = 0;  // that the player sees
+    Ref<Group> content_, offers_;
+    Ref<Text> balance_;
+    Ref<MultiplierTag> tag_;
+    Ref<ScratchCardInfo> cards_;
+    std::vector<Ref<ShopItem>> rows_;
+    double below_ = 0;  // the rows
+    Ref<AdLayer> adverts_;
+
+    void init(const Params& params) override {
+        appsflyerManager->trackClickOnShop();
+        googleAnalyticsManager->trackScreen("Shop");
+        content_ = root()->add<Group>(layoutManager->getCenter());
+        content_->add<GenericMessage>(
+            {}, {.type = "shop", .onClose = [] { uiManager->hideOverlay(); }, .contentHeight = 185});
+        addHeader();
+        offers_ = content_->add<Group>();
+        cards_ = content_->add<ScratchCardInfo>({.x = cornerX, .y = cornerY});
+        buildOffers();
+        auto freeChips = content_->add<SpecialItem>({.y = below_ + 14}, {.onStart = [this] { showAdverts(); }});
+        auto buyButton =
+            content_->add<GenericButton>({.y = below_ + 44}, {.label = _S("shop.buy_now_button"),
+                                                              .width = 160,
+                                                              .height = 33,
+                                                              .onTap = [this] { buy(); },
+                                                              .color = themeManager->getDefaultBuyButtonColor(),
+                                                              .fontSize = 16});
+        assetManager->getImageRectAdd(content_, "shop3/ico-ssl", {.x = 176, .y = below_ + 44});
+        listen(connectionManager->updates, "shopwallet", [this](const ChangeEventVO&) { updateView(); });
+        listen(eventManager->updates, "shopLayer", [this] { updateView(); });
+        updateView();
+        enter(freeChips, buyButton);
+        if (params.as<Value>()["showAdLayer"]) showAdverts();
+    }
+
+    void showAdverts() {
+        if (!adverts_) adverts_ = content_->add<AdLayer>();
+    }
+
+    void addHeader() {
+        auto title = content_->add<Group>({.y = head + 25});
+        assetManager->getImageRectAdd(title, "shop3/shop_title");
+        auto word = title->add<Text>(
+            {.x = 8, .y = -1},
+            {.text = utf8Upper(_S("leaderboard.chips")), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.7});
+        assetManager->getImageRectAdd(title, "shop3/ico_coin", {.x = word->x - word->width() / 2 - 10, .y = -1});
+
+        constexpr double left = -198;
+        Color color = themeManager->getDesignById("shop_chip_current_chips_text");
+        auto text = [&](double x, double y, double size) {
+            return content_->add<Text>({.x = x, .y = head + y, .anchorX = 0},
+                                       {.font = uiManager->getBoldFont(), .size = size, .fill = color, .shadow = 0.7});
+        };
+        text(left, 52, 7)->text = utf8Upper(_S("shop.current_balance"));
+        assetManager->getImageRectAdd(content_, "shop3/ico_chips", {.x = left + 9, .y = head + 64});
+        balance_ = text(left + 21, 64, 12);
+    }
+
+    // ---- what there is to buy
+
+    void buildOffers() {
+        multiplier_ = dataManager->getPaymentMulti();
+        offers_->clear();
+        rows_.clear();
+        tag_ = {};
+        if (multiplier_ > 1) tag_ = offers_->add<MultiplierTag>({.x = cornerX, .y = cornerY}, {multiplier_});
+        cards_->visible = !tag_ && dataManager->isFeatureEnabled("shopProductScratchcards");
+        auto packs = dataManager->getShopProducts(storeManager->getStoreName());
+        sortTableBy(packs, "amount", true);
+        below_ = head + 76;
+        for (auto& pack : packs) {
+            auto row = offers_->add<ShopItem>({}, {.pack = pack,
+                                                   .row = int(rows_.size()) + 1,
+                                                   .multiplier = multiplier_,
+                                                   .onSelect = [this](ShopItem& row) { selected(row); }});
+            row->y = below_ + row->rowHeight() / 2;
+            below_ += row->rowHeight();
+            rows_.push_back(row);
+            if (!row->isMostPopular()) continue;
+            row->select(true);
+            selected(*row);
+        }
+        for (auto& row : rows_)
+            if (row->hasBadge()) row->toFront();  // it reaches over its neighbours
+    }
+
+    void selected(ShopItem& chosen) {
+        for (auto& row : rows_)
+            if (row->pack()["id"] != chosen.pack()["id"]) row->select(false);
+        // The corner has room for one thing.
+        double cards = chosen.pack()["scratchcards"].number(0);
+        cards_->visible = cards >= 1 && dataManager->isFeatureEnabled("shopProductScratchcards");
+        tag_->visible = !cards_->visible;
+        if (cards_->visible) cards_->show(cards);
+    }
+
+    void updateView() {
+        balance_->text = formatNumber(dataManager->wallet);
+        if (dataManager->getPaymentMulti() != multiplier_) buildOffers();
+    }
+
+    void buy() {
+        auto chosen = std::find_if(rows_.begin(), rows_.end(), [](auto& row) { return row->isSelected(); });
+        if (chosen == rows_.end()) return;
+        std::string product = (*chosen)->pack()["id"].text();
+        showWaitBlocker();
+        googleAnalyticsManager->trackProductClick(product, storeManager->getProductPriceRaw(product).text());
+        storeManager->purchase({.product = product, .done = owned([this](bool) {
+                                                        updateView();
+                                                        uiManager->hideWaitBlocker();
+                                                    })});
+    }
+
+    // ---- one after the other
+
+    void enter(const Ref<Group>& freeChips, const Ref<Group>& buyButton) {
+        Millis delay = 0ms;
+        for (size_t i = 0; i < rows_.size(); ++i, delay += 80ms) drop(rows_[i], delay, i % 2 ? "" : "click_quiet");
+        delay = 100ms * rows_.size();
+        drop(freeChips, delay, "click_quiet");
+        drop(buyButton, delay + 100ms, "pop1");
+        from(buyButton, {.xScale = 0, .yScale = 0}, {.time = 500ms, .delay = delay + 100ms, .easing = outBack});
+    }
+
+    void drop(const Ref<Group>& part, Millis delay, const std::string& sound) {
+        from(part, {.y = part->y - 25, .alpha = 0}, {.time = 500ms, .delay = delay, .easing = outBack});
+        if (!sound.empty()) soundManager->playDelayedSound(sound, delay);
+    }
+};
+const ViewModule<ShopLayer> module{"src.view.shop.layer"};
+}  // namespace

@@ -1,0 +1,320 @@
+#include <gtest/gtest.h>
+
+#include "platform/native.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/inventoryManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/storeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+
+namespace {
+struct ShopTest : testing::Test {
+    Casino casino;
+    size_t sent(const std::string& operation = "payment/playstore") {
+        return casino.service().received(operation).size();
+    }
+    Value last(const std::string& operation) { return casino.service().received(operation).back(); }
+    double chips() { return *dataManager->wallet; }
+    void openShop() {
+        casino.tap("topbar4/buy_en");
+        casino.wait(2s);
+    }
+    void buy(const std::string& answer) {
+        casino.tap(_S("shop.buy_now_button"));
+        casino.wait(300ms);
+        casino.tap(answer);
+        casino.wait(600ms);
+    }
+    void collect() {
+        casino.tap(_S("button.collect"));
+        casino.wait(1s);
+    }
+};
+}  // namespace
+
+TEST_F(ShopTest, EveryPackageCanBeBought) {
+    casino.login();
+    openShop();
+    auto packs = dataManager->getShopProducts("google");
+    ASSERT_EQ(packs.size(), 6u);
+    for (size_t i = 0; i < packs.size(); ++i) {
+        std::string product = packs[i]["id"].text();
+        SCOPED_TRACE(product);
+        double before = chips(), times = dataManager->getPaymentMulti();
+        double amount = packs[i]["amount"].number(0) + packs[i]["bonus"].number(0);
+        casino.tap(storeManager->getProductPrice(product));
+        buy("Buy");
+        EXPECT_EQ(sent(), i + 1);
+        EXPECT_EQ(last("payment/playstore")["productId"], product);
+        EXPECT_EQ(chips(), before + amount * times);
+        EXPECT_TRUE(casino.shows(_S("shop.successtitle")));
+        EXPECT_TRUE(casino.shows(formatNumber(amount * times)));
+        collect();
+        EXPECT_TRUE(casino.shows(formatNumber(chips())));
+    }
+    EXPECT_EQ(dataManager->isPayUser, true);
+}
+
+TEST_F(ShopTest, WhoDoesNotBuyCanThinkAgain) {
+    casino.login();
+    double before = chips();
+    openShop();
+    for (auto* answer : {"Cancel", "Fail"}) {
+        buy(answer);
+        EXPECT_FALSE(alertIsOpen());
+        EXPECT_FALSE(casino.shows("common/loading"));
+    }
+    saveTable({{"store", {{"canPay", false}}}}, "phone.json", Folder::documents);
+    casino.tap(_S("shop.buy_now_button"));
+    casino.wait(300ms);
+    EXPECT_TRUE(casino.shows(_S("storemanager.no_purchase")));
+    EXPECT_FALSE(casino.shows("common/loading"));
+    EXPECT_EQ(sent(), 0u);
+    EXPECT_EQ(chips(), before);
+}
+
+TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
+    struct {
+        GameService::Fault fault;
+        bool isThanked;  // after the start
+    } cases[] = {{{.kind = GameService::Fault::error, .value = 400, .code = 7}, true},
+                 {{.kind = GameService::Fault::late, .value = 15}, false}};  // booked, but the app has not heard of it
+    casino.service().give(casino.me, {.purchaseMultiplier = 1});
+    casino.login();
+    for (auto& c : cases) {
+        double before = chips();
+        openShop();
+        casino.service().fail("payment/playstore", c.fault);
+        buy("Buy");
+        EXPECT_EQ(casino.shows(_S("storemanager.bt_retry_now")), c.isThanked);
+        for (bool isFirst : {true, false}) {
+            casino.stop();
+            casino.start();
+            casino.login();
+            EXPECT_EQ(chips(), before + 625'000);
+            EXPECT_EQ(casino.shows(_S("shop.successtitle")), isFirst && c.isThanked);
+        }
+    }
+}
+
+TEST_F(ShopTest, APurchaseThatIsNotConfirmedCanBeTriedAgain) {
+    casino.login();
+    double before = chips();
+    openShop();
+    casino.service().fail("payment/playstore", {.kind = GameService::Fault::error, .value = 400, .code = 7}, 2);
+    buy("Buy");
+    casino.tap(_S("storemanager.bt_retry_now"));
+    casino.wait(600ms);
+    casino.tap(_S("storemanager.bt_retry_now"));
+    casino.wait(600ms);
+    EXPECT_GT(chips(), before);
+    EXPECT_TRUE(casino.shows(_S("shop.successtitle")));
+    EXPECT_EQ(sent(), 3u);
+}
+
+TEST(Shop, TellsWhatTheServiceRefusesForGood) {
+    struct {
+        const char *platform, *operation;
+        int code;
+        bool isToldToCaller, isToldToPlayer;
+    } cases[] = {{"iPhone OS", "payment/itunes", 421, true, true},
+                 {"iPhone OS", "payment/itunes", 999, true, false},
+                 {"iPhone OS", "payment/itunes", 422, false, false},
+                 {"Android", "payment/playstore", 421, false, false}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(std::string(c.platform) + " " + std::to_string(c.code));
+        Casino casino({.device = {.platformName = c.platform}});
+        casino.login();
+        casino.service().fail(c.operation, {.kind = GameService::Fault::error, .value = 400, .code = c.code});
+        std::string told;
+        storeManager->purchase({.product = "chips_499", .done = [&](bool bought) { told += bought ? "+" : "-"; }});
+        casino.wait(300ms);
+        casino.tap("Buy");
+        casino.wait(600ms);
+        EXPECT_EQ(told, c.isToldToCaller ? "-" : "");
+        EXPECT_EQ(alertIsOpen(), c.isToldToPlayer);
+        EXPECT_TRUE(loadTable("purchases.json", Folder::documents).empty()) << "the store is still waiting";
+    }
+}
+
+// Only the purchase that the player has begun is that player's: others can arrive meanwhile.
+TEST_F(ShopTest, AnOldPurchaseDoesNotTakeThePlaceOfTheOneUnderWay) {
+    casino.login();
+    int done = 0;
+    storeManager->purchase({.product = "chips-5", .done = [&](bool) { ++done; }, .generic = "offer_2499_2_playstore"});
+    casino.wait(300ms);
+    StoreTransaction old{.state = "purchased", .productIdentifier = "chips_199_playstore", .receipt = "{}"};
+    loop->run([&] { store->onTransaction(old); });
+    casino.wait(600ms);
+    EXPECT_EQ(sent(), 0u);
+    casino.tap("Buy");
+    casino.wait(600ms);
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(last("payment/playstore")["shopItem"], "chips-5");
+    collect();
+    EXPECT_EQ(last("payment/playstore")["productId"], "chips_199_playstore");
+    EXPECT_FALSE(last("payment/playstore")["shopItem"]);
+}
+
+TEST(Shop, EveryStoreAndEditionHasItsNamesForAProduct) {
+    struct {
+        const char *platform, *bundle, *offer, *spin, *defaultSpin;
+    } cases[] = {
+        {"Android", "app.casino.kelvaro", "offer_2499_2_playstore", "playstore_inv_spin_10", "playstore_inv_spin_10"},
+        {"iPhone OS", "app.casino.kelvaro", "offer_2499_2_appstore_kelvaro", "appstore_inv_spin_10_kelvaro",
+         "appstore_inv_spin_10_kelvarode"},
+        {"iPhone OS", "app.casino.palvane", "offer_2499_2_appstore_palvane", "inv_spin_10_appstore_palvane",
+         "inv_spin_10_appstore_palvane"},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(std::string(c.platform) + " " + c.bundle);
+        Casino casino({.device = {.platformName = c.platform, .bundleId = c.bundle}});
+        EXPECT_EQ(storeManager->getFullProductId("2499_2"), c.offer);
+        EXPECT_EQ(storeManager->getMappedInventoryProductId("spin-10"), c.spin);
+        EXPECT_EQ(storeManager->getMappedInventoryProductId("inv-spin-10", true), c.defaultSpin);
+        dataManager->config.set("changed_inapp_ids", {{"2499_2", "another"}});
+        EXPECT_EQ(storeManager->getFullProductId("2499_2"), "another");
+
+        casino.wait(1s);
+        storeManager->loadAdditionalProducts({"chips_499"}, {});
+        EXPECT_EQ(storeManager->getProductPrice("chips_499"), "0.00 €");
+        casino.wait(1s);
+        EXPECT_EQ(storeManager->getProductPrice("chips_499"), "4.99 €");
+        EXPECT_EQ(storeManager->getProductPriceRaw("chips_499"), device->info.isIos() ? 4.99 : 499);
+        EXPECT_EQ(storeManager->getProductCurrency("chips_499"), "EUR");
+    }
+}
+
+// ---------------------------------------------------------------- the rows
+
+TEST_F(ShopTest, ARowAddsUpWhatAPackageBrings) {
+    casino.login();
+    dataManager->config.set("google_shopPacks", {{"1", {{"id", "a_199"}, {"amount", 100'000}, {"bonus", 12'500}}},
+                                                 {"2", {{"id", "b_299"}, {"amount", 500'000}}},
+                                                 {"7", {{"id", "c_399"}, {"amount", 700'000}}}});
+    struct {
+        double multiplier;
+        std::vector<std::string> shown;
+    } cases[] = {{1, {"100 000", "+13% =", "112 500", "500 000", "+0% ="}},
+                 {1.15, {"112 500", "+15% =", "129 375", "575 000", "+15%"}}};
+    openShop();
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.multiplier);
+        dataManager->setPaymentMultiplier({{"value", c.multiplier}});  // also while the shop is open
+        casino.wait(100ms);
+        for (auto& text : c.shown) EXPECT_TRUE(casino.shows(text)) << text;
+        EXPECT_FALSE(casino.shows("700 000"));
+    }
+}
+
+TEST_F(ShopTest, TheCornerTellsOfTheScratchCardsOfAPackageOrOfTheMultiplier) {
+    casino.login();
+    openShop();
+    EXPECT_TRUE(casino.shows("shop3/info_scratchcard"));  // of the most popular one
+    casino.tap(storeManager->getProductPrice("chips_199_playstore"));
+    casino.wait(500ms);
+    EXPECT_FALSE(casino.shows("shop3/info_scratchcard"));
+    EXPECT_TRUE(casino.shows("shop3/tag_silver"));
+    casino.tap(storeManager->getProductPrice("chips_999_playstore"));
+    casino.wait(500ms);
+    EXPECT_FALSE(casino.shows("shop3/tag_silver"));
+    casino.tap("shop3/info_scratchcard");
+    casino.wait(500ms);
+    EXPECT_TRUE(casino.shows(_S("scratchcards.shopdisplaytitle")));
+}
+
+// ---------------------------------------------------------------- items
+
+TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
+    casino.login();
+    uiManager->showInsurance(1s);
+    casino.wait(2500ms);
+    EXPECT_TRUE(casino.shows("4 000 000"));
+    casino.tap("popup/btn_close");  // too early for a tap that was meant for this
+    casino.wait(300ms);
+    casino.tap("4.99 €");
+    casino.wait(300ms);
+    casino.tap("Cancel");
+    casino.wait(300ms);
+    EXPECT_EQ(sent("inventory/activate"), 0u);
+    casino.tap("4.99 €");
+    casino.wait(300ms);
+    casino.tap("Buy");
+    casino.wait(1s);
+    EXPECT_EQ(sent("inventory/activate"), 1u) << "a second one would be lost";
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_TRUE(inventoryManager->isInsuranceActive());
+    collect();
+
+    inventoryManager->getActiveItem("insurance").set("end", dataManager->getServerTime() + 30 * 3600 + 4);
+    inventoryManager->getActiveItem("insurance").set("charge", 2);
+    uiManager->showOverlay("src.view.insurance.info");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("2/20"));
+    EXPECT_TRUE(casino.shows("30:00:02") || casino.shows("30:00:03"));
+    inventoryManager->getActiveItem("insurance").set("end", 1);
+}
+
+TEST_F(ShopTest, ItemsAreCountedListedOrOfACategory) {
+    casino.login();
+    inventoryManager->refreshInventoryData(
+        {{"available", {{"scratch-card", 0}, {"unlock-game", Value::list({{{"bonusChips", 5}}, {{"bonusChips", 7}}})}}},
+         {"active", {{"xp-booster-2", {{"category", "xp-booster"}, {"end", 5}}}}}});
+    EXPECT_FALSE(inventoryManager->hasAvailableItem("scratch-card"));
+    EXPECT_TRUE(inventoryManager->getAvailableItem("scratch-card"));
+    EXPECT_FALSE(inventoryManager->useItem("scratch-card"));
+    EXPECT_EQ(inventoryManager->getNextAvailableItem("unlock-game")["bonusChips"], 5);
+    EXPECT_EQ(inventoryManager->getActiveItemByCategorie("xp-booster")["itemName"], "xp-booster-2");
+    EXPECT_EQ(inventoryManager->getInventoryShopId("unlock-game"), "inv_unlock_game");
+    inventoryManager->refreshInventoryData({{"active", Value::record()}});
+    EXPECT_FALSE(inventoryManager->hasAvailableItem("unlock-game"));
+}
+
+// ---------------------------------------------------------------- how it looks
+
+TEST(ShopPicture, OfEveryEditionLanguageAndScreen) {
+    struct {
+        const char *name, *bundle, *language, *country;
+        double width, height;
+    } cases[] = {
+        {"kelvaro-568", "app.casino.kelvaro", "en", "GB", 1136, 640},
+        {"kelvaro-480", "app.casino.kelvaro", "de", "DE", 960, 640},
+        {"kelvaro-360", "app.casino.kelvaro", "en", "GB", 1024, 768},
+        {"palvane-684", "app.casino.palvane", "de", "DE", 2340, 1080},
+        {"quintrel-568", "app.casino.quintrel", "en", "GB", 1136, 640},
+    };
+    for (auto& c : cases) {
+        Casino casino({.device = {.language = c.language,
+                                  .country = c.country,
+                                  .bundleId = c.bundle,
+                                  .pixelWidth = c.width,
+                                  .pixelHeight = c.height},
+                       .drawn = true});
+        std::string name = std::string("shop-") + c.name;
+        casino.login();
+        casino.tap(std::string("topbar4/buy_") + c.language);
+        casino.wait(3s);
+        casino.picture(name);
+        casino.tap(storeManager->getProductPrice("chips_199_playstore"));
+        casino.wait(2s);
+        casino.picture(name + "-tag");
+        casino.tap(_S("shop.buy_now_button"));
+        casino.wait(300ms);
+        casino.tap("Buy");
+        casino.wait(2s);
+        casino.picture(name + "-thanks");
+        casino.tap(_S("button.collect"));
+        casino.wait(1s);
+        uiManager->showInsurance();
+        casino.wait(3s);
+        casino.picture(name + "-insurance");
+        inventoryManager->refreshInventoryData(
+            {{"active", {{"insurance", {{"end", dataManager->getServerTime() + 7200}, {"charge", 3}}}}}});
+        uiManager->showOverlay("src.view.insurance.info");
+        casino.wait(2s);
+        casino.picture(name + "-insured");
+    }
+}
