@@ -43,7 +43,12 @@ Window::~Window() {
     if (!isHidden_) SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void Window::show() { SDL_GL_SwapWindow(window_); }
+// Without a display the driver would never come back.
+void Window::show() {
+    GPollFD input{inputOf(window_), 0, 0};
+    if (input.fd >= 0 && g_poll(&input, 1, 0) > 0) return quit();
+    SDL_GL_SwapWindow(window_);
+}
 
 void Window::run() {
     loop->wake = [] { g_main_context_wakeup(nullptr); };
