@@ -10,7 +10,7 @@
 #include "tests/platformFixture.h"
 
 // The system's libraries leave a little behind; without the sanitizer there is nobody to tell.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libdbus"; }
 extern "C" [[gnu::weak]] void __lsan_disable();
 extern "C" [[gnu::weak]] void __lsan_enable();
 
