@@ -226,6 +226,33 @@ TEST_F(ShopTest, TheCornerTellsOfTheScratchCardsOfAPackageOrOfTheMultiplier) {
     EXPECT_TRUE(casino.shows(_S("scratchcards.shopdisplaytitle")));
 }
 
+TEST_F(ShopTest, FreeChipsAreOfferedForTheAdvertsThatAreReady) {
+    auto set = [&](bool ready) {
+        saveTable({{"adverts", {{"kwizzad", ready}, {"kwizzadAmount", 40'000}, {"wagawin", ready}, {"video", ready}}}},
+                  "phone.json", Folder::documents);
+        casino.wait(11s);
+    };
+    casino.login();
+    set(true);
+    openShop();
+    EXPECT_TRUE(casino.shows("40 000"));
+    casino.tap(_S("shop.start_free_chips_button"));
+    casino.wait(600ms);
+    for (auto* text : {"shop.kwizzad_available_btn_text", "shop.wagawin_available_btn_text"})
+        EXPECT_TRUE(casino.shows(_S(text))) << text;
+    set(false);
+    EXPECT_FALSE(casino.shows("40 000"));
+    casino.tap(_S("shop.kwizzad_not_available_btn_text"));
+    EXPECT_FALSE(alertIsOpen());
+    set(true);
+    casino.tap(_S("shop.kwizzad_available_btn_text"));
+    EXPECT_TRUE(alertIsOpen());
+    closeAlerts();
+    casino.tap(Point{5, 160});
+    EXPECT_FALSE(casino.shows(_S("shop.ad_head")));
+    EXPECT_TRUE(casino.shows(_S("shop.buy_now_button")));
+}
+
 // ---------------------------------------------------------------- items
 
 TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
@@ -298,6 +325,11 @@ TEST(ShopPicture, OfEveryEditionLanguageAndScreen) {
         casino.tap(std::string("topbar4/buy_") + c.language);
         casino.wait(3s);
         casino.picture(name);
+        casino.tap(_S("shop.start_free_chips_button"));
+        casino.wait(1s);
+        casino.picture(name + "-adverts");
+        casino.tap(Point{2, 160});
+        casino.wait(300ms);
         casino.tap(storeManager->getProductPrice("chips_199_playstore"));
         casino.wait(2s);
         casino.picture(name + "-tag");

@@ -86,10 +86,10 @@ void StoreManager::take(StoreTransaction transaction, bool isReplay) {
     loadAdditionalProducts({transaction.productIdentifier}, owned([this, sale] { validate(sale); }));
 }
 
-// Cancelled or failed.
+// Cancelled or failed. The product is not consumed: an earlier purchase of it may still have to be booked.
 void StoreManager::takeOutcome(const StoreTransaction& transaction) {
     if (auto begun = takePending(transaction.productIdentifier)) begun->done(false);
-    if (transaction.state != "cancelled" || !isGoogle_) finish(transaction);
+    if (transaction.state != "cancelled" || !isGoogle_) store->finish(transaction);
     replayNext();
 }
 

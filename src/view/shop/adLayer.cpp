@@ -25,18 +25,19 @@ public:
         off_ = addGround("disabled_");
         on_ = addGround("");
         icon_ = insert(assetManager->getImageRect("shop3/ad_layer_" + o.icon + "_icon"));
-        icon_->x = -72;
+        icon_->x = -70;
         reward_ = add<Group>();
         int pile = o.usualReward > 500'000 ? 5 : o.usualReward > 99'000 ? 4 : o.usualReward > 50'000 ? 3 : 2;
-        assetManager->getImageRectAdd(reward_, "shop3/ico_" + std::to_string(pile), {.x = -34, .y = -5});
+        assetManager->getImageRectAdd(reward_, "shop3/ico_" + std::to_string(pile),
+                                      {.x = -34, .y = -4, .xScale = 1.2, .yScale = 1.2});
         Text::Options look{.font = uiManager->getBoldFont(),
-                           .size = 17,
+                           .size = 18,
                            .fill = {themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_top"),
                                     themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_buttom")},
                            .shadow = 0.8};
-        amount_ = reward_->add<Text>({.x = -17, .y = -5, .anchorX = 0}, look);
-        above_ = add<Text>({.x = -17, .y = -17, .anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 7});
-        below_ = add<Text>({.x = 20, .y = 11}, {.font = uiManager->getBoldFont(), .size = 10});
+        amount_ = reward_->add<Text>({.x = -15, .y = -4, .anchorX = 0}, look);
+        above_ = add<Text>({.x = -15, .y = -18, .anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 8});
+        below_ = add<Text>({.x = 22}, {.font = uiManager->getBoldFont(), .size = 11});
         onTap = [this, start = o.onTap] {
             if (icon_->filter.kind != Filter::none) return;
             soundManager->playSFX("click1");
@@ -51,18 +52,20 @@ public:
         amount_->text = formatNumber(reward);
         write(above_, "sub", ready ? above : "", ready);
         write(below_, "bot", below, ready);
-        below_->y = ready ? 11 : -2;
+        below_->y = ready ? 13 : -2;
         scaleText(below_, 130, true);
     }
 
 private:
     Ref<Group> addGround(const std::string& state) {
         auto ground = add<Group>();
-        constexpr double half = 90;
-        assetManager->getImageRectAdd(ground, "shop3/ad_layer_button_" + state + "middle")->resize(2 * half, 44);
+        constexpr double half = 90, height = 58;
+        assetManager->getImageRectAdd(ground, "shop3/ad_layer_button_" + state + "middle")->resize(2 * half, height);
         for (double side : {-1, 1})
-            assetManager->getImageRectAdd(ground, "shop3/ad_layer_button_" + state + "left",
-                                          {.x = side * half, .anchorX = 1, .xScale = -side});
+            assetManager
+                ->getImageRectAdd(ground, "shop3/ad_layer_button_" + state + "left",
+                                  {.x = side * half, .anchorX = 1, .xScale = -side})
+                ->resize(8, height);
         return ground;
     }
     static void write(const Ref<Text>& line, const std::string& which, const std::string& text, bool ready) {
@@ -92,10 +95,11 @@ AdLayer::AdLayer(const Options&) {
                           .fill = {themeManager->getDesignById("shop_free_chip_title_text_gradien_color_top"),
                                    themeManager->getDesignById("shop_free_chip_title_text_gradien_color_buttom")}},
                          Fill{themeManager->getDesignById("shop_free_chip_title_text_shadow_color")}));
-    title->y = top + 19;
+    title->y = top + 25;
+    balance_ = panel->add<Balance>({.x = -198, .y = top + 60});
     assetManager->getImageRectAdd(panel, "shop3/ico_coin", {.x = -title->width() / 2 - 20, .y = title->y});
 
-    constexpr double left = -103, firstRow = top + 112, secondRow = firstRow + 54;
+    constexpr double left = -103, firstRow = top + 114, secondRow = firstRow + 66;
     quiz_ = panel->add<Button>({.x = left, .y = firstRow},
                                {.icon = "quiz", .onTap = [] { adManager->startQuizAd(false, "shop"); }});
     game_ = panel->add<Button>(
@@ -111,6 +115,7 @@ AdLayer::AdLayer(const Options&) {
 }
 
 void AdLayer::update() {
+    balance_->update();
     auto show = [](const Ref<Button>& button, bool ready, double reward, const std::string& above,
                    const std::string& name) {
         button->show(ready, reward, above,

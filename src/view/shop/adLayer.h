@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/display.h"
+#include "src/view/shop/components/balance.h"
 
 // Free chips: the three kinds of adverts, with what each pays and whether it can be watched now. It lies over the shop.
 class AdLayer : public Widget {
@@ -11,5 +11,6 @@ private:
     class Button;
     void update();
 
+    Ref<Balance> balance_;
     Ref<Button> quiz_, game_, video_;
 };

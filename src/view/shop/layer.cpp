@@ -16,6 +16,7 @@
 #include "src/utils/format.h"
 #include "src/utils/tables.h"
 #include "src/view/shop/adLayer.h"
+#include "src/view/shop/components/balance.h"
 #include "src/view/shop/components/shopItem.h"
 #include "src/view/shop/components/specialItem.h"
 #include "src/view/ui/bursts.h"
@@ -89,7 +90,7 @@ class ShopLayer : public Overlay {
 
     double multiplier_ = 0;  // that the player sees
     Ref<Group> content_, offers_;
-    Ref<Text> balance_;
+    Ref<Balance> balance_;
     Ref<MultiplierTag> tag_;
     Ref<ScratchCardInfo> cards_;
     std::vector<Ref<ShopItem>> rows_;
@@ -133,16 +134,7 @@ class ShopLayer : public Overlay {
             {.x = 8, .y = -1},
             {.text = utf8Upper(_S("leaderboard.chips")), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.7});
         assetManager->getImageRectAdd(title, "shop3/ico_coin", {.x = word->x - word->width() / 2 - 10, .y = -1});
-
-        constexpr double left = -198;
-        Color color = themeManager->getDesignById("shop_chip_current_chips_text");
-        auto text = [&](double x, double y, double size) {
-            return content_->add<Text>({.x = x, .y = head + y, .anchorX = 0},
-                                       {.font = uiManager->getBoldFont(), .size = size, .fill = color, .shadow = 0.7});
-        };
-        text(left, 52, 7)->text = utf8Upper(_S("shop.current_balance"));
-        assetManager->getImageRectAdd(content_, "shop3/ico_chips", {.x = left + 9, .y = head + 64});
-        balance_ = text(left + 21, 64, 12);
+        balance_ = content_->add<Balance>({.x = -198, .y = head + 58});
     }
 
     // ---- what there is to buy
@@ -184,7 +176,7 @@ class ShopLayer : public Overlay {
     }
 
     void updateView() {
-        balance_->text = formatNumber(dataManager->wallet);
+        balance_->update();
         if (dataManager->getPaymentMulti() != multiplier_) buildOffers();
     }
 
