@@ -11,6 +11,7 @@
 
 InventoryManager::InventoryManager() {
     listen(dataManager->whenInventory, "inventory", [this](const Value& items) { refreshInventoryData(items); });
+    listen(dataManager->whenCleared, "inventory", [this] { underWay_.clear(); });
 }
 
 void InventoryManager::refreshInventoryData(const Value& inventory) {
@@ -52,27 +53,30 @@ Value InventoryManager::getActiveItemByCategorie(const std::string& category) co
     return {};
 }
 
+// The same again, before the answer is there, would use up two of them: then whoever asked last is told.
 bool InventoryManager::useItem(const std::string& item, const Value& extra, Used done) {
-    bool has = hasAvailableItem(item);
-    if (has) activate(item, extra, std::move(done));
-    return has;
+    if (!hasAvailableItem(item)) return false;
+    std::string request = item + extra.json();
+    bool isUnderWay = underWay_.contains(request);
+    if (Used& waiting = underWay_[request]; done) waiting = std::move(done);
+    if (isUnderWay) return true;
+    activate(item, extra, [=, this](const Value& answer) {
+        Used tell = std::exchange(underWay_[request], {});
+        underWay_.erase(request);
+        activated(answer, tell);
+    });
+    return true;
 }
 
 bool InventoryManager::useActiveItem(const std::string& item, const Value& extra, Used done) {
     bool has = hasActiveItem(item);
-    if (has) activate(item, extra, std::move(done));
+    if (has) activate(item, extra, [=, this](const Value& answer) { activated(answer, done); });
     return has;
 }
 
-void InventoryManager::activate(const std::string& item, const Value& extra, Used done) {
-    bool isInsurance = item == "insurance";
-    if (isInsurance && std::exchange(isInsuring_, true)) return;  // a second one would be lost
+void InventoryManager::activate(const std::string& item, const Value& extra, Callback<const Value&> answered) {
     Value body = {{"item", item}};
     for (auto& [name, value] : extra.fields()) body.set(name, value);
-    auto answered = [=, this](const Value& answer) {
-        if (isInsurance) isInsuring_ = false;
-        activated(answer, done);
-    };
     connectionManager->useInventoryItem(body, owned(answered), owned(answered));
 }
 

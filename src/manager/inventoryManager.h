@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <string>
 
 #include "platform/scope.h"
@@ -38,10 +39,10 @@ public:
 private:
     static bool isThere(const Value& entry) { return entry && (!entry.isNumber() || entry.number(0) > 0); }
     void insure();
-    void activate(const std::string& item, const Value& extra, Used done);
+    void activate(const std::string& item, const Value& extra, Callback<const Value& /*answer*/> answered);
     void activated(const Value& answer, const Used& done);
 
     Value available_, active_, cooldown_;
-    bool isInsuring_ = false;
+    std::map<std::string, Used> underWay_;  // by request
 };
 inline Service<InventoryManager> inventoryManager;

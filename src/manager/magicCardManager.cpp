@@ -1,9 +1,32 @@
 #include "src/manager/magicCardManager.h"
 
+#include <algorithm>
+
 #include "src/manager/inventoryManager.h"
+#include "src/utils/tables.h"
 
 namespace {
 constexpr struct { const char *item, *type; } cards[] = {{"scratch-card", "card1"}, {"scratch-card-spin", "card2"}};
+
+// The winner three times, and no other symbol more than twice.
+std::vector<int> layOut(int winner) {
+    std::vector<int> fields(3, winner);
+    while (fields.size() < 9) {
+        int symbol = randomly->whole(1, 7);
+        if (std::ranges::count(fields, symbol) < 2) fields.push_back(symbol);
+    }
+    return shuffleTable(fields);
+}
+
+ScratchCardVO prepare(const std::string& type, const Value& card) {
+    ScratchCardVO ready{.cardSet = type,
+                        .winItem = 1 + std::clamp(int(card["winItem"].whole()), 0, 6),
+                        .bonusChips = card["bonusChips"].number(0)};
+    for (auto& item : card["items"].items()) ready.items.push_back(item.number(0) * card["multiplier"].number(1));
+    ready.items.resize(7);
+    ready.fields = layOut(ready.winItem);
+    return ready;
+}
 }  // namespace
 
 int MagicCardManager::getCardCount() const {
@@ -22,4 +45,23 @@ std::vector<std::string> MagicCardManager::getAllAvailableCardTypes() const {
         if (inventoryManager->getAvailableItem(card.item) || inventoryManager->getActiveItem(card.item))
             types.push_back(card.type);
     return types;
+}
+
+void MagicCardManager::getNextCard(Callback<const ScratchCardVO&> onCard) {
+    auto& [common, spin] = cards;
+    for (auto& card : {spin, common})
+        if (inventoryManager->hasActiveItem(card.item)) {
+            current_ = card.item;
+            return onCard(prepare(card.type, inventoryManager->getActiveItem(card.item)));
+        }
+    for (auto& card : {spin, common}) {
+        auto uncovered = [=](const Value& begun) { onCard(prepare(card.type, begun)); };
+        if (!inventoryManager->useItem(card.item, {}, uncovered)) continue;
+        current_ = card.item;
+        return;
+    }
+}
+
+void MagicCardManager::useCurrentCard(Callback<> onCollected) {
+    inventoryManager->useActiveItem(current_, {}, [=](const Value&) { onCollected(); });
 }

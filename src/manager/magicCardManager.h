@@ -2,12 +2,31 @@
 #include <string>
 #include <vector>
 
+#include "platform/callback.h"
 #include "platform/service.h"
+#include "platform/value.h"
 
-// The scratch cards that the player holds.
+// A card that lies before the player. Symbols count from 1 to 7.
+struct ScratchCardVO {
+    std::string cardSet;        // "card1"
+    std::vector<double> items;  // what each symbol pays, the first one at 0
+    int winItem = 1;            // the only symbol that stands on three fields
+    std::vector<int> fields;    // nine symbols, row by row
+    double bonusChips = 0;
+};
+
+// The scratch cards that the player holds. The service decides what a card wins when it is uncovered, and pays it when
+// it is used once more.
 class MagicCardManager {
 public:
     int getCardCount() const;                                   // of both sets, and the one that is being scratched
     std::vector<std::string> getAllAvailableCardTypes() const;  // "card1", "card2": each has its own pictures
+
+    // One that was begun comes first. Without any, or when the service refuses, nobody is called.
+    void getNextCard(Callback<const ScratchCardVO&> onCard);
+    void useCurrentCard(Callback<> onCollected);
+
+private:
+    std::string current_;
 };
 inline Service<MagicCardManager> magicCardManager;
