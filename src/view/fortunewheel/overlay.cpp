@@ -1,0 +1,141 @@
+#include "platform/native.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/manager/webViewManager.h"
+#include "src/view/fortunewheel/chargeColumn.h"
+#include "src/view/fortunewheel/prizeSelection.h"
+#include "src/view/fortunewheel/wheel.h"
+#include "src/view/ui/coinStackLayer.h"
+
+namespace {
+// Playing has charged the wheel: the player chooses what to spin it for, and spins it once. The service draws.
+class FortuneWheelScreen : public Overlay, public TakesBackKey {
+    Value prize_;  // absent: for chips
+    bool isSpun_ = false;
+    Ref<Group> layer_;
+    Ref<PrizeSelection> selection_;
+    Ref<FortuneWheel> wheel_;
+    Ref<TouchGroupButton> close_;
+
+    void init(const Params&) override {
+        connectionManager->updateFortuneWheelData(owned([this] { build(); }));
+    }
+
+    void onBackKey() override {
+        if (!isSpun_) uiManager->hideOverlay();
+    }
+
+    void build() {
+        googleAnalyticsManager->trackScreen("Fortune Wheel");
+        if (!dataManager->hasFortuneWheel()) return uiManager->hideOverlay();
+        layer_ = root()->add<Group>(layoutManager->getCenter());
+        assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_bg", {.xScale = 2, .yScale = 2})->swallowTouches();
+        showSelection();
+    }
+
+    void addCloseButton() {
+        close_->removeSelf();
+        close_ = layer_->add<TouchGroupButton>(
+            {.x = layoutManager->getWidth() / 2 - 17.5, .y = 17.5 - layoutManager->getHeight() / 2},
+            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+    }
+
+    void showSelection() {
+        selection_ = layer_->add<PrizeSelection>({}, {.onChoice = [this](const Value& prize) { choose(prize); }});
+        addCloseButton();
+    }
+
+    void choose(const Value& prize) {
+        double charge = dataManager->getFortuneWheelCharge();
+        if (charge < (prize ? 100 : 25))
+            return alert(_S("fortunewheel.bar_not_charge"),
+                         _S(prize ? "fortunewheel.bar_no_complete_charge" : "fortunewheel.bar_not_charge_desc"),
+                         {_S("div.label_ok")});
+        prize_ = prize;
+        showWheel();
+        selection_->removeSelf();
+    }
+
+    // ---- the wheel
+
+    void showWheel() {
+        Value layout = dataManager->getFortuneWheelDefaultWheelLayout(),
+              charge = dataManager->getFortuneWheel()["user"];
+        if (!layout) return uiManager->hideOverlay();
+        double width = layoutManager->getWidth(), ground = layoutManager->getHeight() / 2;
+        layer_->add<Shape>({.y = ground - 50},
+                           {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.6)}});
+        wheel_ = layer_->add<FortuneWheel>(
+            {.y = ground - 58.75},
+            {.layout = layout, .level = dataManager->level.value_or(0), .onSpin = [this] { spin(); }});
+        Place column{.x = std::min(250.0, width / 2 - 46), .y = ground - 107, .xScale = 0.9, .yScale = 0.9};
+        layer_->add<ChargeColumn>(column, {.isMega = true, .charge = charge["megaCharge"].number(0)});
+        column.x = -column.x;
+        auto prizes = layer_->add<ChargeColumn>(column, {.charge = charge["charge"].number(0)});
+        addCloseButton();
+        if (!prize_) return;
+        prizes->showPrize(prize_["slug"].text());
+        showWaitBlocker();
+        connectionManager->getFortuneWheelLayoutForPrize(prize_["prizeId"], owned([this](const Value& answer) {
+                                                             uiManager->hideWaitBlocker();
+                                                             wheel_->deal(answer["fortune"]);
+                                                         }));
+    }
+
+    void spin() {
+        isSpun_ = true;
+        close_->removeSelf();
+        auto drawn = owned([this](const Value& answer) { land(answer); });
+        if (prize_)
+            connectionManager->spinFortuneWheel(prize_["prizeId"], prize_["slotId"], prize_["slug"].text(), drawn);
+        else
+            connectionManager->spinFortuneWheelWithout(drawn);
+    }
+
+    void land(const Value& answer) {
+        Value draw = answer["fortune"];
+        bool isRefused = draw["r"] == Value(false) || !draw["won"];
+        if (isRefused || !wheel_->land(draw["won"]["fieldId"], [=, this] { showWin(answer); }))
+            uiManager->hideOverlay();
+    }
+
+    // ---- the win
+
+    void showWin(const Value& answer) {
+        Value draw = answer["fortune"], won = draw["won"];
+        if (won["type"] == "chips" || won["slug"].text().starts_with("chips-")) {
+            webViewManager->callJSReloadCoinsGamomat();
+            return showChips(won["amount"].number(0), draw["balance"]);
+        }
+        Value prizepot{{"winningId", 0}};
+        for (auto& winning : draw["user"]["winnings"].items())
+            if (winning["slug"] == won["slug"]) prizepot.set("winningId", winning["winningId"]);
+        for (auto* field : {"altChips", "title", "slug", "description"}) prizepot.set(field, won[field]);
+        uiManager->checkAndOpenRealPrizeLayer({.prizepot = prizepot, .advData = answer});
+        if (!ended()) uiManager->hideOverlay();  // nothing has come in its place
+    }
+
+    void showChips(double amount, const Value& balance) {
+        Ref<Clip> head = std::make_shared<Clip>(Clip::Options{.width = 300, .height = 140});
+        assetManager->getImageRectAdd(head, "puzzle_wheel/pw_wheel", {.y = 40, .xScale = 0.6, .yScale = 0.6});
+        head->add<SpinButton>({.y = 40, .xScale = 0.6, .yScale = 0.6})->block();
+        layer_->add<AnimatedCoinStackLayer>({}, {.header = head,
+                                                 .bonusChips = amount,
+                                                 .delay = 1000ms,
+                                                 .headerBelowScore = true,
+                                                 .onChipStackIsMovingToWallet =
+                                                     [=] {
+                                                         if (balance.isNumber()) dataManager->wallet = balance.number();
+                                                         connectionManager->_dispatchChangeEvent();
+                                                     },
+                                                 .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
+        from(head, {.y = layoutManager->getHeight()}, {.time = 1600ms, .easing = outBack});
+    }
+};
+const ViewModule<FortuneWheelScreen> module{"src.view.fortunewheel.overlay"};
+}  // namespace

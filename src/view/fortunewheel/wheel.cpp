@@ -1,0 +1,101 @@
+#include "src/view/fortunewheel/wheel.h"
+
+#include "src/manager/soundManager.h"
+#include "src/utils/format.h"
+#include "src/utils/tables.h"
+
+WheelFace::WheelFace(const Options& o) {
+    insert(assetManager->getImageRect("puzzle_wheel/pw_wheel"));
+    deal(o.layout);
+}
+
+void WheelFace::deal(const Value& layout) {
+    labels_->removeSelf();
+    labels_ = add<Group>();
+    fields_ = shuffleTable(layout.items());
+    for (size_t i = 0; i < fields_.size(); ++i) addField(fields_[i], field * double(i) + field / 2);
+    rotation = home;
+}
+
+// A field without rotation lies to the left of the hub.
+void WheelFace::addField(const Value& content, double rotation) {
+    constexpr double coin = 117.5;
+    auto spoke = labels_->add<Group>({.rotation = rotation});
+    if (content["type"] == "prize") {
+        assetManager->getImageRectAdd(spoke, "puzzle_wheel/pw_jackpot_slice",
+                                      {.anchorX = 1, .anchorY = 0, .rotation = field / 2});
+        auto text = spoke->add<Text>({.x = -95}, {.text = _S("fortunewheel.prize"),
+                                                  .font = uiManager->getBoldFont(),
+                                                  .size = 12,
+                                                  .fill = black.withAlpha(0.7)});
+        return scaleText(text, 66, true);
+    }
+    assetManager->getImageRectAdd(spoke, "topbar4/magic_bonus_coin",
+                                  {.x = -coin, .rotation = 90, .xScale = 0.4, .yScale = 0.4});
+    auto text = spoke->add<Text>(
+        {.x = 12 - coin, .anchorX = 0},
+        {.text = formatNumber(content["amount"]), .font = uiManager->getBoldFont(), .size = 12, .outline = 2});
+    scaleText(text, 50, true);
+}
+
+int WheelFace::placeOf(const Value& fieldId) const {
+    for (size_t i = 0; i < fields_.size(); ++i)
+        if (fields_[i]["fieldId"].number() == fieldId.number()) return int(i) + 1;
+    return 0;
+}
+
+FortuneWheel::FortuneWheel(const Options& o) : onSpin_(o.onSpin) {
+    auto place = [this](const char* picture, const Place& where = {}) {
+        auto image = insert(assetManager->getImageRect(std::string("puzzle_wheel/") + picture));
+        static_cast<Place&>(*image) = where;
+        return image;
+    };
+    place("pw_wheel_bg", {.y = -65.5});
+    addLamps(o.level);
+    face_ = add<WheelFace>({}, {.layout = o.layout});
+    place("pw_wheel_shine");
+    stopper_ = place("pw_wheel_stopper", {.y = -166.25, .anchorY = 0.25});
+    button_ = add<SpinButton>({}, {.onTap = [this] { spin(); }});
+}
+
+// One for every 40 levels, and one for a start.
+void FortuneWheel::addLamps(double level) {
+    constexpr Place lamps[] = {{.x = -128, .y = 0, .rotation = -51},  {.x = -92, .y = -32, .rotation = -36},
+                               {.x = -48, .y = -53, .rotation = -18}, {.x = 48, .y = -53, .rotation = 18},
+                               {.x = 92, .y = -32, .rotation = 36},   {.x = 128, .y = 0, .rotation = 51}};
+    auto arc = add<Group>({.y = -105.5});
+    for (int i = 0; i < 6; ++i)
+        if (i == 0 || (level + 1) / 40 >= i + 1)
+            assetManager->getImageRectAdd(arc, "puzzle_wheel/pw_levelbar_filler", lamps[i]);
+}
+
+void FortuneWheel::spin() {
+    if (button_->isBlocked) return;  // tapped twice
+    button_->block();
+    button_->filter = {.kind = Filter::grayscale};
+    onSpin_();
+}
+
+bool FortuneWheel::land(const Value& fieldId, Callback<> done) {
+    int place = face_->placeOf(fieldId);
+    if (!place) return false;
+    lastTick_ = face_->rotation;
+    ticker_ = eachFrame([this](double frames) { tick(frames); });
+    to(face_, {.rotation = face_->rotation + 3 * 360 - WheelFace::field * (place - 1)},
+       {.time = 6500ms, .easing = outExpo});
+    soundManager->playMusic("wheel_spannung");
+    after(8200ms, [this, done] {
+        cancel(ticker_);
+        done();
+    });
+    return true;
+}
+
+// The stopper is knocked aside and falls back.
+void FortuneWheel::tick(double frames) {
+    if (face_->rotation > lastTick_ + 27) {
+        stopper_->rotation = -30;
+        lastTick_ = face_->rotation;
+    }
+    stopper_->rotation = std::min(0.0, stopper_->rotation + 2 * frames);
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include <vector>
+
+#include "platform/display.h"
+#include "platform/value.h"
+#include "src/view/ui/spinButton.h"
+
+// The wheel's twenty fields, in an order that only chance knows. Its origin is the hub.
+class WheelFace : public Group {
+public:
+    struct Options {
+        Value layout = {};  // [{fieldId, type, amount}]
+    };
+    WheelFace() = default;
+    explicit WheelFace(const Options& o);
+    void deal(const Value& layout);                 // afresh; the first field points up
+    int placeOf(const Value& fieldId) const;        // from 1; 0: there is no such field
+    static constexpr double home = 81, field = 18;  // degrees
+
+private:
+    void addField(const Value& field, double rotation);
+    Ref<Group> labels_;
+    std::vector<Value> fields_;
+};
+
+// The fortune wheel in its frame, with the button that spins it. Its origin is the hub.
+class FortuneWheel : public Widget {
+public:
+    struct Options {
+        Value layout = {};
+        double level = 0;  // lights the lamps
+        Callback<> onSpin = {};
+    };
+    FortuneWheel() = default;
+    explicit FortuneWheel(const Options& o);
+    void deal(const Value& layout) { face_->deal(layout); }
+    bool land(const Value& fieldId, Callback<> done);  // false: there is no such field
+
+private:
+    void addLamps(double level);
+    void spin();
+    void tick(double frames);
+
+    Callback<> onSpin_;
+    Ref<WheelFace> face_;
+    Ref<Image> stopper_;
+    Ref<SpinButton> button_;
+    double lastTick_ = 0;
+    long ticker_ = 0;
+};
