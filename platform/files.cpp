@@ -179,11 +179,15 @@ bool unpackEntry(zip_t* archive, zip_uint64_t index, const std::string& target) 
 }
 
 Unzipped unpack(const std::string& file, const std::string& destination,
-                const std::optional<std::vector<std::string>>& wanted) {
+                const std::optional<std::vector<std::string>>& wanted, const std::stop_token& stop) {
     zip_t* archive = zip_open(file.c_str(), ZIP_RDONLY, nullptr);
     if (!archive) return {.failed = true};
     Unzipped result;
     for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
+        if (stop.stop_requested()) {
+            result.failed = true;
+            break;
+        }
         const char* raw = zip_get_name(archive, zip_uint64_t(i), 0);
         std::string name = raw ? raw : "";
         if (wanted && std::find(wanted->begin(), wanted->end(), name) == wanted->end()) continue;
@@ -200,8 +204,13 @@ Unzipped unpack(const std::string& file, const std::string& destination,
 
 void unzip(const std::string& archive, const std::string& destination, Callback<const Unzipped&> done,
            std::optional<std::vector<std::string>> entries) {
-    std::thread([=, &target = *loop] {
-        auto result = unpack(archive, destination, entries);
-        target.post([result, done] { done(result); });
-    }).detach();
+    auto worker = std::make_shared<std::jthread>();
+    loop->employ(worker);
+    *worker = std::jthread([=, &target = *loop, me = std::weak_ptr(worker)](const std::stop_token& stop) {
+        auto result = unpack(archive, destination, entries, stop);
+        target.post([=, &target] {
+            target.dismiss(me.lock());
+            done(result);
+        });
+    });
 }

@@ -45,6 +45,9 @@ public:
     // what was buried in it is deleted afterwards.
     void run(const Callback<>& f);
     void bury(std::shared_ptr<void> dead) { graveyard_.push_back(std::move(dead)); }
+    // A thread that will post here ends before the loop does.
+    void employ(std::shared_ptr<void> worker) { workers_.push_back(std::move(worker)); }
+    void dismiss(const std::shared_ptr<void>& worker) { std::erase(workers_, worker); }
 
     // One pass: due timers by their time, posted calls, motions, frame listeners.
     void step(Millis passed);
@@ -91,5 +94,6 @@ private:
     std::vector<std::shared_ptr<void>> graveyard_;
     std::mutex postedMutex_;
     std::vector<Callback<>> posted_;
+    std::vector<std::shared_ptr<void>> workers_;  // the last member, so the first to go
 };
 inline Service<Loop> loop;

@@ -335,6 +335,17 @@ TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
 
 // ---------------------------------------------------------------- to look at
 
+TEST(SplashTest, TellsWhatTheFirstStartOnADenseScreenWaitsFor) {
+    Casino casino({.device = {.pixelWidth = 2272, .pixelHeight = 1280}, .drawn = true});
+    auto tells = [&](const char* key) { return casino.waitFor([=, &casino] { return casino.shows(_S(key)); }); };
+    EXPECT_TRUE(tells("login.load_hd_graphics"));
+    casino.picture("way-in-download");
+    EXPECT_TRUE(tells("login.prepare_hd_graphics"));
+    casino.stop();  // in the middle of it
+    casino.start();
+    EXPECT_TRUE(tells("login.prepare_hd_graphics"));
+}
+
 // What a player can meet on the way into the casino, on another kind of screen in each edition.
 struct WaysIntoTheCasino : testing::TestWithParam<std::tuple<std::string /*edition*/, Point>> {
     const std::string edition = std::get<0>(GetParam());
