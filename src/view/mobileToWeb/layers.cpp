@@ -28,9 +28,10 @@ public:
 private:
     void init(const Params& params) override {
         InfoLayer::init(params);
-        addLine("mobileToWeb.teasertext1", {.x = -145, .y = -20, .anchorX = 0}, 14, 160);
+        auto first = addLine("mobileToWeb.teasertext1", {.x = -145, .y = -20, .anchorX = 0}, 14, 160);
         addLine("mobileToWeb.teasertext2", {.x = -145, .y = 5, .anchorX = 0}, 14, 160, true);
-        addLine("mobileToWeb.teasertext3", {.x = -145, .y = 29, .anchorX = 0}, 14, 160);
+        auto last = addLine("mobileToWeb.teasertext3", {.x = -145, .y = 29, .anchorX = 0}, 14, 160);
+        first->size = last->size = std::min(first->size, last->size);
     }
 };
 const ViewModule<Teaser> teaser{"src.view.mobileToWeb.teaser"};
