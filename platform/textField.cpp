@@ -18,6 +18,7 @@ TextField::TextField(const Options& o) : options(o), text(o.text), width_(o.widt
         focus();
         putCursor(at);
     };
+    onTap = [] {};  // is not for what lies below
 }
 
 bool TextField::hasFocus() const {

@@ -5,6 +5,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/fortunewheel/wheel.h"
 #include "tests/casino.h"
 
 namespace {
@@ -75,6 +76,78 @@ TEST_F(FortuneWheelTest, AsksForAQuarterOfTheChargeForChipsAndForAllOfItForAPriz
     }
 }
 
+TEST_F(FortuneWheelTest, StopsAtTheFieldThatWasDrawn) {
+    auto layout = Value::list();
+    for (int i = 1; i <= 20; ++i) layout.add({{"fieldId", i}, {"type", "chips"}, {"amount", 1000 + i}});
+    for (int drawn : {1, 12, 20}) {
+        auto wheel = stage->root()->add<FortuneWheel>({.x = 284, .y = 200}, {.layout = layout});
+        EXPECT_FALSE(wheel->land(21, {}));
+        bool done = false;
+        EXPECT_TRUE(wheel->land(drawn, [&] { done = true; }));
+        casino.wait(7s);
+        auto won = casino.find(formatNumber(1000 + drawn))->contentBox().centre();
+        EXPECT_NEAR(won.x, 284, 1);
+        EXPECT_LT(won.y, 150);
+        EXPECT_FALSE(done);
+        casino.wait(2s);
+        EXPECT_TRUE(done);
+        wheel->removeSelf();
+    }
+}
+
+// What was won but not claimed is there again after the next start.
+TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
+    auto win = [&] {
+        for (bool won = false; !won;) {
+            casino.service().give(casino.me, {.wheelCharge = 100});
+            connectionManager->spinFortuneWheel(
+                301, 11, "headphones", [&](const Value& answer) { won = answer["fortune"]["won"]["type"] == "prize"; });
+            casino.wait(200ms);
+        }
+        casino.stop();
+        casino.start();
+        ASSERT_TRUE(casino.waitFor("Headphones", 60s));
+        casino.wait(3s);
+    };
+    win();
+    double before = *dataManager->wallet;
+    casino.tap("250 000");
+    casino.tap("250 000");
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    casino.wait(1s);
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    casino.login();
+    EXPECT_EQ(*dataManager->wallet, before + 250'000);
+    casino.wait(70s);
+    EXPECT_EQ(*dataManager->wallet, before + 250'000) << "the heartbeat knows of the same";
+    EXPECT_EQ(sent("prizetool/chips"), 1u);
+
+    win();
+    casino.tap("Headphones");
+    casino.tap("Headphones");
+    casino.wait(500ms);
+    for (const char* field : {"first_name", "last_name", "street", "number", "city", "zip_code", "state",
+                              "sample_e_mail", "birth_dd", "birth_mm", "birth_yyyy"}) {
+        casino.tap(_S("fortunewheel.send"));
+        casino.wait(200ms);
+        casino.tap(_S("div.label_ok"));
+        casino.wait(200ms);
+        casino.tap(_S(std::string("fortunewheel.") + field));
+        casino.type(field + std::string(4, '1'));
+    }
+    EXPECT_EQ(sent("prizetool/update"), 0u);
+    casino.tap(_S("fortunewheel.send"));
+    ASSERT_TRUE(casino.waitFor(_S("fortunewheel.successfully_sent")));
+    Value address = casino.service().received("prizetool/update").at(0);
+    EXPECT_EQ(address["id"], 9002);
+    EXPECT_EQ(address["postalCode"], "zip_code1111") << "some have letters";
+    EXPECT_EQ(address["country"], "Germany");
+    casino.wait(1s);
+    casino.tap(_S("button.ok"));
+    casino.wait(1s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
 TEST(FortuneWheelPictures, LooksRightOnEveryScreen) {
     constexpr Point shapes[] = {{480, 320}, {568, 320}, {684, 320}, {480, 360}};
     for (const char* edition : {"kelvaro", "palvane", "quintrel"})
@@ -106,4 +179,27 @@ TEST(FortuneWheelPictures, LooksRightOnEveryScreen) {
             casino.wait(4s);
             picture("won2");
         }
+}
+
+TEST(RealPrizePictures, LooksRight) {
+    for (Point size : {Point{480, 320}, Point{684, 320}, Point{480, 360}}) {
+        CasinoOptions options{.drawn = true};
+        options.device.pixelWidth = 2 * size.x;
+        options.device.pixelHeight = 2 * size.y;
+        Casino casino(options);
+        casino.login();
+        uiManager->checkAndOpenRealPrizeLayer({.prizepot = {{"slug", "headphones"},
+                                                            {"title", "Headphones"},
+                                                            {"description", "Wireless, black, thirty hours of music"},
+                                                            {"altChips", 250'000},
+                                                            {"winningId", 9001}}});
+        std::string name = "prize-" + numberText(size.x) + "x" + numberText(size.y) + "-";
+        casino.wait(600ms);
+        casino.picture(name + "start");
+        casino.wait(3s);
+        casino.picture(name + "choice");
+        casino.tap("Headphones");
+        casino.wait(1s);
+        casino.picture(name + "form");
+    }
 }

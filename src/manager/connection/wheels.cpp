@@ -1,7 +1,9 @@
 // Fortune wheel, real prizes and multiplier wheel.
+#include "platform/native.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 
 void ConnectionManager::loadFortuneWheelData(Answered done) {
@@ -83,12 +85,22 @@ void ConnectionManager::spinWheel(const std::string& slug, Answered done) {
 
 // ---- real prizes
 
+namespace {
+void tellPrizeError() {
+    uiManager->hideWaitBlocker();
+    alert(_S("connection.server_error"), "", {_S("div.label_ok")});
+}
+}  // namespace
+
 void ConnectionManager::findPrizes(Answered done) {
     send({.path = "prizetool/open", .done = done, .failed = nothing(done), .patient = true});
 }
 
 void ConnectionManager::sendDetailsNew(const Value& form, Callback<> done) {
-    send({.path = "prizetool/update", .fields = form, .done = [done](const Value&) { done(); }});
+    send({.path = "prizetool/update",
+          .fields = form,
+          .done = [done](const Value&) { done(); },
+          .failed = [](const Value&) { tellPrizeError(); }});
 }
 
 // The service books the chips later; until then its balance lacks them.
@@ -105,6 +117,7 @@ void ConnectionManager::getAlternateChips(double amount, Callback<> done, const 
               [](const Value&) {
                   googleAnalyticsManager->trackError("Alternative Chips", "Error", 0);
                   uiManager->hideOverlay();
+                  tellPrizeError();
               }});
 }
 

@@ -14,7 +14,6 @@ void WheelFace::deal(const Value& layout) {
     labels_ = add<Group>();
     fields_ = shuffleTable(layout.items());
     for (size_t i = 0; i < fields_.size(); ++i) addField(fields_[i], field * double(i) + field / 2);
-    rotation = home;
 }
 
 // A field without rotation lies to the left of the hub.
@@ -52,7 +51,7 @@ FortuneWheel::FortuneWheel(const Options& o) : onSpin_(o.onSpin) {
     };
     place("pw_wheel_bg", {.y = -65.5});
     addLamps(o.level);
-    face_ = add<WheelFace>({}, {.layout = o.layout});
+    face_ = add<WheelFace>({.rotation = WheelFace::home}, {.layout = o.layout});
     place("pw_wheel_shine");
     stopper_ = place("pw_wheel_stopper", {.y = -166.25, .anchorY = 0.25});
     button_ = add<SpinButton>({}, {.onTap = [this] { spin(); }});

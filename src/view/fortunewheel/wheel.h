@@ -13,9 +13,9 @@ public:
     };
     WheelFace() = default;
     explicit WheelFace(const Options& o);
-    void deal(const Value& layout);                 // afresh; the first field points up
+    void deal(const Value& layout);                 // afresh
     int placeOf(const Value& fieldId) const;        // from 1; 0: there is no such field
-    static constexpr double home = 81, field = 18;  // degrees
+    static constexpr double home = 81, field = 18;  // degrees; turned by `home` the first field points up
 
 private:
     void addField(const Value& field, double rotation);
