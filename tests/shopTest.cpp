@@ -67,6 +67,11 @@ TEST_F(ShopTest, WhoDoesNotBuyCanThinkAgain) {
         EXPECT_FALSE(alertIsOpen());
         EXPECT_FALSE(casino.shows("common/loading"));
     }
+    saveTable({{"store", {{"prices", {{"gone", 0}}}}}}, "phone.json", Folder::documents);
+    std::string told;
+    storeManager->purchase({.product = "gone", .done = [&](bool bought) { told += bought ? "+" : "-"; }});
+    casino.wait(300ms);
+    EXPECT_EQ(told, "-");
     saveTable({{"store", {{"canPay", false}}}}, "phone.json", Folder::documents);
     casino.tap(_S("shop.buy_now_button"));
     casino.wait(300ms);
@@ -100,6 +105,21 @@ TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
     }
 }
 
+TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
+    casino.login();
+    casino.service().fail("payment/playstore", {.kind = GameService::Fault::error, .value = 400, .code = 7});
+    storeManager->purchase({.product = "chips-5", .generic = "offer_2499_2_playstore", .offerId = "501"});
+    casino.wait(300ms);
+    casino.tap("Buy");
+    casino.wait(600ms);
+    casino.stop();
+    casino.start();
+    casino.login();
+    EXPECT_EQ(sent(), 2u);
+    EXPECT_EQ(last("payment/playstore")["shopItem"], "chips-5");
+    EXPECT_EQ(last("payment/playstore")["offerId"], "501");
+}
+
 TEST_F(ShopTest, APurchaseThatIsNotConfirmedCanBeTriedAgain) {
     casino.login();
     double before = chips();
@@ -111,19 +131,22 @@ TEST_F(ShopTest, APurchaseThatIsNotConfirmedCanBeTriedAgain) {
     casino.tap(_S("storemanager.bt_retry_now"));
     casino.wait(600ms);
     EXPECT_GT(chips(), before);
-    EXPECT_TRUE(casino.shows(_S("shop.successtitle")));
     EXPECT_EQ(sent(), 3u);
+    collect();
+    EXPECT_FALSE(casino.shows(_S("shop.successtitle")));
+    EXPECT_FALSE(casino.shows("common/loading"));
 }
 
 TEST(Shop, TellsWhatTheServiceRefusesForGood) {
     struct {
         const char *platform, *operation;
         int code;
-        bool isToldToCaller, isToldToPlayer;
-    } cases[] = {{"iPhone OS", "payment/itunes", 421, true, true},
-                 {"iPhone OS", "payment/itunes", 999, true, false},
-                 {"iPhone OS", "payment/itunes", 422, false, false},
-                 {"Android", "payment/playstore", 421, false, false}};
+        const char* told;
+        bool isToldToPlayer;
+    } cases[] = {{"iPhone OS", "payment/itunes", 421, "-", true},
+                 {"iPhone OS", "payment/itunes", 999, "-", false},
+                 {"Android", "payment/playstore", 421, "-", true},
+                 {"Android", "payment/playstore", 422, "+", false}};  // booked already
     for (auto& c : cases) {
         SCOPED_TRACE(std::string(c.platform) + " " + std::to_string(c.code));
         Casino casino({.device = {.platformName = c.platform}});
@@ -134,7 +157,7 @@ TEST(Shop, TellsWhatTheServiceRefusesForGood) {
         casino.wait(300ms);
         casino.tap("Buy");
         casino.wait(600ms);
-        EXPECT_EQ(told, c.isToldToCaller ? "-" : "");
+        EXPECT_EQ(told, c.told);
         EXPECT_EQ(alertIsOpen(), c.isToldToPlayer);
         EXPECT_TRUE(loadTable("purchases.json", Folder::documents).empty()) << "the store is still waiting";
     }

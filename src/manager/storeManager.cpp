@@ -22,7 +22,7 @@ std::string tableOf(const StoreTransaction& transaction) { return "__txn" + tran
 
 StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
     if (!store) return;
-    store->onTransaction = owned([this](const StoreTransaction& transaction) { take(transaction, false); });
+    store->onTransaction = owned([this](const StoreTransaction& transaction) { take(transaction); });
     if (isGoogle_) store->restore();
 }
 
@@ -51,39 +51,32 @@ void StoreManager::purchase(const PurchaseVO& what) {
                      {"customData", given(what.customData)},
                      {"offerId", given(what.offerId)}};
     std::string product = isGeneric ? what.generic : what.product;
-    pending_ = {product, context, what.done};
+    pending_ = Sale{{.productIdentifier = product}, context, what.done};
     if (isGeneric) {
         Value known = dataManager->getLocalConfigValue(lastOfProduct).copy();
         dataManager->setLocalConfigValue(lastOfProduct, known.set(product, context));
     }
     loadAdditionalProducts({product}, owned([this, product] {
                                if (products_.contains(product)) return store->purchase(product);
-                               takePending(product);
                                __w("not for sale: " + product);
+                               if (auto begun = takePending(product)) begun->done(false);
                            }));
 }
 
 // The purchase under way, if it is one of this product. The store can report others meanwhile.
-std::optional<StoreManager::Pending> StoreManager::takePending(const std::string& product) {
-    if (!pending_ || (!product.empty() && product != pending_->product)) return {};
+std::optional<StoreManager::Sale> StoreManager::takePending(const std::string& product) {
+    if (!pending_ || (!product.empty() && product != pending_->transaction.productIdentifier)) return {};
     return std::exchange(pending_, {});
 }
 
-void StoreManager::take(StoreTransaction transaction, bool isReplay) {
+void StoreManager::take(StoreTransaction transaction) {
     if (transaction.state != "purchased") return takeOutcome(transaction);
     if (isGoogle_) transaction.identifier = Value::parse(transaction.receipt)["purchaseTime"].text();
-    Sale sale{transaction};
-    if (isReplay) {
-        sale.context = knownContext(transaction);
-    } else if (auto begun = takePending(transaction.productIdentifier)) {
-        sale.context = begun->context;
-        sale.done = begun->done;
-        dataManager->storeTable(tableOf(transaction), sale.context);
-    } else {
-        return queue_.push_back(transaction);
-    }
-    if (Value custom = sale.context["customData"]) connectionManager->setPurchaseCustomInfo(custom.text());
-    loadAdditionalProducts({transaction.productIdentifier}, owned([this, sale] { validate(sale); }));
+    auto begun = takePending(transaction.productIdentifier);
+    if (!begun) return queue_.push_back({transaction});
+    dataManager->storeTable(tableOf(transaction), begun->context);
+    begun->transaction = transaction;
+    validate(*begun);
 }
 
 // Cancelled or failed. The product is not consumed: an earlier purchase of it may still have to be booked.
@@ -93,21 +86,25 @@ void StoreManager::takeOutcome(const StoreTransaction& transaction) {
     replayNext();
 }
 
-Value StoreManager::knownContext(const StoreTransaction& transaction) const {
-    Value stored = dataManager->loadTable(tableOf(transaction));
-    return stored.empty() ? dataManager->getLocalConfigValue(lastOfProduct)[transaction.productIdentifier] : stored;
-}
-
 void StoreManager::replayNext() {
     if (queue_.empty()) return;
-    auto next = queue_.front();
+    Sale next = queue_.front();
     queue_.pop_front();
-    take(next, true);
+    auto& transaction = next.transaction;
+    if (!next.context) next.context = dataManager->loadTable(tableOf(transaction));
+    if (next.context.empty())
+        next.context = dataManager->getLocalConfigValue(lastOfProduct)[transaction.productIdentifier];
+    validate(next);
 }
 
 // ---------------------------------------------------------------- booking
 
 void StoreManager::validate(const Sale& sale) {
+    if (Value custom = sale.context["customData"]) connectionManager->setPurchaseCustomInfo(custom.text());
+    loadAdditionalProducts({sale.transaction.productIdentifier}, owned([this, sale] { report(sale); }));
+}
+
+void StoreManager::report(const Sale& sale) {
     auto& transaction = sale.transaction;
     auto& product = transaction.productIdentifier;
     auto& context = sale.context;
@@ -166,14 +163,15 @@ void StoreManager::refused(const Sale& sale, const Value& answer) {
     double code = error["code"].number(0);
     if (code == notVerified || code == alreadyBooked || code == notAccepted) {
         finish(sale.transaction);
-        if (!isGoogle_ && code != alreadyBooked) sale.done(false);
-        if (!isGoogle_ && code == notVerified) alert("Error", error["message"].text(), {"OK"});
+        sale.done(code == alreadyBooked);
+        if (code == alreadyBooked) connectionManager->makeHeartbeat();  // the answer that brought the chips was lost
+        if (code == notVerified) alert("Error", error["message"].text(), {"OK"});
         return replayNext();
     }
     // It stays open at the store, so nothing is lost.
     alert(_S("storemanager.sm_error_div"), _S("storemanager.sm_error_div_desc"),
           {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")}, owned([this, sale](int button) {
-              button == 2 ? queue_.push_back(sale.transaction) : sale.done(false);
+              button == 2 ? queue_.push_back(sale) : sale.done(false);
               replayNext();
           }));
 }

@@ -21,7 +21,6 @@ public:
     StoreManager();
     void init();  // when the server configuration is there: learns the prices of the shop, books what is still open
 
-    // Nobody is called back when the store does not have the product.
     void purchase(const PurchaseVO& what);
 
     // ---- products
@@ -38,31 +37,26 @@ public:
     std::string getFullProductId(const std::string& offerValue) const;
 
 private:
-    // A purchase that the store has reported, with what the app knows of it besides.
+    // A purchase with what the app knows of it besides.
     struct Sale {
         StoreTransaction transaction;
-        Value context;  // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId}
+        Value context = {};  // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId}
         Callback<bool> done = {};  // only for one that was begun in this run
     };
-    struct Pending {
-        std::string product;
-        Value context;
-        Callback<bool> done;
-    };
-    void take(StoreTransaction transaction, bool isReplay);
+    void take(StoreTransaction transaction);
     void takeOutcome(const StoreTransaction& transaction);
     void replayNext();
     void validate(const Sale& sale);
+    void report(const Sale& sale);
     void booked(const Sale& sale, const Value& answer);
     void thank(const Sale& sale, const Value& answer);
     void refused(const Sale& sale, const Value& answer);
     void finish(const StoreTransaction& transaction);
-    std::optional<Pending> takePending(const std::string& product);
-    Value knownContext(const StoreTransaction& transaction) const;
+    std::optional<Sale> takePending(const std::string& product);
 
     const bool isGoogle_;
     std::map<std::string, StoreProduct> products_;
-    std::optional<Pending> pending_;
-    std::deque<StoreTransaction> queue_;  // came unasked
+    std::optional<Sale> pending_;
+    std::deque<Sale> queue_;  // came unasked, or is to be tried again
 };
 inline Service<StoreManager> storeManager;
