@@ -22,23 +22,29 @@ precision highp float;
 varying vec2 at, maskAt;
 varying vec4 shade;
 uniform sampler2D picture;
+uniform mat3 tones;
+uniform vec3 light;
+vec4 toned() {
+    vec4 color = texture2D(picture, at) * shade;
+    return vec4(clamp(tones * color.rgb + light * color.a, 0.0, color.a), color.a);
+}
 )";
 
 constexpr char plainFragment[] = R"(
 void main() { gl_FragColor = texture2D(picture, at) * shade; })";
 
-constexpr char richFragment[] = R"(
-uniform mat3 tones;
-uniform vec3 light;
+constexpr char flatFragment[] = "void main() { gl_FragColor = shade; }";
+
+constexpr char tonedFragment[] = "void main() { gl_FragColor = toned(); }";
+
+constexpr char maskedFragment[] = R"(
 uniform sampler2D mask;
 uniform vec4 maskPart, maskEdge;
 uniform vec2 maskSize;  // pixels: its border fades out over one
 void main() {
-    vec4 color = texture2D(picture, at) * shade;
-    color.rgb = clamp(tones * color.rgb + light * color.a, 0.0, color.a);
     vec2 inside = clamp((0.5 - abs(maskAt - 0.5)) * maskSize + 0.5, 0.0, 1.0);
     vec2 spot = clamp(maskPart.xy + maskAt * maskPart.zw, maskEdge.xy, maskEdge.zw);
-    gl_FragColor = color * (texture2D(mask, spot).r * inside.x * inside.y);
+    gl_FragColor = toned() * (texture2D(mask, spot).r * inside.x * inside.y);
 })";
 
 constexpr char blurFragment[] = R"(
@@ -157,7 +163,8 @@ Batch::~Batch() {
 
 // Each is made when it is first needed: the first picture of the app needs but one.
 void Batch::use(Kind kind) {
-    static constexpr const char* fragments[] = {plainFragment, richFragment, blurFragment, fillFragment};
+    static constexpr const char* fragments[] = {plainFragment,  flatFragment, tonedFragment,
+                                                maskedFragment, blurFragment, fillFragment};
     auto& program = programs_[kind];
     if (!program) program = link(fragments[kind]);
     glUseProgram(program);
@@ -196,7 +203,8 @@ void Batch::setLook(const Look& look) {
     if (look.isPlain && look_.isPlain) return;
     flush();
     look_ = look;
-    kind_ = look.isPlain ? plain : rich;
+    bool isMasked = look.mask.texture || look.mask.fromPixels.determinant() != 0;
+    kind_ = look.isPlain ? plain : isMasked ? masked : toned;
     if (!look_.mask.texture) look_.mask.texture = white_;
 }
 
@@ -208,6 +216,14 @@ void Batch::startWith(const TexturePage& page) {
 void Batch::addTriangles(const Mesh& mesh) {
     for (uint16_t corner : mesh.corners) indices_[indexCount_++] = uint16_t(vertexCount_ + corner);
     for (auto& point : mesh.points) vertices_[vertexCount_++] = point;
+}
+
+void Batch::flatMesh(const Mesh& mesh) {
+    startWith(*white_->page);
+    Kind before = std::exchange(kind_, flat);
+    addTriangles(mesh);
+    flush();
+    kind_ = before;
 }
 
 void Batch::mesh(const Mesh& mesh) {
@@ -270,13 +286,15 @@ void Batch::flush() {
     float up = surface_.isWindow ? -1 : 1;  // the window counts its rows from below
     glUniform4f(uniform("view"), 2 / width, up * 2 / height, -1 - 2 * float(surface_.area.left) / width,
                 up * (-1 - 2 * float(surface_.area.top) / height));
-    if (kind_ == rich) {
+    if (kind_ == toned || kind_ == masked) {
+        glUniformMatrix3fv(uniform("tones"), 1, false, look_.tones.mix.data());
+        glUniform3fv(uniform("light"), 1, look_.tones.light.data());
+    }
+    if (kind_ == masked) {
         auto& [texture, t] = look_.mask;
         float w = float(texture->page->width), h = float(texture->page->height);
         float x = float(texture->x) / w, y = float(texture->y) / h;
         float right = float(texture->width) / w, bottom = float(texture->height) / h;
-        glUniformMatrix3fv(uniform("tones"), 1, false, look_.tones.mix.data());
-        glUniform3fv(uniform("light"), 1, look_.tones.light.data());
         glUniform3f(uniform("maskX"), float(t.a), float(t.c), float(t.tx));
         glUniform3f(uniform("maskY"), float(t.b), float(t.d), float(t.ty));
         glUniform4f(uniform("maskPart"), x, y, right, bottom);

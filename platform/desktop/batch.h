@@ -39,7 +39,7 @@ struct Tones {
 // A picture that hides what lies under its black parts and outside of it.
 struct MaskPicture {
     std::shared_ptr<Texture> texture = {};          // none: all white
-    Transform fromPixels = {0, 0, 0, 0, 0.5, 0.5};  // to 0 … 1 across the mask
+    Transform fromPixels = {0, 0, 0, 0, 0.5, 0.5};  // to 0 … 1 across the mask; as it is: hides nothing
 };
 
 // What happens to all that is drawn until the next look.
@@ -78,13 +78,14 @@ public:
     }
     void copy(const TexturePage& page, const Vertex* corners);  // opaque, and pixel on pixel: much quicker
     void mesh(const Mesh& mesh);                                // in the colours of its points
+    void flatMesh(const Mesh& mesh);                            // without filter or mask: quicker when it is large
     void generated(const Mesh& mesh, const Fill& fill);  // each pixel computed; u and v say where in the box it lies
     void blurred(const TexturePage& page, const Vertex* corners, Point step, double sigma);  // along one direction
     void flush();
     long drawCalls = 0;
 
 private:
-    enum Kind { plain, rich, blur, fill, kinds };
+    enum Kind { plain, flat, toned, masked, blur, fill, kinds };
     static constexpr size_t maxVertices = 40000;
     void use(Kind kind);
     void startWith(const TexturePage& page);

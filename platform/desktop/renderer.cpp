@@ -285,7 +285,9 @@ void Renderer::draw(const Shape& shape) {
         for (Color* color : {&fill.from, &fill.to, &fill.base}) *color = *color * shape.tint;
         batch_.generated(insideOf(shape, here_.toPixels, here_.alpha), fill);
     } else if (box.width > 0 && box.height > 0 && (shape.fill.from.a > 0 || shape.fill.to.a > 0)) {
-        batch_.mesh(insideOf(shape, here_.toPixels, here_.alpha));
+        auto inside = insideOf(shape, here_.toPixels, here_.alpha);
+        bool isLarge = box.width * box.height > 100 * 100;
+        batch_.look().isPlain && isLarge ? batch_.flatMesh(inside) : batch_.mesh(inside);
     }
     if (shape.strokeWidth > 0 && shape.stroke.a > 0) batch_.mesh(strokeOf(shape, here_.toPixels, here_.alpha));
 }
