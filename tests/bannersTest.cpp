@@ -95,7 +95,11 @@ TEST(BannerPictures, OfEveryKind) {
         {"star",
          {"journey", "challenge", "notification.n_newStar", "notification", {{"challenge", {{"achievedStars", 2}}}}}},
         {"journey", {"journey", "stateInfo", "Win 20 spins in a row", "notification", {}, 5s, "", "", 1}},
-        {"round", {.p_notificationType = "rapidRounds", .p_custom = true}}};
+        {"round", {.p_notificationType = "rapidRounds", .p_custom = true}},
+        {"challenge",
+         {.p_notificationType = "dailyChallengeSuccess", .p_custom = true, .p_notificationData = Value(3)}},
+        {"challenges",
+         {.p_notificationType = "dailyChallengeWaitNext", .p_custom = true, .p_notificationData = Value(1.8e9)}}};
     for (Point size : {Point{480, 320}, Point{684, 320}}) {
         Casino casino({.device = {.pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y}, .drawn = true});
         casino.login();

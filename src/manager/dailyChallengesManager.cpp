@@ -1,37 +1,85 @@
 #include "src/manager/dailyChallengesManager.h"
 
+#include <algorithm>
+
+#include "src/manager/adManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/log.h"
 
 namespace {
-enum Status { rewardReady = 1, rewardCollected };
+constexpr int rewardReady = 1, rewardCollected = 2;  // of a set
+
+struct Kind {
+    const char* name;
+    std::vector<std::string> prizes;
+};
+const Kind kinds[] = {
+    {"chips_big", {"chips-1bio", "chips-750mio", "chips-500mio"}},
+    {"chips_medium", {"chips-250mio", "chips-100mio", "chips-50mio", "chips-20mio"}},
+    {"chips_small", {"chips-500k", "chips-15mio", "chips-10mio", "chips-5mio", "chips-2mio", "chips-1mio"}},
+    {"level_turbo", {"xpbooster-x2-1hours", "xpbooster-x2-6hours", "xpbooster-x2-2hours"}},
+    {"payment_multi", {"payment-multi-50-1day"}},
+    {"premium", {"premium-5days", "premium-10days", "premium-20days"}},
+};
+
+void tell(const char* banner, const Value& about) {
+    ingameNotificationManager->showDirectForcedInfoLayer(
+        {.p_notificationType = banner, .p_custom = true, .p_notificationData = about});
 }
+}  // namespace
 
 DailyChallengesManager::DailyChallengesManager() {
     listen(dataManager->whenCleared, "dailyChallengesManager", [this] {
-        compilation_ = {};
+        challenges_ = compilation_ = {};
         updates();
     });
 }
 
 void DailyChallengesManager::loadStatus() {
     if (!dataManager->isFeatureEnabled("dailychallenge")) return;
-    connectionManager->getDailyCurrentStatus(
-        [this](const Value& answer) { take(answer.at("challenges::compilation")); });
+    connectionManager->getDailyCurrentStatus([this](const Value& answer) { take(answer["challenges"]); });
 }
 
-void DailyChallengesManager::take(const Value& compilation) {
-    if (!compilation) return;
+void DailyChallengesManager::take(const Value& challenges) {
+    if (!challenges) return;
+    challenges_ = challenges["challenges"];
     Value completed = compilation_["challengesCompleted"];  // not every answer counts them
-    compilation_ = compilation.copy();
+    compilation_ = challenges["compilation"].copy();
     if (!compilation_.has("challengesCompleted")) compilation_.set("challengesCompleted", completed);
     updates();
 }
 
+void DailyChallengesManager::loadReward(Callback<const DailyChallengeRewardVO*> done) {
+    connectionManager->getDailyReward(compilation_["id"], [done](const Value& answer) {
+        Value won = answer["challenges"];
+        if (!won) return done(nullptr);
+        DailyChallengeRewardVO reward{.title = won["title"].text(), .kind = "unknown"};
+        for (auto& [kind, prizes] : kinds)
+            if (std::ranges::count(prizes, won["winSlug"].text()))
+                reward.kind = kind;
+            else
+                reward.rewardCollection.push_back(kind);
+        done(&reward);
+    });
+}
+
+void DailyChallengesManager::collect(Callback<bool> done) {
+    connectionManager->collectDailyReward(compilation_["id"], [this, done](const Value& answer) {
+        bool booked = bool(answer["challenges"]);
+        if (booked) {
+            compilation_.set("status", rewardCollected);
+            updates();
+        }
+        done(booked);
+    });
+}
+
 void DailyChallengesManager::setProgress(const Value& completed, const Value& status) {
     compilation_.set("challengesCompleted", completed).set("status", status);
+    if (int unlocked = getCompletedChallenges()) tell("dailyChallengeSuccess", unlocked);
     updates();
 }
 
@@ -39,7 +87,7 @@ void DailyChallengesManager::showChallenges() {
     uiManager->showWaitBlocker();
     connectionManager->getDailyChallenges([this](const Value& answer) {
         uiManager->hideWaitBlocker();
-        take(answer.at("challenges::compilation"));
+        take(answer["challenges"]);
         if (answer["challenges"]) open();
     });
 }
@@ -47,10 +95,23 @@ void DailyChallengesManager::showChallenges() {
 void DailyChallengesManager::open() {
     switch (compilation_["status"].whole()) {
         case rewardReady:
-            return uiManager->showOverlay("src.view.dailychallenges.slotreels");
+            if (!uiManager->isAnyOverlayShown()) openReels();
+            break;
         case rewardCollected:
-            return __w("showChallenges: the next set has not begun");
+            tell("dailyChallengeWaitNext", getEndTime());
+            break;
         default:
             uiManager->showOverlayOrQueue("src.view.dailychallenges.overlay");
     }
+}
+
+// A running game makes room first, and nothing comes between.
+void DailyChallengesManager::openReels() {
+    constexpr const char* reels = "src.view.dailychallenges.slotreels";
+    offerManager->offerBlockSeconds(60);
+    compilation_.set("status", rewardCollected);
+    if (!uiManager->isGameWebViewOnTop()) return uiManager->showOverlay(reels);
+    adManager->enableAdBlock();
+    uiManager->historyBack();
+    after(600ms, [] { uiManager->showOverlayOrQueue(reels); });
 }

@@ -1,0 +1,163 @@
+#include <gtest/gtest.h>
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dailyChallengesManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+
+using Fault = GameService::Fault;
+
+namespace {
+constexpr const char *icon = "dailychallenge/topbar/background", *machine = "dailychallenge/slot/background";
+
+struct DailyChallenges : testing::Test {
+    Casino casino;
+    DailyChallenges() {
+        casino.service().give(casino.me, {.level = 12});
+        casino.login();
+    }
+    bool isOpen(const char* view) {
+        return uiManager->getCurrentOverlayName() == std::string("src.view.dailychallenges.") + view;
+    }
+    std::string game() { return dailyChallengesManager->getChallenges()[0]["game"].text(); }
+    // Twenty won spins, hundred spins, and the chips with one of them.
+    void complete(int rounds = 100) {
+        for (int i = 0; i < rounds; ++i) casino.service().play(casino.me, game(), 100, i ? 100 : 1e6);
+        casino.wait(4s);
+    }
+    void openReels() {
+        casino.tap(icon);
+        ASSERT_TRUE(casino.waitFor(machine));
+    }
+    void collect() {
+        ASSERT_TRUE(casino.waitFor("dailychallenge/slot/win_display", 40s));
+        casino.wait(1s);
+        casino.tap(_S("journey.overlay_collect_button"));
+        casino.wait(500ms);
+    }
+};
+}  // namespace
+
+TEST_F(DailyChallenges, ShowWhatIsDoneAndStartTheGame) {
+    complete(20);
+    casino.tap(icon);
+    ASSERT_TRUE(casino.waitFor("dailychallenge/overview/ico_checker"));
+    casino.wait(2s);
+    for (auto& challenge : dailyChallengesManager->getChallenges().items())
+        EXPECT_TRUE(casino.shows(challenge["title"].text()));
+    casino.tap(dailyChallengesManager->getChallenges()[0]["title"].text());
+    casino.wait(1s);
+    casino.tap(_S("jackpot.button_playnow"));  // it tells first what else can be won
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+}
+
+TEST_F(DailyChallenges, TheListClosesWhenItsTimeIsUp) {
+    casino.tap(icon);
+    ASSERT_TRUE(casino.waitFor([&] { return isOpen("overlay"); }));
+    casino.wait(1s);
+    loop->setEpoch(dailyChallengesManager->getEndTime() - 2);
+    casino.wait(1s);
+    EXPECT_TRUE(isOpen("overlay"));
+    casino.wait(2s);
+    EXPECT_FALSE(isOpen("overlay"));
+}
+
+TEST_F(DailyChallenges, TheBonusIsRevealedAndBookedOnce) {
+    complete();
+    openReels();
+    casino.wait(1s);
+    casino.tap(_S("dailychallenges.stopreel"));
+    casino.service().fail("daily/collect", {Fault::error, 400});
+    ASSERT_TRUE(casino.waitFor([&] { return casino.service().received("daily/collect").size() == 1; }, 40s));
+    casino.wait(1s);
+    casino.tap(_S("journey.overlay_collect_button"));  // and asks again
+    collect();
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_EQ(casino.service().received("daily/collect").size(), 2u);
+
+    casino.wait(2s);
+    casino.tap(icon);
+    casino.wait(3s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_TRUE(casino.shows("DAILY CHALLENGES")) << "the next set is told of";
+}
+
+TEST_F(DailyChallenges, TheBannerLeadsFromTheGameToTheBonus) {
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = game()});
+    casino.wait(6s);
+    complete();
+    casino.tap("DAILY CHALLENGES");
+    ASSERT_TRUE(casino.waitFor(machine, 10s));
+    EXPECT_FALSE(uiManager->isGameWebViewOnTop());
+    collect();
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(DailyChallenges, NobodyIsHeldWhenThereIsNoBonus) {
+    complete();
+    casino.service().fail("daily/reward", {Fault::error, 400});
+    casino.tap(icon);
+    casino.wait(3s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_FALSE(casino.shows("common/loading"));
+    openReels();
+}
+
+TEST(DailyChallengePictures, OnEveryScreen) {
+    struct {
+        std::string edition, language;
+        double width, height;
+        unsigned seed;  // of the outcome, too
+    } cases[] = {{"kelvaro", "en", 568, 320, 7},
+                 {"palvane", "de", 480, 320, 8},
+                 {"quintrel", "en", 684, 320, 9},
+                 {"kelvaro", "de", 480, 360, 10}};
+    for (auto& [edition, language, width, height, seed] : cases) {
+        CasinoOptions options{.drawn = true, .seed = seed};
+        options.device.bundleId = "app.casino." + edition;
+        options.device.language = language;
+        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+        Casino casino(options);
+        casino.service().give(casino.me, {.level = 12});
+        casino.login();
+        auto picture = [&](const char* what) {
+            casino.picture("challenges-" + edition + "-" + language + "-" + numberText(width) + "-" + what);
+        };
+        std::string game = dailyChallengesManager->getChallenges()[0]["game"].text();
+        auto play = [&](int rounds) {
+            for (int i = 0; i < rounds; ++i) casino.service().play(casino.me, game, 100, 100);
+            casino.wait(2500ms);
+        };
+        play(20);
+        picture("1banner");
+        casino.tap(icon);
+        casino.wait(3s);
+        picture("2list");
+        casino.tap("popup/btn_close");
+        casino.wait(5s);
+        casino.service().play(casino.me, game, 100, 1e6);
+        play(80);
+        casino.wait(1s);
+        picture("3ready");
+        casino.tap(icon);
+        ASSERT_TRUE(casino.waitFor(machine));
+        casino.wait(1s);
+        picture("4turns");
+        casino.tap(_S("dailychallenges.stopreel"));
+        ASSERT_TRUE(casino.waitFor("dailychallenge/slot/marker"));
+        casino.wait(1500ms);
+        picture("5stopped");
+        ASSERT_TRUE(casino.waitFor("dailychallenge/slot/win_display", 40s));
+        casino.wait(1500ms);
+        picture("6won");
+        casino.tap(_S("journey.overlay_collect_button"));
+        casino.wait(3s);
+        casino.tap(icon);
+        casino.wait(2500ms);
+        picture("7next");
+    }
+}
