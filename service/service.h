@@ -73,7 +73,7 @@ public:
     // Bodies of an operation's requests, oldest first. Files are asked for by their path.
     std::vector<Value> received(const std::string& operation) const;
 
-    void run(const std::string& event);  // one of world/events.json
+    void run(const std::string& event);  // one of world/events.json, or "lucky7": purchases bring seven times the chips
     void push(const std::string& playerId, const Value& message);
     void broadcast(const Value& message);
     void configure(std::string_view path, const Value& value);  // "app_switch::active"; comes with the next heartbeat

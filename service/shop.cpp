@@ -42,7 +42,8 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
 
     auto goods = goodsOf(world.config, sent["productId"].text(), sent["shopItem"].text(), price);
     double times = goods.multiplied ? world.purchaseMultiplier(player)["value"].number(1) : 1;
-    double chips = goods.chips * times;
+    bool isSevenfold = goods.chips && world.runningEvents.contains("lucky7");
+    double chips = goods.chips * times * (isSevenfold ? 7 : 1);
     auto list = Value::list();
     if (chips) list.add({{"type", "chips"}, {"amount", chips}});
     player.chips += chips;
@@ -63,7 +64,7 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     }
     return {{"user", {{"wallet", {{"chips", player.chips}}}, {"inventory", world.inventory(player)}}},
             {"chips", chips},
-            {"data", Value::record()},
+            {"data", isSevenfold ? Value{{"event", "lucky7"}} : Value::record()},
             {"goods", list}};
 }
 

@@ -1,5 +1,7 @@
 #include "src/manager/bars.h"
+#include "src/manager/storeManager.h"
 #include "src/utils/effects.h"
+#include "src/utils/format.h"
 #include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/confettiCannon.h"
 #include "src/view/ui/genericButton.h"
@@ -174,15 +176,15 @@ TEST_F(Gallery, Cropper) {
 // In the whole app, as the local service grants them.
 TEST(RewardPictures, OfAPurchaseAndOfAPage) {
     Casino casino({.drawn = true});
+    casino.service().run("lucky7");
     casino.login();
-    connectionManager->purchased(
-        {.productId = "chips_499_playstore", .price = 4.99, .transaction = {{"receipt", "1"}}},
-        [](const Value& answer) {
-            uiManager->showAdvPayResponse({.type = "coinpurchase", .amount = answer["chips"].number(0)});
-        },
-        {});
+    double before = *dataManager->wallet;
+    storeManager->purchase({.product = "chips_499_playstore"});
+    casino.wait(300ms);
+    casino.tap("Buy");
     ASSERT_TRUE(casino.waitFor("advpaylayer/x7"));
     casino.wait(6s);
+    EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet - before)));
     casino.picture("reward-purchase");
     casino.tap(_S("button.collect"));
     casino.wait(1s);

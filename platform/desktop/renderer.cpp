@@ -287,7 +287,10 @@ void Renderer::draw(const Shape& shape) {
     } else if (box.width > 0 && box.height > 0 && (shape.fill.from.a > 0 || shape.fill.to.a > 0)) {
         auto inside = insideOf(shape, here_.toPixels, here_.alpha);
         bool isLarge = box.width * box.height > 100 * 100;
-        batch_.look().isPlain && isLarge ? batch_.flatMesh(inside) : batch_.mesh(inside);
+        if (isLarge && batch_.look().isPlain)
+            batch_.flatMesh(inside);
+        else
+            batch_.mesh(inside);
     }
     if (shape.strokeWidth > 0 && shape.stroke.a > 0) batch_.mesh(strokeOf(shape, here_.toPixels, here_.alpha));
 }
