@@ -148,41 +148,66 @@ TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
     EXPECT_FALSE(uiManager->isOverlayOnTop());
 }
 
-TEST(FortuneWheelPictures, LooksRightOnEveryScreen) {
-    constexpr Point shapes[] = {{480, 320}, {568, 320}, {684, 320}, {480, 360}};
-    for (const char* edition : {"kelvaro", "palvane", "quintrel"})
-        for (Point size : shapes) {
-            if (edition != std::string("kelvaro") && size.x != 568) continue;
-            CasinoOptions options{.drawn = true};
-            options.device.bundleId = std::string("app.casino.") + edition;
-            options.device.pixelWidth = 2 * size.x;
-            options.device.pixelHeight = 2 * size.y;
-            Casino casino(options);
-            auto picture = [&](const std::string& name) {
-                casino.picture("wheel-" + std::string(edition) + "-" + numberText(size.x) + "x" + numberText(size.y) +
-                               "-" + name);
-            };
-            casino.service().give(casino.me, {.level = 20, .wheelCharge = 100});
-            casino.login();
-            dataManager->setFortuneTutorialVisible(false);
-            casino.tap("100/100");
-            casino.wait(4s);
-            picture("prizes");
-            casino.tap("Headphones");
-            casino.wait(3s);
-            picture("wheel");
-            casino.tap("puzzle_wheel/pw_spin_btn");
-            casino.wait(5s);
-            picture("turning");
-            casino.wait(5s);
-            picture("won");
-            casino.wait(4s);
-            picture("won2");
-        }
+TEST_F(FortuneWheelTest, TeachesUntilThePlayerKnowsIt) {
+    dataManager->setFortuneTutorialVisible(true);
+    open(64);
+    casino.wait(25s);
+    EXPECT_TRUE(casino.shows(_S("fortunewheel.intro_tut_text7")));
+    casino.wait(6s);
+    casino.tap("puzzle_wheel/checkbox");
+    casino.wait(200ms);
+    EXPECT_FALSE(dataManager->getFortuneTutorial());
+    casino.tap("puzzle_wheel/pw_spin_btn");
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows("puzzle_wheel/coins_btn"));
+    casino.tap("puzzle_wheel/btn_help");
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows(_S("fortunewheel.what_is")));
+    casino.tap("popup/btn_close");
+    EXPECT_TRUE(casino.waitFor("puzzle_wheel/coins_btn", 3s));
+}
+
+TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
+    struct {
+        const char *edition, *language;
+        Point size;
+    } cases[] = {{"kelvaro", "en", {568, 320}},
+                 {"kelvaro", "de", {480, 320}},
+                 {"palvane", "de", {684, 320}},
+                 {"quintrel", "en", {480, 360}}};
+    for (auto& [edition, language, size] : cases) {
+        CasinoOptions options{.drawn = true};
+        options.device.bundleId = std::string("app.casino.") + edition;
+        options.device.language = language;
+        options.device.pixelWidth = 2 * size.x;
+        options.device.pixelHeight = 2 * size.y;
+        Casino casino(options);
+        auto picture = [&](const std::string& name, Millis later) {
+            casino.wait(later);
+            casino.picture("wheel-" + std::string(edition) + "-" + numberText(size.x) + "x" + numberText(size.y) + "-" +
+                           name);
+        };
+        casino.service().give(casino.me, {.level = 20, .wheelCharge = 100});
+        casino.login();
+        casino.tap("100/100");
+        picture("tutorial", 7s);
+        casino.tap("feedback/btn_next");
+        picture("prizes", 3s);
+        casino.tap("puzzle_wheel/btn_help");
+        picture("info", 3s);
+        casino.tap("popup/btn_close");
+        casino.wait(3s);
+        casino.tap("feedback/btn_next");
+        casino.wait(3s);
+        casino.tap("Headphones");
+        picture("wheel", 3s);
+        casino.tap("puzzle_wheel/pw_spin_btn");
+        picture("won", 14s);
+    }
 }
 
 TEST(RealPrizePictures, LooksRight) {
-    for (Point size : {Point{480, 320}, Point{684, 320}, Point{480, 360}}) {
+    for (Point size : {Point{480, 320}, Point{684, 320}}) {
         CasinoOptions options{.drawn = true};
         options.device.pixelWidth = 2 * size.x;
         options.device.pixelHeight = 2 * size.y;

@@ -9,6 +9,7 @@
 #include "src/manager/webViewManager.h"
 #include "src/view/fortunewheel/chargeColumn.h"
 #include "src/view/fortunewheel/prizeSelection.h"
+#include "src/view/fortunewheel/tutorial.h"
 #include "src/view/fortunewheel/wheel.h"
 #include "src/view/ui/coinStackLayer.h"
 
@@ -18,7 +19,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     Value prize_;  // absent: for chips
     bool isSpun_ = false;
     Ref<Group> layer_;
-    Ref<PrizeSelection> selection_;
+    Ref<Object> page_;  // before the wheel
     Ref<FortuneWheel> wheel_;
     Ref<TouchGroupButton> close_;
 
@@ -35,7 +36,10 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         if (!dataManager->hasFortuneWheel()) return uiManager->hideOverlay();
         layer_ = root()->add<Group>(layoutManager->getCenter());
         assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_bg", {.xScale = 2, .yScale = 2})->swallowTouches();
-        showSelection();
+        if (dataManager->getFortuneTutorial())
+            showTutorial();
+        else
+            showSelection();
     }
 
     void addCloseButton() {
@@ -45,8 +49,14 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
             {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
 
+    void showTutorial() {
+        page_ = layer_->add<FortuneTutorial>({}, {.onDone = [this] { showSelection(); }});
+        addCloseButton();
+    }
+
     void showSelection() {
-        selection_ = layer_->add<PrizeSelection>({}, {.onChoice = [this](const Value& prize) { choose(prize); }});
+        page_->removeSelf();
+        page_ = layer_->add<PrizeSelection>({}, {.onChoice = [this](const Value& prize) { choose(prize); }});
         addCloseButton();
     }
 
@@ -58,7 +68,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
                          {_S("div.label_ok")});
         prize_ = prize;
         showWheel();
-        selection_->removeSelf();
+        page_->removeSelf();
     }
 
     // ---- the wheel

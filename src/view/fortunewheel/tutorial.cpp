@@ -1,0 +1,158 @@
+#include "src/view/fortunewheel/tutorial.h"
+
+#include <cmath>
+
+#include "src/manager/dataManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+namespace {
+constexpr double showY = -30;  // the middle of what is shown
+}
+
+FortuneTutorial::FortuneTutorial(const Options& o) : onDone_(o.onDone) {
+    auto [width, height] = layoutManager->getActualSize();
+    add<Shape>({.y = showY - 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0), black.withAlpha(0.7)}});
+    add<Shape>({.y = showY + 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0.7), black.withAlpha(0)}});
+    auto header = add<Text>(
+        {.y = 30 - height / 2},
+        {.text = _S("fortunewheel.intro_tut_header"), .font = uiManager->getBoldFont(), .size = 18, .shadow = 0.8});
+    scaleText(header, width - 80, true);
+    stage_ = add<Group>({.y = showY, .xScale = 1.3, .yScale = 1.3});
+    text_ = add<Text>({.y = showY + 112}, {.text = _S("fortunewheel.intro_tut_text0"),
+                                           .font = uiManager->getBoldFont(),
+                                           .size = 14,
+                                           .width = width - 40,
+                                           .align = Align::center,
+                                           .shadow = 0.8});
+    addBar();
+    addButtons();
+    play();
+}
+
+void FortuneTutorial::addBar() {
+    bar_ = stage_->add<Group>({.x = 60, .y = -2 * layoutManager->getHeight(), .xScale = 1.5, .yScale = 1.5});
+    assetManager->getImageRectAdd(bar_, "topbar4/powerbar_bg", {.y = -1});
+    filling_ = bar_->add<FillBar>({.x = -26, .y = 14},
+                                  {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"});
+    filling_->show(0);
+    count_ = bar_->add<Text>({.x = 12, .y = 6.5}, {.text = "1/100", .font = uiManager->getBoldFont(), .size = 7});
+    to(bar_, {.y = 0}, {.time = 600ms, .easing = outBack});
+
+    arrows_ = stage_->add<Group>({.x = -layoutManager->getWidth() / 2 - 200, .rotation = -8});
+    assetManager->getImageRectAdd(arrows_, "puzzle_wheel/a1");
+    assetManager->getImageRectAdd(arrows_, "puzzle_wheel/a2", {.visible = false});
+    to(arrows_, {.x = -0.12 * layoutManager->getWidth()}, {.time = 600ms, .easing = outBack});
+}
+
+void FortuneTutorial::addButtons() {
+    double right = layoutManager->getWidth() / 2, bottom = layoutManager->getHeight() / 2;
+    auto label = [](const Ref<Group>& face, const char* key, double x, double anchor, double width) {
+        auto text = face->add<Text>({.x = x, .anchorX = anchor},
+                                    {.text = _S(key), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
+        scaleText(text, width, true);
+    };
+    Ref<Group> box = std::make_shared<Group>(), next = std::make_shared<Group>();
+    assetManager->getImageRectAdd(box, "puzzle_wheel/checkbox");
+    auto check = assetManager->getImageRectAdd(box, "puzzle_wheel/checker", {.visible = false});
+    label(box, "fortunewheel.intro_dont_show_tut", 18, 0, 170);
+    add<TouchGroupButton>({.x = 22 - right, .y = bottom - 24},
+                          {.display = box, .onTap = [check] {
+                               check->visible = !check->visible;
+                               dataManager->setFortuneTutorialVisible(!check->visible);
+                           }});
+    auto plate = assetManager->getImageRectAdd(next, "feedback/btn_next");
+    label(next, "fortunewheel.intro_show_prize_layer", -6, 0.5, plate->width() - 36);
+    next_ = add<TouchGroupButton>({.x = right - 5 - plate->width() / 2, .y = bottom - 5 - plate->height() / 2},
+                                  {.display = next, .onTap = [this] { leave(); }});
+}
+
+void FortuneTutorial::leave() { std::exchange(onDone_, {})(); }
+
+// ---- the show
+
+void FortuneTutorial::play() {
+    after(1500ms, [this] { charge(1, 3500ms, 1); });
+    after(9500ms, [this] { charge(2, 3000ms, 3); });
+    after(15s, [this] { charge(3, 2000ms, 0); });
+    after(19s, [this] { charge(4, 2000ms, 0); });
+    after(26s, [this] { showPrizes(); });
+    after(31s, [this] { showWheel(); });
+}
+
+void FortuneTutorial::charge(int quarter, Millis time, int textBefore) {
+    if (textBefore) tell(textBefore);
+    flashArrows(true);
+    progress({.time = time, .onComplete = [=, this] { reach(quarter); }}, [=, this](double part) {
+        double shown = std::ceil(25 * (quarter - 1 + part));
+        count_->text = numberText(shown) + "/100";
+        filling_->show(shown / 100);
+    });
+}
+
+void FortuneTutorial::reach(int quarter) {
+    constexpr int texts[] = {2, 4, 5, 6};
+    tell(texts[quarter - 1]);
+    flashArrows(false);
+    milestone_->removeSelf();
+    milestone_ = assetManager->getImageRectAdd(bar_, "topbar4/prize_" + std::to_string(quarter),
+                                               {.x = -20, .y = -3, .alpha = 0});
+    to(milestone_, {.alpha = 1}, {.time = 600ms});
+}
+
+void FortuneTutorial::flashArrows(bool on) {
+    cancel(flashing_);
+    if (!on) return;
+    flashing_ = every(100ms, [this] {
+        for (auto& arrow : arrows_->children()) arrow->visible = !arrow->visible;
+    });
+}
+
+void FortuneTutorial::tell(int text) {
+    to(text_, {.alpha = 0}, {.time = 600ms, .onComplete = [=, this] {
+                                 text_->text = _S("fortunewheel.intro_tut_text" + std::to_string(text));
+                                 to(text_, {.alpha = 1}, {.time = 600ms});
+                             }});
+}
+
+// They pass by.
+void FortuneTutorial::showPrizes() {
+    tell(7);
+    for (auto& part : {arrows_, bar_}) to(part, {.alpha = 0}, {.time = 600ms});
+    auto prizes = dataManager->getFortuneWheelPrizeInfoList().items();
+    double x = layoutManager->getWidth() / 2 + 100, way = x + 200 * double(prizes.size());
+    for (auto& prize : prizes) {
+        auto picture = stage_->add<Group>({.x = x});
+        picture->add<RemoteSourceImage>(
+            {}, {.url = "prizes/" + prize["slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
+                 .cdn = true,
+                 .width = 95,
+                 .height = 95});
+        to(picture, {.x = x - way}, {.time = 10600ms});
+        to(picture, {.alpha = 0}, {.time = 600ms, .delay = 5s});
+        x += 95;
+    }
+}
+
+void FortuneTutorial::showWheel() {
+    tell(8);
+    auto show = stage_->add<Group>({.x = 1.5 * layoutManager->getWidth()});
+    constexpr double hub = 40, size = 0.6;
+    auto window = show->add<Clip>({}, {.width = 300, .height = 110});
+    auto wheel = window->add<WheelFace>({.y = hub, .xScale = size, .yScale = size},
+                                        {.layout = dataManager->getFortuneWheelDefaultWheelLayout()});
+    auto button = show->add<SpinButton>({.y = hub, .xScale = size, .yScale = size}, {.onTap = [this] { leave(); }});
+    button->block();
+    to(show, {.x = 0}, {.time = 1600ms, .easing = outBack});
+    auto hand = assetManager->getImageRectAdd(stage_, "puzzle_wheel/img_hand", {.y = 400});
+    to(hand, {.y = hub + 45}, {.time = 1600ms, .delay = 800ms, .easing = outBack, .onComplete = [=, this] {
+                                   to(wheel, {.rotation = 360}, {.time = 2600ms, .delay = 300ms, .times = 0});
+                                   to(hand, {.xScale = 0.8, .yScale = 0.8}, {.time = 200ms});
+                                   to(hand, {.xScale = 1, .yScale = 1}, {.time = 200ms, .delay = 200ms});
+                                   to(hand, {.alpha = 0}, {.time = 600ms, .delay = 400ms});
+                                   blinkDisplayObject(next_, 200ms, 20);
+                                   button->unblock();
+                               }});
+}

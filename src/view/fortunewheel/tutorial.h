@@ -1,0 +1,37 @@
+#pragma once
+#include <vector>
+
+#include "platform/display.h"
+#include "src/view/fortunewheel/wheel.h"
+#include "src/view/ui/fillBar.h"
+
+// Shows by itself how playing charges the wheel and what that is worth, until the player goes on to the prizes. It
+// stands in the middle of the screen.
+class FortuneTutorial : public Widget {
+public:
+    struct Options {
+        Callback<> onDone = {};
+    };
+    FortuneTutorial() = default;
+    explicit FortuneTutorial(const Options& o);
+
+private:
+    void addBar();
+    void addButtons();
+    void play();
+    void charge(int quarter, Millis time, int textBefore);
+    void reach(int quarter);
+    void flashArrows(bool on);
+    void tell(int text);
+    void showPrizes();
+    void showWheel();
+    void leave();
+
+    Callback<> onDone_;
+    Ref<Group> stage_, bar_, arrows_;
+    Ref<FillBar> filling_;
+    Ref<Text> count_, text_;
+    Ref<Image> milestone_;
+    Ref<TouchGroupButton> next_;
+    long flashing_ = 0;
+};
