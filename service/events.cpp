@@ -9,10 +9,10 @@ namespace service {
 namespace {
 struct Step {
     double win, reward;
-} constexpr ladder[] = {{10'000, 5'000},    {50'000, 20'000},     {100'000, 50'000},
-                        {500'000, 200'000}, {1'000'000, 500'000}, {5'000'000, 1'500'000}};
+} constexpr ladder[] = {{10'000, 5'000},    {25'000, 10'000},   {50'000, 20'000},     {100'000, 50'000},
+                        {250'000, 100'000}, {500'000, 200'000}, {1'000'000, 500'000}, {5'000'000, 1'500'000}};
 
-// The steps of this week that the player has reached: map win → "reached" or "paid".
+// The steps of this week that the player has reached, by their wins.
 Value steps(World& world, Player& player) {
     auto kept = player.of("ladder");
     double week = std::floor(world.now() / (7 * day));
@@ -32,21 +32,31 @@ Value ladderOf(const Call& call) {
     return {{"biggestWinnerData", rows}};
 }
 
-// Only what was announced is paid, and once.
-Value claimStep(const Call& call) {
-    auto reached = steps(call.world, call.player);
-    for (auto& step : ladder)
-        if (call.sent["rewardAmount"] == step.reward && reached[numberText(step.win)] == "reached") {
-            reached.set(numberText(step.win), "paid");
-            call.player.chips += step.reward;
-        }
-    return walletOf(call.player);
+// A win that reaches several steps at once is told as one.
+void climb(World& world, Player& player, double win) {
+    auto reached = steps(world, player);
+    Value news;
+    double bonus = 0;
+    for (size_t i = 0; i < std::size(ladder) && win >= ladder[i].win; i++) {
+        auto name = numberText(ladder[i].win);
+        if (reached.has(name)) continue;
+        reached.set(name, true);
+        bonus += ladder[i].reward;
+        news = {{"winAmount", ladder[i].win},
+                {"nextWinAmount", ladder[std::min(i + 1, std::size(ladder) - 1)].win},
+                {"rewardAmount", bonus}};
+    }
+    if (!news) return;
+    player.of("stepBonuses").set(numberText(bonus), bonus);
+    world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin2"}, {"data", news}});
 }
 
-Value claimPersonalBest(const Call& call) {
-    auto announced = call.player.area["personalBest"];
-    if (announced["winAmount"] == call.sent["winAmount"]) call.player.chips += announced["bonusAmount"].number(0);
-    call.player.area.remove("personalBest");
+// Only what was announced is paid, and once. `waiting` holds such bonuses by the amount that the app names.
+Value claim(const Call& call, const char* waiting, const char* amount) {
+    auto bonuses = call.player.of(waiting);
+    std::string name = call.sent[amount].text();
+    call.player.chips += bonuses[name].number(0);
+    bonuses.remove(name);
     return walletOf(call.player);
 }
 }  // namespace
@@ -92,24 +102,16 @@ void eventsAfterRound(World& world, Player& player, const Round& round) {
                       {"bonusAmount", std::floor(round.win * rates.personalBestShare)},
                       {"multiplier", 2},
                       {"currentMaxWin", round.before}};
-        player.area.set("personalBest", best);
+        player.of("personalBests").set(numberText(round.win), best["bonusAmount"]);
         world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
     }
-    if (!event(world, "big-winner")) return;
-    auto reached = steps(world, player);
-    for (size_t i = 0; i < std::size(ladder); i++) {
-        if (round.win < ladder[i].win || reached.has(numberText(ladder[i].win))) continue;
-        reached.set(numberText(ladder[i].win), "reached");
-        Value news = {{"winAmount", ladder[i].win}, {"rewardAmount", ladder[i].reward}};
-        news.set("nextWinAmount", ladder[std::min(i + 1, std::size(ladder) - 1)].win);
-        world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin2"}, {"data", news}});
-    }
+    if (event(world, "big-winner")) climb(world, player, round.win);
 }
 
 void eventOperations(Operations& on) {
     on.players["events/biggestWinner2Data"] = ladderOf;
-    on.players["events/claimBiggestWin"] = claimPersonalBest;
-    on.players["events/claimBiggestWin2"] = claimStep;
+    on.players["events/claimBiggestWin"] = [](const Call& call) { return claim(call, "personalBests", "winAmount"); };
+    on.players["events/claimBiggestWin2"] = [](const Call& call) { return claim(call, "stepBonuses", "rewardAmount"); };
     on.players["events/christmasNuts"] = [](const Call& call) { return walletOf(call.player); };
     on.players["em16/config"] = [](const Call&) -> Value { return {{"config", Value::record()}}; };
     on.players["em16/getGames"] = [](const Call&) -> Value { return {{"games", Value::list()}}; };

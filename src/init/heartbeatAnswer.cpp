@@ -1,4 +1,5 @@
 #include "src/init/news.h"
+#include "src/manager/bigWinnerManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
@@ -29,6 +30,7 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
         spinManager->setMaxSpinAmount(goal["max"]);
     }
     eventManager->refreshFromServer(answer["events"]);
+    if (eventManager->isEventActive("big-winner")) bigWinnerManager->updateEventData();
     if (Value cooldown = answer.at("additionalOutput::itemCooldown"))
         inventoryManager->setItemCooldown(cooldown);
     connectionManager->_dispatchChangeEvent();

@@ -14,6 +14,7 @@
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/assetHdLoadManager.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/bigWinnerManager.h"
 #include "src/manager/cdnManager.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
@@ -69,6 +70,7 @@ AppEnvironment::AppEnvironment() {
     add(gameManager);
     add(spinManager);
     add(dailyChallengesManager);
+    add(bigWinnerManager);
     add(journeyManager);
     add(magicCardManager);
     add(adManager);

@@ -2,11 +2,12 @@
 
 #include "platform/plugins.h"
 #include "platform/unicode.h"
+#include "src/data/vo/newBiggestWinVO.h"
 #include "src/init/news.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
-#include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/bars.h"
+#include "src/manager/bigWinnerManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
@@ -120,18 +121,19 @@ void friendAccepted(const Value& message) {
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
 
 void biggestWin(const Value& message) {
-    auto win = winIn(message);
-    if (!win["winAmount"]) return;
-    uiManager->showOverlayOrQueue("src.view.eventsystem.are-you-a-big-winner.winoverlay", win);
-    dataManager->setBiggestWin(win["winAmount"].number(0));
+    if (!winIn(message)["winAmount"]) return;
+    NewBiggestWinVO win(winIn(message));
+    dataManager->setBiggestWin(win.winAmount);
+    const std::string overlay = "src.view.eventsystem.are-you-a-big-winner.winoverlay";
+    views()[overlay].preload([=] { uiManager->showOverlayOrQueue(overlay, win); });
 }
 
 void winnersStepReached(const Value& message) {
     auto win = winIn(message);
     if (!win["winAmount"]) return;
-    assetFeatureLoadManager->initFeature("bigwinner", [win](bool ok, int) {
-        if (ok) uiManager->showOverlayOrQueue("src.view.eventsystem.big-winner.winLayer", win);
-    });
+    bigWinnerManager->showWinLayer({.currentStep = win["winAmount"].number(0),
+                                    .nextStep = win["nextWinAmount"].number(0),
+                                    .bonus = win["rewardAmount"].number(0)});
 }
 
 void achievementsReached(const Value& message) {

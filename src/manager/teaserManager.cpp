@@ -4,6 +4,7 @@
 #include "src/manager/adManager.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
+#include "src/manager/bigWinnerManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
@@ -85,6 +86,8 @@ constexpr struct {
     {"kwizzad", [](Param) { adManager->startQuizAd(); }},
     {"randomQuiz", [](Param) { adManager->startRandomAd("lobby"); }},
     {"custom", connectAccount},
+    {"bigWinnerInfoLayer", [](Param) { bigWinnerManager->openWinInfoLayer(); }},
+    {"bigWinnerInteractTopTeaser", [](Param) { bigWinnerManager->onInteractTopTeaser(); }},
     {"mobile2web", [](Param) { mobileToWebManager->openMobile2WebOverlay(); }},
 };
 }  // namespace

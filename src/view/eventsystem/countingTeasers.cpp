@@ -1,7 +1,9 @@
 #include <ctime>
 
+#include "src/manager/bigWinnerManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -129,6 +131,28 @@ class BiggestWinTopTeaser : public CountingTopTeaser {
     void init(const TopTeaserVO& what) override { build(what, {.x = 1, .y = 11}, amountOf(11), biggestWin); }
 };
 
+// ---- the next win that pays a bonus
+
+class BigWinnerPanel : public EventPanel {
+    void addMore() override {
+        double next = bigWinnerManager->getNextWinStep();
+        auto amount = amountOf(18);
+        amount.text = next < 0 ? "-" : formatNumber(next);
+        root()->add<Text>({.x = -8, .y = 137}, amount);
+        Value line = config_["additionaltext"];
+        if (line["textId"].text().empty()) return;
+        root()->add<Text>({.x = line["x"].number(0), .y = line["y"].number(0)},
+                          {.text = _S(line["textId"].text()),
+                           .font = uiManager->getBoldFont(),
+                           .size = line["textSize"].number(12),
+                           .fill = hex2rgb(line["color"].text("FFFFFF")),
+                           .width = line["textWidth"].number(100),
+                           .align = Align::center,
+                           .shadow = 0.75});
+    }
+};
+
+const ViewModule<BigWinnerPanel> ladderPanel{"src.view.eventsystem.big-winner.superteaser"};
 const ViewModule<BiggestWinPanel> winPanel{"src.view.eventsystem.are-you-a-big-winner.superteaser"};
 const ViewModule<BiggestWinTopTeaser> winTop{"src.view.eventsystem.are-you-a-big-winner.topteaser"};
 }  // namespace

@@ -6,6 +6,10 @@
 #include "src/view/eventsystem/teaserParts.h"
 #include "src/view/ui/touchButtons.h"
 
+namespace {
+constexpr const char* buttons[] = {"infobutton", "additionalbutton"};
+}
+
 void EventPanel::init(const SuperTeaserVO& what) {
     teaser_ = what.teaser;
     config_ = teaser_["config"];
@@ -16,13 +20,18 @@ void EventPanel::init(const SuperTeaserVO& what) {
     root()->onTap = [this] { hide(); };
     BulkRemoteImages::Options pictures{.images = {{"panel", teaserPicture(teaser_, "super_bg")}},
                                        .onReady = [this](BulkRemoteImages& ready) { build(ready); }};
-    if (config_["infobutton"]) pictures.images["button"] = teaserPicture(teaser_, "super_infobutton");
+    for (auto* button : buttons)
+        if (Value look = config_[button]) {
+            auto& picture = pictures.images[button] = teaserPicture(teaser_, std::string("super_") + button);
+            picture.width = look["width"].number(0), picture.height = look["height"].number(0);
+        }
     root()->add<BulkRemoteImages>({}, pictures);
 }
 
 void EventPanel::build(BulkRemoteImages& pictures) {
     width_ = root()->insert(pictures["panel"])->width();
-    if (config_["infobutton"]) addButton(pictures["button"], config_["infobutton"]);
+    for (auto* button : buttons)
+        if (config_[button]) addButton(pictures[button], config_[button]);
     if (Value look = config_["countdown"]) {
         root()->add<TeaserClock>({}, {.look = look, .end = event_["end"]});
         root()->add<TeaserClock>({}, {.look = config_["round_countdown"], .end = event_["countdown"]});
@@ -36,15 +45,15 @@ void EventPanel::build(BulkRemoteImages& pictures) {
 void EventPanel::addButton(const Ref<Object>& picture, const Value& button) {
     root()->add<TouchGroupButton>({.x = button["x"].number(0), .y = button["y"].number(0)},
                                   {.display = picture, .onTap = [this, button] { act(button); }});
-    if (button["animated"] == "pulse") beating_ = picture;
+    if (button["animated"] == "pulse") beating_.push_back(picture);
 }
 
-void EventPanel::beat() {
-    beating_->filter = {Filter::brightness, 0.3};
-    beating_->xScale = beating_->yScale = 1.1;
-    to(beating_, {.filter = 0}, {.time = 700ms});
-    to(beating_, {.xScale = 1, .yScale = 1},
-       {.time = 1500ms, .delay = 300ms, .easing = outBack, .onComplete = [this] { beat(); }});
+void EventPanel::beat(const Ref<Object>& picture) {
+    picture->filter = {Filter::brightness, 0.3};
+    picture->xScale = picture->yScale = 1.1;
+    to(picture, {.filter = 0}, {.time = 700ms});
+    to(picture, {.xScale = 1, .yScale = 1},
+       {.time = 1500ms, .delay = 300ms, .easing = outBack, .onComplete = [=, this] { beat(picture); }});
 }
 
 Callback<> EventPanel::target(const Value& button) const { return teaserAction(button); }
@@ -65,7 +74,7 @@ void EventPanel::showTeaser() {
     root()->visible = true;
     soundManager->playSFX(sound());
     to(root(), {.x = shownX()}, {.time = 500ms, .easing = outQuad, .onComplete = [this] {
-                                     if (beating_) beat();
+                                     for (auto& picture : beating_) beat(picture);
                                      auto stay = Millis(config_["autoclosedelay"].whole(3000));
                                      if (autoHide_) closing_ = after(stay, [this] { hide(); });
                                  }});

@@ -20,13 +20,13 @@ protected:
 private:
     void build(BulkRemoteImages& pictures);
     void addButton(const Ref<Object>& picture, const Value& button);
-    void beat();
+    void beat(const Ref<Object>& picture);
     void act(const Value& button);
     double shownX() const;
     void leave();
 
     Value event_;
-    Ref<Object> beating_;
+    std::vector<Ref<Object>> beating_;
     bool acting_ = false;
     double width_ = 0;  // known when its pictures are there
     long closing_ = 0;

@@ -9,6 +9,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
+#include "src/view/ui/multiplierSign.h"
 
 namespace {
 struct Look {
@@ -50,17 +51,6 @@ bool opensJourney(double level) {
 }
 }  // namespace
 
-Ref<Group> buildMultiplier(const Value& event) {
-    Ref<Group> sign = std::make_shared<Group>();
-    assetManager->getImageRectAdd(sign, "levelup/multiplier_display");
-    Text::Options look{.text = "x" + numberText(event["multiplier"].number(0)),
-                       .font = uiManager->getBoldFont(),
-                       .size = 58,
-                       .fill = {white, hex2rgb("ffd24a")}};
-    sign->insert(createGlowText(look, Fill{hex2rgb("3a0a5a")}))->y = -4;
-    return sign;
-}
-
 LevelUpCards::LevelUpCards(const Options& o) : levelUp_(o.levelUp) {
     addRewards(o.levelUp["rewards"], o.levelUp["changes"]["current"]);
     for (auto& slug : o.levelUp["rewards"]["games"].items())
@@ -74,7 +64,8 @@ void LevelUpCards::addRewards(const Value& rewards, const Value& changes) {
     bool isLinked = dataManager->isFacebookUser(), times = isMultiplied(levelUp_);
     if (Value chips = times ? Value(rewards["eventCoins"].number(0)) : rewards["coins"]) {
         hand_.push_back({makeCard(chipBonus, formatNumber(chips)), wallet});
-        auto sign = times ? hand_.back().card->insert(buildMultiplier(levelUp_["event"])) : Ref<Group>();
+        auto sign = times ? hand_.back().card->insert(buildMultiplier(levelUp_["event"]["multiplier"].number(0)))
+                          : Ref<Group>();
         sign->x = -36, sign->y = -125;
         sign->xScale = sign->yScale = 0.37;
     }

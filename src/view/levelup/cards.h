@@ -34,6 +34,5 @@ private:
     int previewed_ = 0;
 };
 
-// How many times the level's chips an event pays: "x3" on a sign.
-Ref<Group> buildMultiplier(const Value& event);
+// An event pays this level several times.
 inline bool isMultiplied(const Value& levelUp) { return levelUp["event"]["levelsToGo"] == 0; }

@@ -17,6 +17,7 @@
 #include "src/view/levelup/cards.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/genericButton.h"
+#include "src/view/ui/multiplierSign.h"
 #include "src/view/ui/pulse.h"
 #include "src/view/ui/shareBubble.h"
 #include "src/view/ui/silverToGold.h"
@@ -135,7 +136,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
                                       .font = uiManager->getBoldFont(),
                                       .size = 11});
         scaleText(text, 210, true);
-        auto sign = info_->insert(buildMultiplier(event_));
+        auto sign = info_->insert(buildMultiplier(event_["multiplier"].number(0)));
         sign->x = 120;
         sign->xScale = sign->yScale = 0.92;
         to(sign, {.xScale = 0.46, .yScale = 0.46}, {.time = 500ms, .delay = 400ms});
@@ -166,7 +167,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         fanOut(0.8, 30, 60);
         after(500ms, [this] { fanOut(0.7, 0, 100); });
         after(1000ms, [this] { fanOut(0.6, 0, 140); });
-        auto sign = show_->insert(buildMultiplier(event_));
+        auto sign = show_->insert(buildMultiplier(event_["multiplier"].number(0)));
         flare(Ref<Object>(sign->children().front()), 2, {.time = 500ms, .delay = 100ms, .easing = outBack});
         sign->xScale = sign->yScale = 3;
         to(sign, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack, .onComplete = [sign] {

@@ -1,0 +1,58 @@
+#include "src/manager/bigWinnerManager.h"
+
+#include "src/manager/assetFeatureLoadManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/ingameNotificationManager.h"
+#include "src/manager/uiManager.h"
+
+void BigWinnerManager::updateEventData() {
+    connectionManager->getBiggestWinnerDataFromServer(owned([this](const Value& answer) {
+                                                          if (Value ladder = answer["biggestWinnerData"])
+                                                              ladder_ = ladder;
+                                                      }),
+                                                      {});
+}
+
+double BigWinnerManager::getNextWinStep() const {
+    for (auto& step : ladder_.items())
+        if (step["status"] == "active") return step["win"].number(-1);
+    return -1;
+}
+
+double BigWinnerManager::getTimeLeft() const { return eventManager->getEventBySlug("big-winner")["end"].number(0); }
+
+void BigWinnerManager::onInteractTopTeaser() {
+    if (!ladder_) return;
+    if (!uiManager->isGameWebViewOnTop() || getNextWinStep() == -1) return openWinInfoLayer();
+    dataManager->saveCustomNotification("bigWinner", {});
+    ingameNotificationManager->showNotificationsDelayed(1ms);
+}
+
+void BigWinnerManager::openWinInfoLayer() {
+    if (!ladder_) return;
+    uiManager->initFeature({.featureName = "bigwinner", .onCompleteCallback = [](bool ok, int) {
+                                if (ok) uiManager->showOverlay("src.view.eventsystem.big-winner.winOverview");
+                            }});
+}
+
+void BigWinnerManager::showWinLayer(const BigWinnerLayerParamsVO& reached) {
+    assetFeatureLoadManager->initFeature("bigwinner", owned([=, this](bool ok, int error) {
+                                             if (ok)
+                                                 return uiManager->showOverlayOrQueue(
+                                                     "src.view.eventsystem.big-winner.winLayer", reached);
+                                             // One round may reach several steps, and only one package is loaded at a
+                                             // time.
+                                             if (error == AssetFeatureLoadManager::busy)
+                                                 return void(after(1s, [=, this] { showWinLayer(reached); }));
+                                             claimReward(reached.bonus);
+                                         }));
+}
+
+void BigWinnerManager::claimReward(double amount, Callback<> done) {
+    connectionManager->claimBiggestWin(amount, [=, this] {
+        updateEventData();
+        done();
+    });
+}
