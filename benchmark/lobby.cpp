@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 
 #include "platform/motion.h"
 #include "platform/screen.h"
@@ -25,18 +26,21 @@ const ViewModule<Sheet> sheet{"sheet"};
 void measure(const char* what, Millis time) {
     constexpr Millis frame = 16ms;
     int drawn = 0, late = 0, all = 0;
-    double sum = 0;
+    double sum = 0, work = 0;  // by the clock on the wall, and of all processors, which other programs disturb little
     for (Millis passed = 0ms; passed < time; passed += frame, ++all) {
         auto start = Clock::now();
+        auto worked = std::clock();
         loop->step(frame);
         if (!loop->needsDrawing()) continue;
         screen->draw();
         glFinish();
         double spent = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+        work += double(std::clock() - worked) * 1000 / CLOCKS_PER_SEC;
         sum += spent, ++drawn, late += spent > 1000.0 / 60;
     }
-    std::printf("%-10s %4d of %4d frames drawn, %5.2f ms each, %d too late for 60 a second\n", what, drawn, all,
-                drawn ? sum / drawn : 0, late);
+    std::printf(
+        "%-10s %4d of %4d frames drawn, %5.2f ms each (%5.2f ms of processor time), %d too late for 60 a second\n",
+        what, drawn, all, sum / std::max(drawn, 1), work / std::max(drawn, 1), late);
 }
 }  // namespace
 
