@@ -170,6 +170,7 @@ class SlotReels : public Overlay {
             light(markers_[reel], isFound);
             light(reels_[reel]->winItem(), isFound);
             if (!isFound) return moveSpotlight((reel + 1) % 3);
+            soundManager->stopSound("slot_loop");
             soundManager->playSFX("normal_win");
             after(1000ms, [this] { claim(); });
         });

@@ -70,6 +70,7 @@ class MagicCards : public Overlay {
     void showCard(const ScratchCardVO& card) {
         now_ = card;
         isOpen_ = false;
+        finger_.reset();
         revealed_.assign(9, false);
         fields_.clear();
         card_ = layer_->add<Group>({.x = layoutManager->getWidth(), .rotation = -30, .xScale = 1.6, .yScale = 1.6});
@@ -210,7 +211,7 @@ class MagicCards : public Overlay {
         assetManager->getImageRectAdd(back_, art("back"));
         back_->add<Text>({.y = -87}, {.text = _S("scratchcards.rulestext"),
                                       .font = uiManager->getBoldFont(),
-                                      .size = 10,
+                                      .size = 12,
                                       .width = 250,
                                       .align = Align::center,
                                       .shadow = 0.8});
