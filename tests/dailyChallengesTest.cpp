@@ -107,6 +107,20 @@ TEST_F(DailyChallenges, NobodyIsHeldWhenThereIsNoBonus) {
     openReels();
 }
 
+TEST_F(DailyChallenges, APrizeIsCelebratedWithItsChipsIfItHasAny) {
+    for (double chips : {250'000., 0.}) {
+        uiManager->showOverlay("src.view.dailychallenges.congrats",
+                               Value{{"name", "Premium"}, {"slug", "premium"}, {"bonusAmount", chips}}, {}, true);
+        ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+        casino.wait(1s);
+        EXPECT_TRUE(casino.shows("Premium"));
+        EXPECT_EQ(casino.shows("250 000"), chips > 0);
+        EXPECT_FALSE(casino.shows("0"));
+        casino.tap(_S("scratchcards.collectrewardbutton"));
+        EXPECT_TRUE(casino.waitFor([] { return !uiManager->isOverlayOnTop(); }));
+    }
+}
+
 TEST(DailyChallengePictures, OnEveryScreen) {
     struct {
         std::string edition, language;
@@ -159,5 +173,12 @@ TEST(DailyChallengePictures, OnEveryScreen) {
         casino.tap(icon);
         casino.wait(2500ms);
         picture("7next");
+        uiManager->showOverlay("src.view.dailychallenges.congrats",
+                               Value{{"name", "250 000 chips"}, {"slug", "chips_small"}, {"bonusAmount", 250'000}}, {},
+                               true);
+        casino.wait(1s);
+        picture("8prize");
+        casino.wait(5s);
+        picture("9prize");
     }
 }

@@ -73,6 +73,7 @@ void AnimatedCoinStackLayer::buildAmount() {
     if (options_.look == CoinStackLayerOptionsVO::dailyChallenge) addPrizeTitle();
     amount_ = amountGroup_->add<Text>(
         {.y = style.letterY}, {.font = uiManager->getLEDFont(), .size = style.letterSize, .fill = silverToGold});
+    amount_->visible = options_.bonusChips || options_.prizeTitle.empty();
 }
 
 void AnimatedCoinStackLayer::addPrizeTitle() {

@@ -1,0 +1,60 @@
+#include "src/manager/connectionManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/view/dailychallenges/rewardIcon.h"
+#include "src/view/ui/coinStackLayer.h"
+
+namespace {
+// A prize of the daily challenges in a golden frame: {name, slug, bonusAmount}. Its chips fly into the wallet.
+class Congratulation : public Overlay {
+    Ref<AnimatedCoinStackLayer> stacks_;
+
+    void init(const Params& params) override {
+        auto& prize = params.as<Value>();
+        auto header = std::make_shared<Group>();
+        stacks_ = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),
+                                                      {.header = Ref<Group>(header),
+                                                       .bonusChips = prize["bonusAmount"].number(0),
+                                                       .headerBelowScore = true,
+                                                       .look = CoinStackLayerOptionsVO::dailyChallenge,
+                                                       .prizeTitle = prize["name"].text(),
+                                                       .onChipStackIsMovingToWallet =
+                                                           [] {
+                                                               connectionManager->_dispatchChangeEvent();
+                                                               connectionManager->startHeartbeat();
+                                                           },
+                                                       .onStackMovedToWallet = [this] { leave(); }});
+        show(header, prize["slug"].text());
+    }
+
+    void show(const Ref<Group>& header, const std::string& kind) {
+        header->y = 300;
+        header->xScale = header->yScale = 0.3;
+        to(header, {.y = 8, .xScale = 1, .yScale = 1}, {.time = 600ms, .easing = outBack});
+
+        auto swelling = header->add<Group>();
+        to(swelling, {.xScale = 1.2, .yScale = 1.2}, {.time = 300ms, .delay = 400ms, .easing = inBack});
+        to(swelling, {.xScale = 1, .yScale = 1}, {.time = 800ms, .delay = 900ms, .easing = outBack});
+
+        auto framed = swelling->add<Group>({.y = -40});
+        framed->add<Shape>({.y = 10}, {.width = 68, .height = 68, .fill = {hex2rgb("3f7bff"), hex2rgb("101c5a")}});
+        assetManager->getImageRectAdd(framed, "dailychallenge/itemframe", {.y = 10, .xScale = 0.8, .yScale = 0.8});
+        framed->insert(buildRewardIcon(kind, {.y = 10, .rotation = 4}));
+        to(framed, {.y = 0}, {.time = 700ms, .easing = inQuad});
+        to(framed, {.xScale = 1.5, .yScale = 1.5}, {.time = 500ms, .easing = outExpo});
+        to(framed, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 500ms, .easing = inBack});
+    }
+
+    // There may be a prize to claim that is no chips.
+    void leave() {
+        stacks_->fadeOut([] {
+            uiManager->hideOverlay();
+            connectionManager->findPrizes([](const Value& answer) {
+                if (Value prize = answer["open"]) uiManager->checkAndOpenRealPrizeLayer({.prizepot = prize});
+            });
+        });
+    }
+};
+const ViewModule<Congratulation> module{"src.view.dailychallenges.congrats"};
+}  // namespace
