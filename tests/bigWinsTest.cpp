@@ -3,6 +3,8 @@
 #include "src/manager/bars.h"
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
@@ -110,6 +112,20 @@ TEST_F(BigWins, TheLadderShowsHowFarThePlayerIs) {
     EXPECT_FALSE(uiManager->isOverlayOnTop());
 }
 
+TEST_F(BigWins, ATeaserDoesNotCoverARunningGame) {
+    run("big-winner");
+    gameManager->startGame("moonhowl");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+    casino.wait(6s);
+    teaserManager->touchOnTeaserSimple("bigWinnerInteractTopTeaser");
+    ASSERT_TRUE(casino.waitFor(_S("bigwinner.notification_title")));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("10 000"));
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    casino.tap("10 000");
+    EXPECT_TRUE(opens(ladder));
+}
+
 TEST(BigWinPictures, OnEveryScreen) {
     struct {
         std::string edition, language;
@@ -145,7 +161,7 @@ TEST(BigWinPictures, OnEveryScreen) {
             casino.wait(3s);
         };
         casino.service().play(casino.me, "moonhowl", 100, 8'000);
-        casino.service().play(casino.me, "moonhowl", 100, 1'234'000);
+        casino.service().play(casino.me, "moonhowl", 100, 234'000);
         show(biggestWin, {300ms, 900ms, 1900ms, 3700ms});
         show(step, {300ms, 1600ms, 3900ms});
         mainBar->showSuperTeaser("big-winner", false);
@@ -156,5 +172,10 @@ TEST(BigWinPictures, OnEveryScreen) {
         picture("ladder1");
         casino.wait(2s);
         picture("ladder2");
+        uiManager->hideOverlay();
+        dataManager->saveCustomNotification("bigWinner", {});
+        ingameNotificationManager->showNotificationsDelayed(1ms);
+        casino.wait(2s);
+        picture("banner");
     }
 }

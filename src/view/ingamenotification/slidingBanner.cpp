@@ -62,7 +62,7 @@ void SlidingBanner::start(Millis stay) {
 
 void SlidingBanner::arrived() {
     if (--missing_ > 0) return;
-    soundManager->playSFX("alert");
+    soundManager->playSFX(sound());
     to(root(), {.y = layoutManager->getTop()}, {.time = 500ms, .easing = outQuad});
     after(stay_, [this] { slideOut(); });
     shown();

@@ -15,7 +15,8 @@ protected:
 
     void start(Millis stay);  // all is built
     virtual void shown() {}   // it begins to slide in
-    bool slideOut();          // false: it leaves already
+    virtual const char* sound() const { return "alert"; }
+    bool slideOut();  // false: it leaves already
 
 private:
     void arrived();
