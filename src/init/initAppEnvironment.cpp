@@ -70,12 +70,12 @@ AppEnvironment::AppEnvironment() {
     add(gameManager);
     add(spinManager);
     add(dailyChallengesManager);
-    add(bigWinnerManager);
     add(journeyManager);
     add(magicCardManager);
     add(adManager);
     add(ingameNotificationManager);
     add(eventManager);
+    add(bigWinnerManager);
     add(teaserManager);
     add(webViewManager);
     add(intercomManager);
