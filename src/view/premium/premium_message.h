@@ -1,0 +1,18 @@
+#pragma once
+#include "src/data/vo/messageLayerVO.h"
+#include "src/manager/view.h"
+
+// A small box over everything that stays until the player taps its button. It shows title, desc and button of a
+// message, and a close button when there is somebody to tell of it.
+class PremiumMessage : public Layer {
+public:
+    void init(const Params& params) override;
+
+protected:
+    struct Look {
+        const char* screen;  // for the statistics
+        double width;
+        Fill outer, inner;
+    };
+    void show(const Look& look, const MessageLayerVO& message);
+};
