@@ -81,6 +81,9 @@ TEST_F(FortuneWheelTest, StopsAtTheFieldThatWasDrawn) {
     for (int i = 1; i <= 20; ++i) layout.add({{"fieldId", i}, {"type", "chips"}, {"amount", 1000 + i}});
     for (int drawn : {1, 12, 20}) {
         auto wheel = stage->root()->add<FortuneWheel>({.x = 284, .y = 200}, {.layout = layout});
+        casino.wait(drawn * 2s);  // it turns a little
+        casino.tap("puzzle_wheel/pw_spin_btn");
+        casino.wait(200ms);
         EXPECT_FALSE(wheel->land(21, {}));
         bool done = false;
         EXPECT_TRUE(wheel->land(drawn, [&] { done = true; }));
@@ -165,6 +168,43 @@ TEST_F(FortuneWheelTest, TeachesUntilThePlayerKnowsIt) {
     EXPECT_TRUE(casino.shows(_S("fortunewheel.what_is")));
     casino.tap("popup/btn_close");
     EXPECT_TRUE(casino.waitFor("puzzle_wheel/coins_btn", 3s));
+}
+
+TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {
+    Casino casino{{.drawn = true}};
+    casino.service().configure("featureEnabled::fortuneWheel3", true);
+    casino.service().give(casino.me, {.level = 15, .wheelCharge = 99});
+    casino.login();
+    auto choose = [&](const char* charge, const char* prize) {
+        casino.tap(charge);
+        casino.wait(3s);
+        casino.tap(_S("levelup.label_level") + " 12");
+        casino.wait(1s);
+        casino.tap(prize);
+        casino.wait(3s);
+    };
+    choose("99/100", "Tablet");
+    casino.picture("wheel-groups");
+    EXPECT_TRUE(casino.shows(_S("fortunewheel.bar_not_charge") + " " + _S("fortunewheel.intro_tut_text3")));
+    casino.tap("popup/btn_close");
+    casino.wait(1s);
+
+    dataManager->setFortuneWheelCharge(100);
+    casino.service().give(casino.me, {.wheelCharge = 100});
+    connectionManager->_dispatchChangeEvent();
+    choose("100/100", "Smartphone");
+    EXPECT_TRUE(casino.shows(_S("fortunewheel.nnotreqlevel")));
+    casino.wait(4s);
+    casino.tap("Tablet");
+    casino.wait(2s);
+    casino.tap("puzzle_wheel/pw_spin_btn");
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    EXPECT_EQ(casino.service().received("fortune3/draw").at(0)["slug"], "tablet");
+    casino.wait(1s);
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    casino.wait(4s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_EQ(*dataManager->wallet, casino.service().player(casino.me)["wallet"]["chips"].number());
 }
 
 TEST(FortuneWheelPictures, LookRightOnEveryScreen) {

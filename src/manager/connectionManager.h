@@ -273,6 +273,7 @@ private:
     // ---- what several operations share
     void claimWin(const std::string& path, const Value& fields, Callback<> done);
     void drawFortune(const Value& prize, const std::string& name, Answered done);
+    Answered discharged(Answered done);  // a draw uses up the wheel's charge
     void askForOffer(Request request, bool silent);
     void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done);
     void changeGuestbook(const std::string& path, const Value& fields, const std::string& name, Callback<bool> done);

@@ -38,10 +38,7 @@ void UiManager::initFeature(const FeatureLoaderParamsVO& feature) {
 
 void UiManager::openShop() { showOverlay("src.view.shop.layer", {}, {}, true); }
 
-void UiManager::showFortuneWheel() {
-    if (dataManager->isFeatureEnabled("fortuneWheel3")) return __w("showFortuneWheel: the newer wheel is not there");
-    showOverlay("src.view.fortunewheel.overlay");
-}
+void UiManager::showFortuneWheel() { showOverlay("src.view.fortunewheel.overlay"); }
 
 void UiManager::showMagicCards(bool queue) {
     auto types = magicCardManager->getAllAvailableCardTypes();

@@ -18,11 +18,13 @@ void ConnectionManager::loadFortuneWheelData(Answered done) {
 void ConnectionManager::updateFortuneWheelData(Callback<> done) {
     if (lastFortuneWheelDataRefresh_ + 300 >= dataManager->getServerTime()) return done();
     uiManager->showWaitBlocker();
-    loadFortuneWheelData([done](const Value& answer) {
+    auto take = [this, done](const Value& answer) {
+        lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
         if (answer["fortune"]) dataManager->setFortuneWheel(answer["fortune"]);
         uiManager->hideWaitBlocker();
         done();
-    });
+    };
+    dataManager->isFeatureEnabled("fortuneWheel3") ? loadFortuneWheel3(take) : loadFortuneWheelData(take);
 }
 
 void ConnectionManager::getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done) {
@@ -48,13 +50,16 @@ void ConnectionManager::drawFortune(const Value& prize, const std::string& name,
     send({.path = "fortune/draw",
           .fields = prize,
           .onError = {name, OnError::cancelOrRetry, "connection.server_error_fortune_draw"},
-          .done =
-              [this, done](const Value& answer) {
-                  dataManager->setFortuneWheelCharge(0);
-                  _dispatchChangeEvent();
-                  done(answer);
-              },
+          .done = discharged(done),
           .failed = [](const Value&) { uiManager->hideOverlay(); }});
+}
+
+ConnectionManager::Answered ConnectionManager::discharged(Answered done) {
+    return [this, done](const Value& answer) {
+        dataManager->setFortuneWheelCharge(0);
+        _dispatchChangeEvent();
+        done(answer);
+    };
 }
 
 void ConnectionManager::sendDetails(const Value& fields, Callback<> done) {
@@ -80,7 +85,7 @@ void ConnectionManager::spinWheel(const std::string& slug, Answered done) {
     send({.path = "fortune3/draw",
           .fields = {{"slug", slug}},
           .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
-          .done = done});
+          .done = discharged(done)});
 }
 
 // ---- real prizes

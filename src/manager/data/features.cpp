@@ -5,7 +5,6 @@
 
 void DataManager::setFortuneWheel(const Value& record) {
     fortuneWheel = record;
-    if (isFeatureEnabled("fortuneWheel3")) return;  // its slots come in their order
     auto slots = record["config"]["slots"].items();
     sortTableBy(slots, "orderId");
     record["config"].set("slots", Value::list(slots));

@@ -8,6 +8,7 @@
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/view/fortunewheel/chargeColumn.h"
+#include "src/view/fortunewheel/prizeGroups.h"
 #include "src/view/fortunewheel/prizeSelection.h"
 #include "src/view/fortunewheel/tutorial.h"
 #include "src/view/fortunewheel/wheel.h"
@@ -16,10 +17,11 @@
 namespace {
 // Playing has charged the wheel: the player chooses what to spin it for, and spins it once. The service draws.
 class FortuneWheelScreen : public Overlay, public TakesBackKey {
-    Value prize_;  // absent: for chips
+    Value prize_;                                                            // absent: for chips
+    const bool hasGroups_ = dataManager->isFeatureEnabled("fortuneWheel3");  // the newer edition
     bool isSpun_ = false;
     Ref<Group> layer_;
-    Ref<Object> page_;  // before the wheel
+    Ref<Object> page_;
     Ref<FortuneWheel> wheel_;
     Ref<TouchGroupButton> close_;
 
@@ -36,10 +38,21 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         if (!dataManager->hasFortuneWheel()) return uiManager->hideOverlay();
         layer_ = root()->add<Group>(layoutManager->getCenter());
         assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_bg", {.xScale = 2, .yScale = 2})->swallowTouches();
-        if (dataManager->getFortuneTutorial())
-            showTutorial();
-        else
+        if (!dataManager->getFortuneTutorial())
             showSelection();
+        else if (hasGroups_)
+            show(layer_->add<PrizeGroups>({}, {.onChoice = [this](const Value& prize) { choose(prize); }}));
+        else
+            show(layer_->add<FortuneTutorial>({}, {.onDone = [this] { showSelection(); }}));
+    }
+
+    void showSelection() {
+        show(layer_->add<PrizeSelection>({}, {.onChoice = [this](const Value& prize) { choose(prize); }}));
+    }
+
+    void show(const Ref<Object>& page) {
+        std::exchange(page_, page)->removeSelf();
+        addCloseButton();
     }
 
     void addCloseButton() {
@@ -49,17 +62,6 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
             {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
 
-    void showTutorial() {
-        page_ = layer_->add<FortuneTutorial>({}, {.onDone = [this] { showSelection(); }});
-        addCloseButton();
-    }
-
-    void showSelection() {
-        page_->removeSelf();
-        page_ = layer_->add<PrizeSelection>({}, {.onChoice = [this](const Value& prize) { choose(prize); }});
-        addCloseButton();
-    }
-
     void choose(const Value& prize) {
         double charge = dataManager->getFortuneWheelCharge();
         if (charge < (prize ? 100 : 25))
@@ -67,41 +69,49 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
                          _S(prize ? "fortunewheel.bar_no_complete_charge" : "fortunewheel.bar_not_charge_desc"),
                          {_S("div.label_ok")});
         prize_ = prize;
-        showWheel();
-        page_->removeSelf();
+        if (!prize) return showWheel(dataManager->getFortuneWheelDefaultWheelLayout());
+        showWaitBlocker();
+        auto found = owned([this](const Value& answer) {
+            uiManager->hideWaitBlocker();
+            showWheel(hasGroups_ ? answer["fortune"]["wheel"] : answer["fortune"]);
+        });
+        if (hasGroups_)
+            connectionManager->getWheelDataBySlug(prize["slug"].text(), found);
+        else
+            connectionManager->getFortuneWheelLayoutForPrize(prize["prizeId"], found);
     }
 
     // ---- the wheel
 
-    void showWheel() {
-        Value layout = dataManager->getFortuneWheelDefaultWheelLayout(),
-              charge = dataManager->getFortuneWheel()["user"];
+    void showWheel(const Value& layout) {
         if (!layout) return uiManager->hideOverlay();
+        Value charge = dataManager->getFortuneWheel()["user"];
         double width = layoutManager->getWidth(), ground = layoutManager->getHeight() / 2;
-        layer_->add<Shape>({.y = ground - 50},
-                           {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.6)}});
-        wheel_ = layer_->add<FortuneWheel>(
+        Ref<Group> page = layer_->add<Group>();
+        page->add<Shape>({.y = ground - 50},
+                         {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.6)}});
+        wheel_ = page->add<FortuneWheel>(
             {.y = ground - 58.75},
             {.layout = layout, .level = dataManager->level.value_or(0), .onSpin = [this] { spin(); }});
+        from(wheel_, {.y = ground + 400, .xScale = 0.8, .yScale = 0.8},
+             {.time = 1000ms, .delay = 150ms, .easing = outCirc});
         Place column{.x = std::min(250.0, width / 2 - 46), .y = ground - 107, .xScale = 0.9, .yScale = 0.9};
-        layer_->add<ChargeColumn>(column, {.isMega = true, .charge = charge["megaCharge"].number(0)});
+        auto megaSpins = page->add<ChargeColumn>(column, {.isMega = true, .charge = charge["megaCharge"].number(0)});
+        from(megaSpins, {.x = column.x + 40}, {.time = 500ms, .easing = outBack});
         column.x = -column.x;
-        auto prizes = layer_->add<ChargeColumn>(column, {.charge = charge["charge"].number(0)});
-        addCloseButton();
-        if (!prize_) return;
-        prizes->showPrize(prize_["slug"].text());
-        showWaitBlocker();
-        connectionManager->getFortuneWheelLayoutForPrize(prize_["prizeId"], owned([this](const Value& answer) {
-                                                             uiManager->hideWaitBlocker();
-                                                             wheel_->deal(answer["fortune"]);
-                                                         }));
+        auto prizes = page->add<ChargeColumn>(column, {.charge = charge["charge"].number(0)});
+        from(prizes, {.x = column.x - 40}, {.time = 500ms, .easing = outBack});
+        if (prize_) prizes->showPrize(prize_["slug"].text());
+        show(page);
     }
 
     void spin() {
         isSpun_ = true;
         close_->removeSelf();
         auto drawn = owned([this](const Value& answer) { land(answer); });
-        if (prize_)
+        if (hasGroups_)
+            connectionManager->spinWheel(prize_["slug"].text(), drawn);
+        else if (prize_)
             connectionManager->spinFortuneWheel(prize_["prizeId"], prize_["slotId"], prize_["slug"].text(), drawn);
         else
             connectionManager->spinFortuneWheelWithout(drawn);

@@ -124,8 +124,6 @@ void PrizeSelection::addList() {
         addChipsButton();
         x += 115;
     }
-    if (charge_ < 25)
-        addLock(isClassic() ? 60 : 0, _S("fortunewheel.bar_not_charge"))->onTap = [this] { onChoice_({}); };
     for (auto& prize : prizesOnOffer()) {
         bool isTeaser = PrizeBox::isTeaser(prize);
         addPrize(prize, x + (isTeaser ? 77.5 : 0));
@@ -147,6 +145,7 @@ void PrizeSelection::addChipsButton() {
     if (charge_ >= 50)
         assetManager->getImageRectAdd(button, charge_ >= 75 ? "topbar4/prize_3" : "topbar4/prize_2", {.y = 55});
     button->onTap = [this] { onChoice_({}); };
+    if (charge_ < 25) addLock(60, _S("fortunewheel.bar_not_charge"))->onTap = button->onTap;
 }
 
 void PrizeSelection::addPrize(const Value& prize, double x) {

@@ -3,23 +3,19 @@
 #include "src/manager/soundManager.h"
 #include "src/utils/format.h"
 #include "src/utils/tables.h"
+#include "src/view/ui/bursts.h"
+#include "src/view/ui/pulse.h"
 
 WheelFace::WheelFace(const Options& o) {
     insert(assetManager->getImageRect("puzzle_wheel/pw_wheel"));
-    deal(o.layout);
-}
-
-void WheelFace::deal(const Value& layout) {
-    labels_->removeSelf();
-    labels_ = add<Group>();
-    fields_ = shuffleTable(layout.items());
+    fields_ = shuffleTable(o.layout.items());
     for (size_t i = 0; i < fields_.size(); ++i) addField(fields_[i], field * double(i) + field / 2);
 }
 
 // A field without rotation lies to the left of the hub.
 void WheelFace::addField(const Value& content, double rotation) {
     constexpr double coin = 117.5;
-    auto spoke = labels_->add<Group>({.rotation = rotation});
+    auto spoke = add<Group>({.rotation = rotation});
     if (content["type"] == "prize") {
         assetManager->getImageRectAdd(spoke, "puzzle_wheel/pw_jackpot_slice",
                                       {.anchorX = 1, .anchorY = 0, .rotation = field / 2});
@@ -55,6 +51,20 @@ FortuneWheel::FortuneWheel(const Options& o) : onSpin_(o.onSpin) {
     place("pw_wheel_shine");
     stopper_ = place("pw_wheel_stopper", {.y = -166.25, .anchorY = 0.25});
     button_ = add<SpinButton>({}, {.onTap = [this] { spin(); }});
+    after(1200ms, [this] { idle(); });
+}
+
+// It turns slowly, and a light runs along the lamps.
+void FortuneWheel::idle() {
+    if (button_->isBlocked) return;
+    turning_ = to(face_, {.rotation = face_->rotation + 360}, {.time = 45s, .times = 0});
+    pulse(button_, {.xScale = 0.9, .yScale = 0.9}, {.xScale = 1, .yScale = 1}, {2500ms, 2500ms, linear});
+    auto run = [this] {
+        for (size_t i = 0; i < lamps_.size(); ++i)
+            after(Millis(200 * long(i)), [lamp = lamps_[i]] { flare(lamp, 1, {.time = 900ms}); });
+    };
+    run();
+    every(4700ms, run);
 }
 
 // One for every 40 levels, and one for a start.
@@ -65,13 +75,16 @@ void FortuneWheel::addLamps(double level) {
     auto arc = add<Group>({.y = -105.5});
     for (int i = 0; i < 6; ++i)
         if (i == 0 || (level + 1) / 40 >= i + 1)
-            assetManager->getImageRectAdd(arc, "puzzle_wheel/pw_levelbar_filler", lamps[i]);
+            lamps_.push_back(assetManager->getImageRectAdd(arc, "puzzle_wheel/pw_levelbar_filler", lamps[i]));
 }
 
 void FortuneWheel::spin() {
     if (button_->isBlocked) return;  // tapped twice
     button_->block();
     button_->filter = {.kind = Filter::grayscale};
+    cancel(turning_);
+    motions->cancel(Ref<Object>(button_));
+    to(button_, {.xScale = 1, .yScale = 1}, {.time = 200ms});
     onSpin_();
 }
 
@@ -80,7 +93,8 @@ bool FortuneWheel::land(const Value& fieldId, Callback<> done) {
     if (!place) return false;
     lastTick_ = face_->rotation;
     ticker_ = eachFrame([this](double frames) { tick(frames); });
-    to(face_, {.rotation = face_->rotation + 3 * 360 - WheelFace::field * (place - 1)},
+    double turns = face_->rotation > WheelFace::home + 90 ? 4 : 3;
+    to(face_, {.rotation = WheelFace::home + turns * 360 - WheelFace::field * (place - 1)},
        {.time = 6500ms, .easing = outExpo});
     soundManager->playMusic("wheel_spannung");
     after(8200ms, [this, done] {

@@ -13,13 +13,11 @@ public:
     };
     WheelFace() = default;
     explicit WheelFace(const Options& o);
-    void deal(const Value& layout);                 // afresh
     int placeOf(const Value& fieldId) const;        // from 1; 0: there is no such field
     static constexpr double home = 81, field = 18;  // degrees; turned by `home` the first field points up
 
 private:
     void addField(const Value& field, double rotation);
-    Ref<Group> labels_;
     std::vector<Value> fields_;
 };
 
@@ -33,18 +31,19 @@ public:
     };
     FortuneWheel() = default;
     explicit FortuneWheel(const Options& o);
-    void deal(const Value& layout) { face_->deal(layout); }
     bool land(const Value& fieldId, Callback<> done);  // false: there is no such field
 
 private:
     void addLamps(double level);
+    void idle();
     void spin();
     void tick(double frames);
 
     Callback<> onSpin_;
     Ref<WheelFace> face_;
     Ref<Image> stopper_;
+    std::vector<Ref<Image>> lamps_;  // the lit ones
     Ref<SpinButton> button_;
     double lastTick_ = 0;
-    long ticker_ = 0;
+    long turning_ = 0, ticker_ = 0;
 };
