@@ -3,6 +3,15 @@
 
 const SPEED = 24;  // symbols a second
 
+// The dots of the screen in one pixel of the page, also where the app enlarges it: no border is thinner than a dot.
+function density() {
+  const line = document.body.appendChild(document.createElement('i'));
+  line.style.border = '.01px solid';
+  const width = parseFloat(getComputedStyle(line).borderTopWidth);
+  line.remove();
+  return 1 / width;
+}
+
 class Reels {
   constructor(game, onStop) {
     this.game = game;
@@ -15,7 +24,7 @@ class Reels {
   }
 
   async resize() {
-    const scale = window.devicePixelRatio || 1, width = Math.round(innerWidth * scale), height = Math.round(innerHeight * scale);
+    const scale = density(), width = Math.round(innerWidth * scale), height = Math.round(innerHeight * scale);
     const unit = this.unit = Math.min(width / 570, height / 290);
     const cell = this.cell = Math.floor(Math.min((height - 62 * unit) / 3, (width - 196 * unit) / 5));
     this.left = Math.round((width - cell * 5) / 2);

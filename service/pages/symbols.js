@@ -90,7 +90,7 @@ const NAMES = {
 
 async function makeSymbols(game, size) {
   const names = ['symbols/special/wild', ...[1, 2, 3, 4].map(i => `games-live/${game.slug}/symbol${i}`), ...NAMES[game.symbols].map(name => `symbols/${game.symbols}/${name}`), 'symbols/special/freespin'];
-  const pictures = await Promise.all(names.map(name => picture(`/production/${name}@2x.png`)));
+  const density = size > 240 ? '@4x' : '@2x', pictures = await Promise.all(names.map(name => picture(`/production/${name}${density}.png`)));
   return names.map((name, i) => {
     const canvas = document.createElement('canvas');
     canvas.width = canvas.height = size;
