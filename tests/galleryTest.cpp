@@ -84,7 +84,7 @@ TEST_F(Gallery, Bubbles) {
     bubble(-60, 110, "Above", false, true);
     bubble(220, 110, "Above and mirrored", true, true);
     GenericInfoPopup::show(stage->root(), {.bubbleText = "You need more chips to open this door",
-                                           .backGroundImg = "magiccards/amount_display",
+                                           .backGroundImg = "common/info_popup",
                                            .btList = {{"Shop", 0.5, 0.5}, {"Later", 0.5, 0.5}}});
     look("bubbles", {600ms});
 }
