@@ -11,26 +11,31 @@ constexpr double overlap = 3;  // of the caps and the piece between them
 Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
     auto plate = std::make_shared<Group>();
     Color color = o.color.value_or(themeManager->getDefaultButtonColor());
-    auto piece = [&](const char* name) {
-        auto image = plate->insert(assetManager->getImageRect(name));
-        image->anchorX = 0;
-        image->tint = {(1 + 2 * color.r) / 3, (1 + 2 * color.g) / 3, (1 + 2 * color.b) / 3};  // else all look grey
-        return image;
+    Point size;  // as high as its pieces are drawn
+    auto lay = [&](const std::string& art, Color tint) {
+        auto piece = [&](const char* name) {
+            auto image = plate->insert(assetManager->getImageRect(art + name));
+            image->anchorX = 0;
+            image->tint = tint;
+            return image;
+        };
+        auto middle = piece("_mid"), right = piece("_r"), left = piece("_l");
+        double cap = left->width(), length = o.width * left->height() / o.height + 2 + theme.sizeCorrection;
+        middle->resize(length, middle->height());
+        left->x = -length / 2 - cap / 2 + theme.leftCorrection - theme.middleCorrection;
+        middle->x = -length / 2 + cap / 2 - overlap + theme.leftCorrection;
+        right->x = middle->x + length - overlap + theme.middleCorrection;
+        size = {length + cap + right->width(), left->height()};
     };
-    auto middle = piece("common/button_mid"), right = piece("common/button_r"), left = piece("common/button_l");
-    double cap = left->width(), scale = o.height / left->height();
-    double length = o.width / scale + 2 + theme.sizeCorrection;
-    middle->resize(length, middle->height());
-    left->x = -length / 2 - cap / 2 + theme.leftCorrection - theme.middleCorrection;
-    middle->x = -length / 2 + cap / 2 - overlap + theme.leftCorrection;
-    right->x = middle->x + length - overlap + theme.middleCorrection;
-    plate->add<Shape>({.x = theme.recX, .y = theme.recY}, {.width = length + cap + right->width() + theme.width,
-                                                           .height = left->height() + theme.height,
+    lay("common/button", {(1 + 2 * color.r) / 3, (1 + 2 * color.g) / 3, (1 + 2 * color.b) / 3});  // else all look grey
+    plate->add<Shape>({.x = theme.recX, .y = theme.recY}, {.width = size.x + theme.width,
+                                                           .height = size.y + theme.height,
                                                            .radius = theme.recRounded,
                                                            .fill = color.withAlpha(theme.recAlpha),
                                                            .stroke = theme.strokeColor,
                                                            .strokeWidth = theme.strokeSize});
-    plate->xScale = plate->yScale = scale;
+    if (!theme.strokeSize) lay("common/button_rim", white);
+    plate->xScale = plate->yScale = o.height / size.y;
     return plate;
 }
 
