@@ -92,7 +92,8 @@ Value uploadAvatar(const Call& call) {
     if (picture.size() > 1'500'000 || !fromBase64(picture).starts_with("\xff\xd8\xff"))
         return refuse(400, 1, "not a JPEG picture");
     call.player.area.set("picture", picture);
-    call.player.avatar = "/img/avatars/u" + call.player.id + ".jpg";
+    count(call.player.area, "pictures");  // a new address each time, by which apps know of it
+    call.player.avatar = "/img/avatars/u" + call.player.id + "-" + call.player.area["pictures"].text() + ".jpg";
     return {{"userAvatars", {{"upload", {{"big", call.world.url(call.player.avatar)}}}}}};
 }
 

@@ -336,6 +336,6 @@ TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
     app.login();
     auto form = "imageBase64=%2F9j%2F4AA%3D&imageName=usercapture.jpg&sessionId=" + app.session;
     app.service.answer({.method = "POST", .path = "/service/user/uploadAvatar", .body = form});
-    EXPECT_EQ(app.service.player(app.id())["avatar"], "http://127.0.0.1:8080/img/avatars/u100234.jpg");
-    EXPECT_EQ(get("/img/avatars/u100234.jpg").body, std::string("\xff\xd8\xff\xe0\0", 5));
+    EXPECT_EQ(app.service.player(app.id())["avatar"], "http://127.0.0.1:8080/img/avatars/u100234-1.jpg");
+    EXPECT_EQ(get("/img/avatars/u100234-1.jpg").body, std::string("\xff\xd8\xff\xe0\0", 5));
 }

@@ -6,6 +6,7 @@
 #include "src/init/login/appLogin.h"
 #include "src/init/news.h"
 #include "src/init/systemEvents.h"
+#include "src/manager/achievementManager.h"
 #include "src/manager/adManager.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/appSwitchManager.h"
@@ -70,6 +71,7 @@ AppEnvironment::AppEnvironment() {
     add(gameManager);
     add(spinManager);
     add(dailyChallengesManager);
+    add(achievementManager);
     add(journeyManager);
     add(magicCardManager);
     add(adManager);

@@ -4,6 +4,7 @@
 #include "platform/unicode.h"
 #include "src/data/vo/newBiggestWinVO.h"
 #include "src/init/news.h"
+#include "src/manager/achievementManager.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
@@ -137,9 +138,9 @@ void winnersStepReached(const Value& message) {
 }
 
 void achievementsReached(const Value& message) {
-    loop->after(2s, [reached = message["payload"]["achievements"]] {
-        uiManager->showOverlayOrQueue("src.view.achievements.winoverlay", reached);
-    });
+    for (auto& achievement : message["payload"]["achievements"].items())
+        achievementManager->addCollectable(achievement);
+    loop->after(2s, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
 }
 
 void wheelWon(const Value& message) {

@@ -89,6 +89,8 @@ public:
     void retrieveMobile2Web(Answered done, Answered failed);
     void setLocale(const std::string& locale);  // "de_DE"
     void bailoutGenderSelection(const std::string& gender, Answered done, Answered failed = {});
+    // A photo, as JPEG. The player wears it before `done` is called, also when that is after a failure.
+    void uploadAvatar(const std::string& photo, Callback<> done);
     void getPortalURL(const std::string& target, Answered done);  // success only
     void registerPushNotification(const std::string& token, bool add, bool reset = false);
     void getCDNInformation(Answered done, Answered failed = {});
@@ -129,7 +131,7 @@ public:
     void caimMultiWheelReward(const Value& id, Answered done, Answered failed);
 
     // ---- achievements
-    void loadAchievements(Answered done);  // success only
+    void loadAchievements(Answered done);
     void collectAchievement(const Value& aId, Answered done = {});
 
     // ---- scrapbook

@@ -1,7 +1,11 @@
 // The device, its player's account and what the service tells before a login.
+#include "platform/unicode.h"
+#include "src/manager/appConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/persistantManager.h"
+#include "src/utils/format.h"
 #include "src/utils/log.h"
 
 void ConnectionManager::initDeviceData(const Value& device, Answered done) {
@@ -52,6 +56,28 @@ void ConnectionManager::setLocale(const std::string& locale) {
 
 void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done, Answered failed) {
     send({.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = failed, .patient = true});
+}
+
+// By itself: a photo may take longer than any other request, and says nothing about the connection.
+void ConnectionManager::uploadAvatar(const std::string& photo, Callback<> done) {
+    auto& data = *dataManager;
+    std::string body = "imageBase64=" + urlEncode(base64(photo)) +
+                       "&imageName=usercapture.jpg&deviceId=" + data.deviceId + "&sessionId=" + data.sessionId;
+    auto answered = [this, done, player = data.userId](const HttpReply& reply) {
+        auto address = Value::parse(reply.body).at("userAvatars::upload::big").text();
+        if (!address.empty() && player == dataManager->userId) {
+            dataManager->avatar = address;
+            dataManager->updateSingleUserData("avatar", address);
+            persistantManager->deletePersistFile(address);
+            _dispatchChangeEvent();
+        }
+        done();
+    };
+    network->send({.method = "POST",
+                   .url = appConfig->serviceUrl + "user/uploadAvatar",
+                   .headers = {{"Content-Type", "multipart/form-data"}},
+                   .body = body},
+                  owned(answered));
 }
 
 void ConnectionManager::getPortalURL(const std::string& target, Answered done) {

@@ -3,7 +3,7 @@
 #include "src/manager/dataManager.h"
 
 void ConnectionManager::loadAchievements(Answered done) {
-    sendCached(20, {.path = "achievements/all", .onError = {"achievementsall"}, .done = done});
+    sendCached(20, {.path = "achievements/all", .onError = {"achievementsall"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::collectAchievement(const Value& aId, Answered done) {
@@ -11,7 +11,11 @@ void ConnectionManager::collectAchievement(const Value& aId, Answered done) {
     send({.path = "achievements/claim",
           .fields = {{"aId", aId}},
           .onError = {"achievements/collect"},
-          .done = done,
+          .done =
+              [this, done](const Value& answer) {
+                  takeBalance(answer["achievement"]["balance"]);
+                  done(answer);
+              },
           .failed = nothing(done)});
 }
 

@@ -1,0 +1,41 @@
+#include "src/manager/achievementManager.h"
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+
+AchievementManager::AchievementManager() {
+    listen(dataManager->whenCleared, "achievementManager", [this] {
+        all_ = {};
+        collectables_.clear();
+    });
+}
+
+void AchievementManager::loadAchievements(Callback<> done) {
+    waiting_.push_back(done);
+    if (waiting_.size() > 1) return;
+    connectionManager->loadAchievements(owned([this](const Value& answer) {
+        auto waiting = std::exchange(waiting_, {});
+        if (!answer) return;
+        all_ = answer["achievements"];
+        collectables_ = all_["unclaimed"].items();
+        for (auto& told : waiting) told();
+    }));
+}
+
+void AchievementManager::collect(const Value& achievement, Callback<> done) {
+    connectionManager->collectAchievement(achievement["achievementId"], [done](const Value&) { done(); });
+}
+
+Value AchievementManager::getNextCollectableAchievement() {
+    if (collectables_.empty()) return {};
+    Value next = collectables_.front();
+    collectables_.erase(collectables_.begin());
+    return next;
+}
+
+Value AchievementManager::getLastCompletedAchievement() const {
+    Value last;
+    for (auto& achievement : getAchievements())
+        if (achievement["unlockedAt"].number(0) > last["unlockedAt"].number(0)) last = achievement;
+    return last;
+}

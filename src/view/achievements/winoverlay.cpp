@@ -1,0 +1,113 @@
+#include "platform/unicode.h"
+#include "src/manager/achievementManager.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/cdnManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/facebookShareManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ui/bursts.h"
+#include "src/view/ui/coinStackLayer.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+namespace {
+constexpr const char* name = "src.view.achievements.winoverlay";
+
+// An achievement has reached its next stage, which pays chips. One after the other until none waits.
+class AchievementWon : public Overlay {
+    Value achievement_;
+    Ref<AnimatedCoinStackLayer> layer_;
+
+    void init(const Params&) override {
+        achievement_ = achievementManager->getNextCollectableAchievement();
+        if (!achievement_) return uiManager->hideOverlay();
+        CoinStackLayerOptionsVO options{.header = buildHeader(),
+                                        .bonusChips = achievement_["rewards"]["chips"].number(0),
+                                        .delay = 100ms,
+                                        .phase2YShift = -5,
+                                        .headerBelowScore = true};
+        if (facebookShareManager::isFeatureAvailable()) options.onFacebookShare = [this] { share(); };
+        options.onBeforeMoveStackToWallet = [this] {
+            achievementManager->collect(achievement_, owned([this] { layer_->moveStackToWallet(); }));
+        };
+        options.onChipStackIsMovingToWallet = [] { connectionManager->_dispatchChangeEvent(); };
+        options.onStackMovedToWallet = [this] { goOn(); };
+        layer_ = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(), options);
+    }
+
+    void goOn() {
+        if (achievementManager->hasCollectables()) return uiManager->showOverlay(name, {}, {}, true);
+        layer_->fadeOut([] { uiManager->hideOverlay(); });
+    }
+
+    std::string medal(const std::string& suffix) const {
+        return "achievements/achievement-" + achievement_["configId"].text() + suffix + ".png";
+    }
+
+    void share() const {
+        std::string title = utf8Upper(achievement_["title"].text());
+        facebookShareManager::shareWithFacebook(
+            {.description = _S("achievements.completed") + " " + title + " - " + achievement_["description"].text(),
+             .picture = cdnManager->createUrlWithoutParam(medal("@4x"))});
+    }
+
+    Ref<Group> buildHeader() {
+        Ref<Group> header = std::make_shared<Group>();
+        auto art = header->add<Group>({.y = -24, .xScale = 0.72, .yScale = 0.72});
+        auto fireworks = assetManager->getImageRectAdd(art, "achievements/fireworks");
+        assetManager->getImageRectAdd(art, "achievements/circle");
+        auto star = art->add<Group>({.y = -8});
+        assetManager->getImageRectAdd(star, "achievements/star");
+        star->add<RemoteSourceImage>(
+            {.y = 4, .xScale = 1.5, .yScale = 1.5},
+            {.url = medal(assetManager->getImageSuffix()), .cdn = true, .width = 35, .height = 35});
+        rise(assetManager->getImageRectAdd(art, "achievements/sparkles_bottom"), {-100, 2500ms}, {-30, 800ms});
+        rise(assetManager->getImageRectAdd(art, "achievements/sparkles_top"), {-25, 4500ms}, {-25, 1200ms});
+
+        header->add<Shape>({.y = 62}, {.width = 260, .height = 66, .radius = 12, .fill = black.withAlpha(0.6)});
+        auto title = addText(header, 46, 26, achievement_["title"].text(), {white, hex2rgb("fcf6d5")});
+        title->outline = 1.5;
+        scaleText(title, 300, true);
+        addText(header, 67, 14, _S("achievements.completed"), {hex2rgb("f6cb7a"), hex2rgb("c9a35c")});
+        addText(header, 84, 10, achievement_["description"].text(), themeManager->getDefaultTextColor())->wrap = 200;
+        auto lock = assetManager->getImageRectAdd(art, "achievements/lock");
+
+        flare(lock, 1, {.time = 600ms, .easing = inExpo});
+        to(lock, {.xScale = 2, .yScale = 2, .alpha = 0}, {.time = 1000ms, .easing = inExpo});
+        from(header, {.xScale = 3, .yScale = 3}, {.time = 700ms, .easing = outBack});
+        from(fireworks, {.xScale = 0.1, .yScale = 0.1}, {.time = 900ms, .delay = 300ms, .easing = outBack});
+        flare(fireworks, 2, {.time = 600ms, .delay = 300ms});
+        for (Ref<Object> object : {Ref<Object>(title), Ref<Object>(star)})
+            from(object, {.xScale = 2, .yScale = 2}, {.time = 500ms, .delay = 300ms, .easing = outBack});
+        return header;
+    }
+
+    Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, const Fill& fill) const {
+        return group->add<Text>({.y = y}, {.text = text,
+                                           .font = uiManager->getBoldFont(),
+                                           .size = size,
+                                           .fill = fill,
+                                           .align = Align::center,
+                                           .shadow = 0.8});
+    }
+
+    struct Way {
+        double by;
+        Millis time;
+    };
+    // Fades away upwards, comes back from below, and so on.
+    void rise(const Ref<Object>& sparkles, Way out, Way in) {
+        to(sparkles, {.y = out.by, .alpha = 0},
+           {.time = out.time, .onComplete = [=, this] {
+                sparkles->y = -in.by;
+                to(sparkles, {.y = 0, .alpha = 1},
+                   {.time = in.time, .onComplete = [=, this] { rise(sparkles, out, in); }});
+            }});
+    }
+};
+const ViewModule<AchievementWon> module{name};
+}  // namespace

@@ -1,0 +1,49 @@
+#include "src/view/profile/pieces.h"
+
+#include <algorithm>
+
+#include "platform/motion.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+
+Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook& look) {
+    std::string edge = look.colors + "_gradient_", id = look.design.empty() ? edge : edge + look.design + "_";
+    auto panel = group->add<Shape>(where, {.width = look.width,
+                                           .height = look.height,
+                                           .radius = look.radius,
+                                           .fill = {themeManager->getDesignById(id + "color_top"),
+                                                    themeManager->getDesignById(id + "color_bottom")},
+                                           .stroke = themeManager->getDesignById(edge + "stroke_color"),
+                                           .strokeWidth = themeManager->getDesignValueById(edge + "stroke_width")});
+    panel->alpha = themeManager->getDesignValueById(id + "alpha");
+    return panel;
+}
+
+Ref<Object> addSpinner(const Ref<Group>& group, const Place& where) {
+    auto spinner = assetManager->getImageRectAdd(group, "common/loading", where);
+    motions->to(spinner, {.rotation = 360}, {.time = 1000ms, .times = 0});
+    return spinner;
+}
+
+Ref<Group> addBar(const Ref<Group>& group, const Place& where, const std::string& empty, const std::string& full,
+                  double part) {
+    auto bar = group->add<Group>(where);
+    auto ground = assetManager->getImageRectAdd(bar, empty, {.anchorX = 0});
+    auto fill = assetManager->getImageRect(full);
+    double shown = fill->width() * std::clamp(part, 0.0, 1.0);
+    auto clip = bar->add<Clip>({.x = (ground->width() - fill->width()) / 2, .anchorX = 0},
+                               {.width = shown, .height = fill->height()});
+    clip->insert(fill)->x = (fill->width() - shown) / 2;
+    return bar;
+}
+
+void addLevelStar(const Ref<Group>& group, const Place& where, double level) {
+    auto star = group->add<Group>(where);
+    assetManager->getImageRectAdd(star, "playerprofile/profile_star");
+    auto number = star->add<Text>(
+        {.y = 2}, {.text = formatNumber(level), .font = uiManager->getBoldFont(), .size = 12, .outline = 1});
+    scaleText(number, 20, true);
+}
