@@ -107,7 +107,16 @@ Value guestbook(const Call& call) {
     return {{"guestbook", {{"entries", entries}}}};
 }
 
-Value answerGuest(const Call& call) {
+// A visitor writes to a player, or the player answers one.
+Value writeToGuestbook(const Call& call) {
+    if (call.sent["type"] == "entry") {
+        auto* host = call.world.findPlayer(call.sent["to"].text());
+        if (!host || host == &call.player) return refuse(404, 1, "no such player");
+        host->of("guestbook")
+            .set("gb-" + randomToken().substr(0, 10),
+                 {{"from", call.player.id}, {"text", call.sent["message"].text()}});
+        return done();
+    }
     auto entry = call.player.of("guestbook")[call.sent["to"].text()];
     if (!entry) return refuse(404, 1, "no such entry");
     entry.set("answer", {{"text", call.sent["message"].text()}});
@@ -177,7 +186,7 @@ void friendOperations(Operations& on) {
     on.players["profile"] = profile;
     on.players["like"] = like;
     on.players["guestbook/get"] = guestbook;
-    on.players["guestbook/save"] = answerGuest;
+    on.players["guestbook/save"] = writeToGuestbook;
     on.players["guestbook/delete"] = deleteFromGuestbook;
 }
 

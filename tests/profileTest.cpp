@@ -30,10 +30,10 @@ struct ProfileTest : testing::Test {
     }
     void open(const std::string& page) {
         uiManager->showOverlay(profile, Value{{"open", page}}, {}, true);
-        casino.wait(1s);
+        casino.wait(2s);  // until another overlay may open
     }
     void tap(const std::string& what) {
-        casino.tap(what.find('/') == what.npos ? _S(what) : what);
+        casino.tap(what.find('.') == what.npos ? what : _S(what));
         casino.wait(1s);
     }
     void write(const char* placeholder, const std::string& text) {
@@ -46,6 +46,15 @@ struct ProfileTest : testing::Test {
         casino.wait(100ms);
     }
 };
+// Another player on a phone of his own.
+Value ask(GameService& service, const std::string& operation, const Value& fields) {
+    auto post = [&](const std::string& path, Value sent) {
+        sent.set("deviceId", "another phone");
+        return Value::parse(service.answer({.method = "POST", .path = "/service/" + path, .body = sent.json()}).body);
+    };
+    auto login = post("quickSignup", {{"password", "open-sesame"}});
+    return post(operation, fields.copy().set("sessionId", login["session"]["id"]));
+}
 struct DrawnProfile : ProfileTest {
     DrawnProfile() : ProfileTest({.drawn = true}) {}
 };
@@ -125,6 +134,133 @@ TEST_F(ProfileTest, AGuestGetsAnAccountOfHisOwn) {
     EXPECT_FALSE(casino.shows("playerprofile/reg_btn")) << "only the social network is left";
 }
 
+// ---------------------------------------------------------------- friends
+
+TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {
+    login();
+    dataManager->friendInvitationCount = 1;
+    open("friendslist");
+    auto header = [](int friends, int requests) {
+        return _S("profile.friendlist_my_friends") + " (" + std::to_string(friends) + "), " +
+               _S("profile.friendlist_request") + " (" + std::to_string(requests) + ") ";
+    };
+    EXPECT_TRUE(casino.shows(header(2, 0)));
+    tap("Tarik");
+    tap("profile.friendlist_accept");
+    EXPECT_TRUE(casino.shows(header(3, 0)));
+    EXPECT_EQ(dataManager->getFriendInvitationCount(), 0);
+
+    tap("profile.friendlist_search_player");
+    write("profile.friendlist_enter_search_term", "nobody at all");
+    tap("profile.friendlist_search");
+    EXPECT_TRUE(casino.shows(_S("profile.friendlist_no_players_found")));
+    casino.tap("nobody at all");
+    keyboard->focused()->text = "";
+    casino.type("Lena");
+    tap("profile.friendlist_search");
+    tap("premium/btn_accept");
+    tap("popup/btn_close");
+    EXPECT_TRUE(casino.shows(header(3, 1)));
+    tap("Lena");
+    tap("profile.friendlist_remove_request");
+    EXPECT_TRUE(casino.shows(header(3, 0)));
+
+    tap("Jonas");
+    tap("premium.premium_message_btn_label");
+    EXPECT_TRUE(casino.shows(_S("premium.no_premium_desc")));
+    tap("popup/btn_close");
+    tap("Jonas");
+    tap("profile.friendlist_like_label");
+    EXPECT_EQ(sent("like"), 1u);
+    tap("Jonas");
+    tap("profile.friendlist_unfriend_btn");
+    EXPECT_FALSE(casino.shows("Jonas"));
+    open("friendslist");
+    EXPECT_TRUE(casino.shows(header(2, 0)));
+    EXPECT_EQ(sent("friends/get"), 1u) << "as it was changed here";
+}
+
+TEST_F(ProfileTest, WhatCannotBeLoadedClosesTheProfile) {
+    login();
+    for (auto [page, operation] : {std::pair("friendslist", "friends/getRequests"),
+                                   {"gifting", "gifts/received"},
+                                   {"guestbook", "guestbook/get"}}) {
+        casino.service().fail(operation, {GameService::Fault::error, 500});
+        open(page);
+        EXPECT_FALSE(uiManager->isOverlayOnTop()) << page;
+        expectAlert("profile.alert_title_conn_error");
+    }
+}
+
+// ---------------------------------------------------------------- another player
+
+TEST_F(ProfileTest, AnotherPlayerIsLikedOnceAndTheWayLeadsBack) {
+    login();
+    open("friendslist");
+    Box name = casino.find("Tarik")->contentBox();
+    casino.tap(Point{name.x - 28, name.centre().y + 8});  // the picture
+    ASSERT_TRUE(casino.waitFor("premium/btn_add"));
+    tap(_S("profile.label_like") + " Tarik");
+    tap(_S("profile.phrase_you_liked", {{"username", "Tarik"}}));
+    EXPECT_EQ(sent("like"), 1u);
+    tap("premium/btn_add");
+    EXPECT_FALSE(casino.shows("premium/btn_add"));
+    tap("popup/btn_close");
+    EXPECT_TRUE(casino.shows("premium/ico_search"));
+}
+
+// ---------------------------------------------------------------- gifts and guests
+
+TEST_F(ProfileTest, AGiftIsOpenedByPremiumPlayersAndPaysItsChips) {
+    login();
+    ask(casino.service(), "gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "For you!"}});
+    dataManager->giftNotificationCount = 1;
+    open("gifting");
+    tap("premium.gifting_bar_open");
+    EXPECT_TRUE(casino.shows(_S("premium.no_premium_desc")));
+    tap("popup/btn_close");
+    dataManager->premium = true;
+    double before = *dataManager->wallet;
+    tap("premium.gifting_bar_open");
+    casino.wait(3s);
+    EXPECT_EQ(*dataManager->wallet, before + 5'000);
+    EXPECT_EQ(dataManager->getGiftNotificationCount(), 0);
+    EXPECT_TRUE(casino.shows("For you!"));
+    tap("premium.gifting_label_like");
+    expectAlert("profile.label_like");
+    tap("premium.gifting_label_like");
+    EXPECT_EQ(sent("like"), 1u);
+    tap("premium.gifting_btn_label_back");
+    EXPECT_TRUE(casino.shows("gifting/ico_plus"));
+    EXPECT_FALSE(casino.shows(_S("premium.gifting_bar_open")));
+}
+
+TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
+    login();
+    ask(casino.service(), "guestbook/save",
+        {{"type", "entry"}, {"to", casino.me}, {"message", "Nice &amp; warm here"}});
+    open("guestbook");
+    tap("Nice & warm here");
+    tap("premium.premium_btn_reply");
+    write("chat.c_enter_message", "Thank you");
+    casino.service().fail("guestbook/save", {GameService::Fault::error, 500});
+    tap("feedback.feedbackview_btn");
+    expectAlert("profile.alert_title_conn_error");
+    EXPECT_FALSE(casino.shows("Thank you"));
+    tap("Nice & warm here");
+    tap("premium.premium_btn_reply");
+    write("chat.c_enter_message", "Thank you");
+    tap("feedback.feedbackview_btn");
+    EXPECT_TRUE(casino.shows("Thank you"));
+    tap("Thank you");
+    EXPECT_FALSE(casino.shows("premium/btn_reply"));
+    tap("premium.premium_btn_delete");
+    EXPECT_FALSE(casino.shows("Thank you"));
+    tap("Nice & warm here");
+    tap("premium.premium_btn_delete");
+    EXPECT_TRUE(casino.shows(_S("profile.guestbook_no_entry")));
+}
+
 // ---------------------------------------------------------------- to look at
 
 namespace {
@@ -150,11 +286,48 @@ TEST_P(ProfilePictures, OfEveryPage) {
     picture("reward");
     casino.tap(_S("button.collect"));
     casino.wait(5s);
-    for (std::string page : {"player", "registerAccount"}) {
+    dataManager->premium = true;
+    ask(casino.service(), "gifts/send",
+        {{"gift", "chips"}, {"receiver", casino.me}, {"text", "Good luck with these!"}});
+    for (auto text : {"Nice to have you here! Come and see me in the tournament tonight, we need one more player.",
+                      "And bring friends"})
+        ask(casino.service(), "guestbook/save", {{"type", "entry"}, {"to", casino.me}, {"message", text}});
+    auto open = [&](const std::string& page) {
         uiManager->showOverlay(profile, Value{{"open", page}}, {}, true);
-        casino.wait(1s);
+        casino.wait(2s);
         picture(page);
-    }
+    };
+    auto tap = [&](const std::string& what, const std::string& name) {
+        casino.tap(what);
+        picture(name);
+    };
+    open("player");
+    open("registerAccount");
+    open("friendslist");
+    tap("Jonas", "friend");
+    casino.tap("popup/btn_close");
+    casino.wait(1s);
+    tap("Tarik", "invitation");
+    casino.tap("popup/btn_close");
+    casino.wait(1s);
+    casino.tap("premium/ico_search");
+    casino.wait(1s);
+    casino.tap(_S("profile.friendlist_enter_search_term"));
+    casino.type("a");
+    tap(_S("profile.friendlist_search"), "search");
+    open("gifting");
+    casino.tap(_S("premium.gifting_bar_open"));
+    casino.wait(500ms);
+    picture("unwrapping");
+    casino.wait(2s);
+    picture("gift");
+    open("guestbook");
+    tap("And bring friends", "guest-options");
+    tap("premium/btn_reply", "reply");
+    casino.service().play("100871", "moonhowl", 1000, 54'000);
+    uiManager->showOverlay("src.view.profile.otherprofile", Value{{"userId", "100871"}, {"opener", "friendlist"}}, {},
+                           true);
+    picture("other");
 }
 INSTANTIATE_TEST_SUITE_P(Screens, ProfilePictures,
                          testing::Values(std::tuple{"kelvaro", "en", Point{568, 320}},

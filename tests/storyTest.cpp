@@ -23,6 +23,8 @@ TEST(Story, ANewPlayerReachesTheLobbyPlaysAndComesBack) {
     casino.service().play(casino.me, "moonhowl", 1000, 50000);
     casino.wait(4s);
     casino.picture("game-won");
+    casino.back();  // from the reward of an achievement
+    casino.wait(1s);
     casino.back();
     casino.wait(3s);
     EXPECT_TRUE(uiManager->isInLobby());

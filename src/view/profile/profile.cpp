@@ -1,4 +1,3 @@
-#include "platform/native.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/dataManager.h"
@@ -67,8 +66,3 @@ class Profile : public Overlay {
 };
 const ViewModule<Profile> module{"src.view.profile.profile"};
 }  // namespace
-
-void ProfileTab::closeProfile() {
-    alert(_S("profile.alert_title_conn_error"), _S("profile.alert_message_conn_error"), {_S("div.label_ok")});
-    uiManager->hideOverlay();
-}

@@ -9,6 +9,12 @@ public:
     double width = 0, height = 0;  // of that room
 
 protected:
-    // What the page shows cannot be had.
-    static void closeProfile();
+    static void closeProfile();  // what the page shows cannot be had
+
+    // One at a time, in the middle of the screen. Its close button stands there, and a tap beside it closes it too.
+    Ref<Group> openDialog(Point closeButton, Callback<> onClose);
+    void closeDialog() { dialog_->removeSelf(); }
+
+private:
+    Ref<Group> dialog_;
 };

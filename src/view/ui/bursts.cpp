@@ -66,3 +66,29 @@ SparkleBurst::SparkleBurst(const Options&) {
     after(1700ms, [this] { removeSelf(); });
     onEnd([] { putOut("sparkleBurst"); });
 }
+
+StarBurst::StarBurst(const Options&) {
+    insert(particles->newEmitter("starBurst", {}));
+    launch("starBurst",
+           {.picture = assetManager->getImageRect("playerprofile/profile_star")->file,
+            .width = 35,
+            .height = 36,
+            .speed = {450},
+            .weight = 1,
+            .directionSpread = 90,
+            .alpha = {0},
+            .rotation = {340, 180},
+            .fadeIn = 2,
+            .fadeOut = 2,
+            .turn = -380,
+            .fadeOutDelay = 1000ms,
+            .lifeTime = 1250ms,
+            .shape = ParticleType::disc,
+            .radius = 50,
+            .bounce = true,
+            .bounciness = 0.25},
+           15, 1s);
+    eachFrame([](double frames) { particles->step(frames); });
+    after(2250ms, [this] { removeSelf(); });
+    onEnd([] { putOut("starBurst"); });
+}

@@ -23,3 +23,10 @@ public:
     struct Options {};
     explicit SparkleBurst(const Options& = {});
 };
+
+// Stars that spring up here, turn and fall, for a second.
+class StarBurst : public Widget {
+public:
+    struct Options {};
+    explicit StarBurst(const Options& = {});
+};

@@ -1,0 +1,53 @@
+#include "src/manager/facebookInviteManager.h"
+
+#include <sstream>
+
+#include "platform/native.h"
+#include "platform/network.h"
+#include "platform/plugins.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/utils/format.h"
+#include "src/utils/log.h"
+
+namespace {
+// "…?request=1&to%5B0%5D=17&to%5B1%5D=4": 17 and 4.
+Value invitedIn(const std::string& address) {
+    auto ids = Value::list();
+    std::istringstream query(address.substr(std::min(address.size(), address.find('?') + 1)));
+    for (std::string field; std::getline(query, field, '&');) {
+        auto at = field.find('=');
+        if (at == field.npos || at + 1 == field.size()) continue;
+        if (percentDecode(field.substr(0, at)).starts_with("to[")) ids.add(percentDecode(field.substr(at + 1)));
+    }
+    return ids;
+}
+
+void book(const Value& ids) {
+    connectionManager->inviteFriends(ids, [count = ids.size()](const Value&) {
+        double chips = double(count) * dataManager->config["invite_bonus_amount"].number(0);
+        alert(_S("fbinvite.congrats_chips"), _S("fbinvite.congrats_chips_desc", {{"amount", formatNumber(chips)}}),
+              {_S("div.label_ok")});
+    });
+}
+
+void chooseFriends() {
+    Value texts{{"title", _S("fbinvite.dialog_invite")}, {"message", _S("fbinvite.dialog")}};
+    socialLogin->showDialog("apprequests", texts, [](const Value& event) {
+        if (!event["didComplete"].isTrue()) return;
+        Value ids = invitedIn(event["response"].text());
+        if (!ids.empty()) book(ids);
+    });
+}
+}  // namespace
+
+void facebookInviteManager::inviteDialog() {
+    if (!socialLogin) return;
+    if (socialLogin->canShare()) return chooseFriends();
+    socialLogin->login(dataManager->getFacebookAppId(), getDefaultFacebookPermissions(),
+                       [](const SocialLogin::Session& session) {
+                           session.phase == "login" ? chooseFriends() : void(__d("invitation: " + session.phase));
+                       });
+}

@@ -1,0 +1,230 @@
+#include "platform/native.h"
+#include "platform/scroll.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/view/profile/pieces.h"
+#include "src/view/profile/tab.h"
+#include "src/view/ui/bursts.h"
+#include "src/view/ui/playerPicture.h"
+#include "src/view/ui/premiumOffer.h"
+#include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/touchButtons.h"
+
+namespace {
+constexpr double tileSize = 112, gap = 5;
+
+// The gifts that the player got. New ones are opened here; the first tile sends one.
+class ReceivedGifts : public ProfileTab {
+    Ref<ScrollView> strip_;
+    Ref<Group> detail_;
+    bool isOpening_ = false;
+
+    void init() override {
+        googleAnalyticsManager->trackScreen("Gifting");
+        double screenWidth = layoutManager->getWidth();
+        strip_ =
+            root()->add<ScrollView>({.x = 50 - screenWidth / 2, .y = middle() - 102, .anchorX = 0, .anchorY = 0},
+                                    {.width = screenWidth - 100, .height = 2 * (tileSize + gap), .vertical = false});
+        connectionManager->loadGiftingReceivedList(owned([this](const Value& answer) {
+            if (!answer) return closeProfile();
+            addTile(0, {});
+            int place = 1;
+            for (auto& gift : answer["gifts"].items()) addTile(place++, gift);
+        }));
+    }
+
+    double middle() const { return root()->contentToLocal({0, layoutManager->getCenterY()}).y; }  // of the screen
+
+    Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
+                      double atMost = 0, bool bold = false) const {
+        auto line = group->add<Text>(
+            where, {.text = text, .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(), .size = size});
+        if (atMost) scaleText(line, atMost, true);
+        return line;
+    }
+
+    // ---- the strip: two rows, filled column by column
+
+    // Without a gift it is the one that sends one.
+    void addTile(int place, const Value& gift) {
+        Ref<Group> tile = std::make_shared<Group>();
+        tile->x = gap + (place / 2) * (tileSize + gap) + tileSize / 2;
+        tile->y = (place % 2) * (tileSize + gap) + tileSize / 2;
+        strip_->insertContent(tile);
+        assetManager->getImageRectAdd(tile, "gifting/gift_bg");
+        if (!gift)
+            assetManager->getImageRectAdd(tile, "gifting/ico_plus", {.y = -10});
+        else if (gift["status"] == "opened")
+            tile->add<RemoteSourceImage>({}, art(gift["name"].text() + "-small", tileSize));
+        else
+            assetManager->getImageRectAdd(tile, "gifting/ico_gift", {.y = -8});
+        addTileText(tile, gift);
+        tile->onTap = [=, this] { tapped(tile, place, gift); };
+    }
+
+    void addTileText(const Ref<Group>& tile, const Value& gift) const {
+        std::string first = _S("premium.gifting_bar_gift"), second = _S("premium.gifting_bar_send");
+        if (gift) {
+            first = gift["status"] == "new" ? _S("premium.gifting_bar_open") : gift["sender"]["name"].text();
+            second = localizationManager->getLocaleDate(gift["created"].number(0));
+        }
+        auto bar = tile->add<Group>({.x = 3, .y = 39});
+        assetManager->getImageRectAdd(bar, "gifting/gift_info_bar");
+        addText(bar, {.y = -5}, first, 13, 90, true);
+        addText(bar, {.y = 8}, second, 8, 90, true)->fill = themeManager->getDefaultTextColor();
+    }
+
+    static RemoteSourceImage::Options art(const std::string& name, double size) {
+        return {.url = "gifting/" + name + assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .width = size,
+                .height = size};
+    }
+
+    void tapped(const Ref<Group>& tile, int place, const Value& gift) {
+        if (gift["status"] == "opened") return showDetail(gift, false);
+        if (!isPremiumOrOffers()) return;
+        if (!gift) return uiManager->showOverlay("src.view.premium.gifting.gifting_overlay");
+        if (std::exchange(isOpening_, true)) return;
+        connectionManager->openGift(gift["slug"].text(), owned([=, this](const Value& answer) {
+                                        isOpening_ = false;
+                                        if (!answer["gift"]) return;
+                                        tile->removeSelf();
+                                        addTile(place, answer["gift"]);
+                                        showDetail(answer["gift"], true);
+                                    }));
+    }
+
+    // ---- one gift
+
+    void showDetail(const Value& gift, bool unwraps) {
+        strip_->visible = false;
+        detail_ = root()->add<Group>({.x = -205, .y = middle() - 108});
+        auto panel = detail_->add<Group>({.x = 110, .y = 123});
+        addDarkPanel(panel, {}, 220, 246, 0.3);
+        if (unwraps)
+            unwrap(panel, gift);
+        else
+            reveal(panel, gift, {});
+        if (auto chips = gift.at("additional::amount")) {
+            auto amount = addText(panel, {.x = -8, .y = 98}, formatNumber(chips), 12);
+            assetManager->getImageRectAdd(panel, "popup/bar_chip",
+                                          {.x = amount->width() / 2 + 4, .y = 98, .xScale = 0.5, .yScale = 0.5});
+        }
+        auto column = detail_->add<Group>({.x = 320});
+        bool isKnown = bool(gift["sender"]["avatar"]);
+        if (isKnown) {
+            addSender(column, gift["sender"]);
+            addMessage(column, gift["text"].text());
+        }
+        addActions(column, gift["sender"], isKnown);
+    }
+
+    static void addDarkPanel(const Ref<Group>& group, const Place& where, double wide, double high, double alpha) {
+        group->add<Shape>(where, {.width = wide, .height = high, .radius = 8, .fill = black.withAlpha(alpha)});
+    }
+
+    // The box swings, and while it does the gift comes out.
+    void unwrap(const Ref<Group>& panel, const Value& gift) {
+        auto box = art("gift-big", 235);
+        box.onLoaded = [=, this](RemoteSourceImage& image) {
+            Ref<Object> shown = image.self();
+            shown->rotation = -10;
+            swing(shown, 8);
+            after(600ms, [=, this] { reveal(panel, gift, shown); });
+        };
+        panel->add<RemoteSourceImage>({}, box);
+    }
+
+    void swing(const Ref<Object>& box, int times) {
+        if (times == 0) return;
+        to(box, {.rotation = times % 2 ? -10 : 10},
+           {.time = 150ms, .onComplete = [=, this] { swing(box, times - 1); }});
+    }
+
+    void reveal(const Ref<Group>& panel, const Value& gift, const Ref<Object>& box) {
+        auto picture = art(gift["name"].text() + "-big", 235);
+        picture.onLoaded = [=, this](RemoteSourceImage& image) {
+            Ref<Object> shown = image.self();
+            shown->xScale = shown->yScale = 0.2;
+            shown->alpha = 0;
+            to(shown, {.xScale = 0.92, .yScale = 0.92}, {.time = 1000ms, .delay = 300ms, .easing = outCubic});
+            to(shown, {.alpha = 1}, {.time = 2400ms, .delay = 300ms, .easing = outCubic});
+            to(box, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 1000ms, .delay = 200ms, .easing = outCubic});
+            after(800ms, [box] { box->removeSelf(); });
+            panel->add<StarBurst>();
+        };
+        panel->add<RemoteSourceImage>({}, picture);
+    }
+
+    void addSender(const Ref<Group>& column, const Value& sender) const {
+        auto card = column->add<Group>({.y = 28});
+        addDarkPanel(card, {}, 180, 56, 0.18);
+        card->add<PlayerPicture>({.x = -36}, {.avatar = sender["avatar"].text(),
+                                              .premium = sender["premium"].isTrue(),
+                                              .size = 48,
+                                              .ring = "playerprofile/profile_player",
+                                              .userId = sender["_id"].text(),
+                                              .opener = "gifting"});
+        addText(card, {.x = -84, .y = -20, .anchorX = 0}, _S("premium.gifting_from"), 7);
+        addText(card, {.x = -6, .y = -7, .anchorX = 0}, sender["name"].text(), 12, 90, true);
+        addText(card, {.x = -6, .y = 8, .anchorX = 0},
+                _S("premium.gifting_level_shortcut") + " " + sender["level"].text(), 10);
+    }
+
+    void addMessage(const Ref<Group>& column, const std::string& text) const {
+        addDarkPanel(column, {.y = 106}, 180, 90, 0.3);
+        addText(column, {.x = -84, .y = 70, .anchorX = 0}, _S("premium.gifting_message_label"), 7);
+        column->add<Text>({.x = -80, .y = 78, .anchorX = 0, .anchorY = 0},
+                          {.text = text, .size = 12, .width = 160, .height = 72});
+    }
+
+    void addActions(const Ref<Group>& column, const Value& sender, bool isKnown) {
+        addDarkPanel(column, {.y = 201}, 180, 90, 0.3);
+        if (isKnown) {
+            auto like = addAction(column, -50, "premium/btn_like", "premium.gifting_label_like");
+            like->callback = [=, this] { this->like(like, sender); };
+            addAction(column, 0, "premium/btn_chat", "premium.gifting_label_chat")->callback = [sender] {
+                uiManager->showOverlay("src.view.chat.chat", Value{{"openConversationWithFriend", sender}});
+            };
+            addAction(column, 50, "premium/btn_gift", "premium.gifting_label_gift")->callback = [sender] {
+                uiManager->showOverlay("src.view.premium.gifting.gifting_overlay", Value{{"data", sender}});
+            };
+        }
+        Ref<Group> face = std::make_shared<Group>();
+        assetManager->getImageRectAdd(face, "gifting/btn_green");
+        addText(face, {}, _S("premium.gifting_btn_label_back"), 14, 90);
+        column->add<TouchGroupButton>({.y = 228}, {.display = face, .onTap = [this] {
+                                                       detail_->removeSelf();
+                                                       strip_->visible = true;
+                                                   }});
+    }
+
+    Ref<TouchGroupButton> addAction(const Ref<Group>& column, double x, const char* picture, const char* label) const {
+        Ref<Group> face = std::make_shared<Group>();
+        assetManager->getImageRectAdd(face, picture, {.xScale = 0.6, .yScale = 0.6});
+        addText(face, {.y = 20}, _S(label), 7, 48);
+        return column->add<TouchGroupButton>({.x = x, .y = 176}, {.display = face});
+    }
+
+    void like(const Ref<TouchGroupButton>& button, const Value& sender) {
+        connectionManager->like(sender["_id"].text(), owned([=](const Value& answer) {
+                                    if (button->isBlocked) return;  // tapped twice
+                                    bool isLiked = answer.at("likes::success").isTrue();
+                                    alert(_S(isLiked ? "profile.label_like" : "profile.alert_title_no_like"),
+                                          isLiked ? _S("profile.phrase_you_liked", {{"username", sender["name"]}})
+                                                  : _S("profile.alert_message_no_like"),
+                                          {_S("div.label_ok")});
+                                    button->alpha = 0.5;
+                                    button->block();
+                                }));
+    }
+};
+const ViewModule<ReceivedGifts> module{"src.view.profile.gifting"};
+}  // namespace

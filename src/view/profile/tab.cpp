@@ -1,0 +1,24 @@
+#include "src/view/profile/tab.h"
+
+#include "platform/native.h"
+#include "src/manager/darkener.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/view/ui/touchButtons.h"
+
+void ProfileTab::closeProfile() {
+    alert(_S("profile.alert_title_conn_error"), _S("profile.alert_message_conn_error"), {_S("div.label_ok")});
+    uiManager->hideOverlay();
+}
+
+Ref<Group> ProfileTab::openDialog(Point closeButton, Callback<> onClose) {
+    closeDialog();
+    auto middle = root()->contentToLocal({layoutManager->getCenterX(), layoutManager->getCenterY()});
+    dialog_ = root()->add<Group>({.x = middle.x, .y = middle.y});
+    dialog_->add<Darkener>()->onTap = onClose;
+    auto box = dialog_->add<Group>();
+    dialog_->add<TouchGroupButton>({.x = closeButton.x, .y = closeButton.y},
+                                   {.picture = "popup/btn_close", .onTap = onClose});
+    return box;
+}
