@@ -1,5 +1,3 @@
-#include "platform/scroll.h"
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
@@ -12,7 +10,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/eventsystem/teaserParts.h"
-#include "src/view/ui/playerPicture.h"
+#include "src/view/ui/rankingList.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -33,7 +31,6 @@ private:
     const Kind& kind_;
     Value asked_, board_, roundEvent_;
     double width_ = layoutManager->getWidth(), height_ = layoutManager->getActualSize().height;
-    double listWidth_ = kind_.width * width_;
     Millis askedAt_{0};
     Countdown update_, round_;
 
@@ -77,8 +74,16 @@ private:
         double y = 104;
         if (asked_["rounds"].isTrue()) addRounds(std::exchange(y, y + 36) + 18);
         addNextUpdate(y + 8);
-        addColumns(y + 26);
-        addList(y + 36);
+        root()->add<RankingList>({.y = y + 16}, {.rows = board_["ranking"].items(),
+                                                 .width = kind_.width * width_,
+                                                 .height = height_ - y - 16,
+                                                 .rowHeight = kind_.rowHeight,
+                                                 .scoreHead = "leaderboard.spinpoints",
+                                                 .most = mostRows(),
+                                                 .prizes = kind_.isFull,
+                                                 .large = true,
+                                                 .nameColor = themeManager->getDefaultTextColor(),
+                                                 .bonusColor = hex2rgb("8d8799")});
         root()->add<TouchGroupButton>({.x = width_ / 2 - 17, .y = 17},
                                       {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
@@ -136,94 +141,11 @@ private:
                                               }});
     }
 
-    // ---- the ranking. Columns are parts of the list's width.
-
-    static constexpr double rankX = 0.07, faceX = 0.12, nameX = 0.165, levelX = 0.47, scoreX = 0.66, prizeX = 0.75,
-                            rewardX = 0.98;
-
-    Place at(double column, double y, double anchor = 0.5) const {
-        return {.x = column * listWidth_, .y = y, .anchorX = anchor};
-    }
-
-    void addColumns(double y) {
-        auto strip = root()->add<Group>({.x = -listWidth_ / 2, .y = y});
-        Fill fill = white.withAlpha(themeManager->getDesignValueById("leaderboard_head_alpha"));
-        auto add = [&](const char* key, const Place& where) {
-            auto text = strip->add<Text>(where, {.text = _S(key), .size = 9, .fill = fill});
-            scaleText(text, 0.16 * listWidth_, true);
-        };
-        add("leaderboard.rank", at(0.01, 0, 0));
-        add("leaderboard.player", at(nameX, 0, 0));
-        add("leaderboard.level", at(levelX, 0));
-        add("leaderboard.spinpoints", at(scoreX, 0, 1));
-        if (kind_.isFull) add("leaderboard.prize", at(prizeX, 0));
-        add("leaderboard.reward", at(rewardX, 0, 1));
-    }
-
     size_t mostRows() const {
         const char* name = "leaderboard_size";
         double own = eventManager->getEventBySlug(asked_["eventSlug"].text())["outputData"][name].number(100);
         double first = kind_.isFull ? eventManager->getEventParam(name).number(0) : 0;
         return size_t(std::max(0.0, first > 0 ? first : own));
-    }
-
-    // The player's own place stands above all, and again where it belongs.
-    void addList(double top) {
-        auto list = root()->add<ScrollView>(
-            {.x = -listWidth_ / 2, .y = top, .anchorX = 0, .anchorY = 0},
-            {.width = listWidth_, .height = height_ - top, .horizontal = false, .hideScrollBar = true});
-        double y = 0;
-        auto add = [&](const Value& row) {
-            list->insertContent(buildRow(row))->y = y + kind_.rowHeight / 2;
-            y += kind_.rowHeight + 2;
-        };
-        auto rows = board_["ranking"].items();
-        for (auto& row : rows)
-            if (isMe(row)) add(row), y += 6;
-        for (size_t i = 0; i < std::min(rows.size(), mostRows()); ++i) add(rows[i]);
-    }
-
-    static bool isMe(const Value& row) { return row["userId"].text() == dataManager->userId; }
-
-    Ref<Group> buildRow(const Value& row) {
-        bool isNamed = bool(row["name"]), isMine = isMe(row);
-        Ref<Group> line = std::make_shared<Group>();
-        if (!isNamed) line->alpha = 0.5;
-        line->add<Shape>({.x = listWidth_ / 2}, {.width = listWidth_,
-                                                 .height = kind_.rowHeight,
-                                                 .radius = 4,
-                                                 .fill = isMine ? white.withAlpha(0.1) : black.withAlpha(0.3)});
-        auto bold = [&](const Place& where, const std::string& text, double size, const Fill& fill = white) {
-            return line->add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill});
-        };
-        bold(at(rankX, 0, 1), formatNumber(row["rank"]), 11);
-        line->add<PlayerPicture>(at(faceX, 0), {row["avatar"].text(), row["premium"].isTrue()});
-        bold(at(nameX, -5, 0), isNamed ? utf8Sub(row["name"].text(), 0, 10) : _S("leaderboard.unknown_playername"), 11,
-             isMine ? white : themeManager->getDefaultTextColor());
-        line->add<Text>(at(nameX, 7, 0),
-                        {.text = isNamed ? row["title"].text() : "", .size = 8, .fill = white.withAlpha(0.7)});
-        assetManager->getImageRectAdd(line, "leaderboard/player_level", at(levelX, 0));
-        bold(at(levelX, 0.5), isNamed ? row["level"].text("0") : "0", 8);
-        bold(at(scoreX, 0, 1), formatNumber(row["scores"]), 11);
-        if (isNamed) addReward(line, row["reward"]);
-        return line;
-    }
-
-    void addReward(const Ref<Group>& line, const Value& reward) {
-        if (kind_.isFull && reward["prize_type"] && reward["prize_type"] != false) {
-            std::string picture =
-                "prizes/" + reward["prize_slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png";
-            auto place = at(prizeX, 0);
-            place.xScale = place.yScale = 0.5;
-            line->add<Group>(place)->add<RemoteSourceImage>({}, {.url = picture, .cdn = true});
-        }
-        if (!reward["amount"]) return;
-        auto amount = line->add<Text>(
-            at(rewardX, -5, 1),
-            {.text = formatNumber(reward["amount"]), .font = uiManager->getBoldFont(), .size = 11, .fill = white});
-        auto coin = assetManager->getImageRectAdd(line, "leaderboard/coin_small", at(rewardX, -5));
-        coin->x -= amount->width() + 9;
-        line->add<Text>(at(rewardX, 7, 1), {.text = _S("leaderboard.bonus"), .size = 8, .fill = hex2rgb("8d8799")});
     }
 };
 

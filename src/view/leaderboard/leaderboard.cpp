@@ -1,0 +1,155 @@
+#include <array>
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/themeManager.h"
+#include "src/view/ui/countdown.h"
+#include "src/view/ui/loadingSpinOverlay.h"
+#include "src/view/ui/popup.h"
+#include "src/view/ui/rankingList.h"
+
+namespace {
+struct Board {
+    const char *name, *icon, *label, *more, *scoreHead;
+    std::string (*score)(const Value&) = formatNumber;
+};
+std::string percent(const Value& ratio) { return formatNumber(std::ceil(ratio.number(0))) + "%"; }
+constexpr Board boards[] = {
+    {"winbetratio", "ratio", "leaderboard.win", "leaderboard.bet", "leaderboard.ratio", percent},
+    {"totalwin", "total", "leaderboard.total", "leaderboard.win", "leaderboard.chips"},
+    {"levelup", "current", "leaderboard.levelup", "", ""},
+    {"biggestwin", "biggest", "leaderboard.biggest", "leaderboard.win", "leaderboard.chips"}};
+constexpr size_t usualBoard = 1;
+constexpr std::array spans{"day", "week", "month"};
+
+// Who has done best today, this week and this month. Parameters: {open: a board's name}.
+class Leaderboard : public Overlay {
+    size_t board_ = usualBoard, span_ = 0;
+    std::map<size_t, std::map<size_t, std::vector<Value>>> rankings_;  // those that were shown: board → span
+    Ref<PopupFrame> frame_;
+    std::array<Ref<Shape>, spans.size()> plates_;
+    Ref<Text> nextUpdate_;
+    Ref<Group> list_;
+    Ref<LoadingSpinOverlay> spinner_;  // while the service is asked
+    Countdown countdown_;
+
+    void init(const Params& params) override {
+        googleAnalyticsManager->trackScreen("Leaderboard");
+        for (size_t i = 0; i < std::size(boards); ++i)
+            if (params.as<Value>()["open"] == boards[i].name) board_ = i;
+        frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
+        addMenu();
+        for (size_t span = 0; span < spans.size(); ++span) addSpan(span);
+        nextUpdate_ = frame_->add<Text>({.x = middle(), .y = top() + 41},
+                                        {.size = 7, .fill = themeManager->getDesignById("leaderboard_timer_text")});
+        load(board_, span_);
+    }
+
+    double middle() const { return frame_->getMenuWidth() / 2; }
+    double top() const { return 35 - layoutManager->getActualSize().height / 2; }  // below the bar with the chips
+
+    void addMenu() {
+        std::vector<PopupMenuEntryVO> entries;
+        for (size_t i = 0; i < std::size(boards); ++i) {
+            auto& board = boards[i];
+            std::string label = _S(board.label);
+            if (*board.more) label += " " + _S(board.more);
+            entries.push_back(
+                {.icon = board.icon, .label = label, .onSelect = [this, i] { select(i); }, .active = i == board_});
+        }
+        frame_->addMenu(entries);
+    }
+
+    // While the service is asked, the menu stays at the board that is to come.
+    void select(size_t board) { spinner_&& board != board_ ? frame_->select(int(board_)) : load(board, span_); }
+
+    void addSpan(size_t span) {
+        Ref<Group> face = std::make_shared<Group>();
+        plates_[span] = face->add<Shape>({.alpha = themeManager->getDesignValueById("leaderboard_header_fill_alpha")},
+                                         {.width = 100, .height = 30, .radius = 6, .strokeWidth = 1});
+        face->add<Text>({}, {.text = _S(std::string("leaderboard.") + spans[span]),
+                             .font = uiManager->getBoldFont(),
+                             .size = 11,
+                             .shadow = 0.7});
+        frame_->add<TouchGroupButton>({.x = middle() + 108 * (double(span) - 1), .y = top() + 15},
+                                      {.display = face, .onTap = [this, span] { load(board_, span); }});
+    }
+
+    void paintSpans() {
+        auto color = [](const std::string& part, const char* state) {
+            return themeManager->getDesignById("leaderboard_header_" + part + "_" + state);
+        };
+        for (size_t span = 0; span < spans.size(); ++span) {
+            auto* state = span == span_ ? "active" : "inactive";
+            plates_[span]->fill = {color("fill_gradient_color_top", state), color("fill_gradient_color_bottom", state)};
+            plates_[span]->stroke = color("stroke_color", state)
+                                        .withAlpha(themeManager->getDesignValueById(
+                                            std::string("leaderboard_header_stroke_border_") + state));
+        }
+    }
+
+    void load(size_t board, size_t span) {
+        if (spinner_) return;
+        board_ = board;
+        span_ = span;
+        paintSpans();
+        list_->removeSelf();
+        if (rankings_[board].contains(span)) return showList();
+        spinner_ = frame_->add<LoadingSpinOverlay>({.x = middle(), .y = 30});
+        connectionManager->getLeaderBoardData(boards[board].name, spans[span],
+                                              owned([this](const Value& answer) { take(answer["leaderboard"]); }),
+                                              owned([this](const Value&) { spinner_->removeSelf(); }));
+    }
+
+    void take(const Value& answer) {
+        spinner_->removeSelf();
+        rankings_[board_][span_] = answer["ranking"].items();
+        showList();
+        if (auto seconds = answer.at("config::nextRun::sec").number()) awaitUpdate(std::max(1.0, *seconds));
+    }
+
+    void awaitUpdate(double seconds) {
+        countdown_.start(dataManager->getServerTime() + seconds, [this](double left) {
+            if (left > 0) {
+                nextUpdate_->text = _S("leaderboard.nextupdatein", {{"timetogo", timeToClock(left, true)}});
+                return;
+            }
+            rankings_.erase(board_);
+            load(board_, span_);
+        });
+    }
+
+    void showList() {
+        double width = frame_->getInnerWidth() - 16, height = frame_->getInnerHeight() - 80;
+        double alpha = themeManager->getDesignValueById("leaderboard_bg_gradient_alpha");
+        auto color = [&](const char* end) {
+            return themeManager->getDesignById(std::string("leaderboard_bg_gradient_color_") + end).withAlpha(alpha);
+        };
+        list_ = frame_->add<Group>({.x = middle(), .y = top() + 50});
+        list_->add<Shape>({.y = height / 2},
+                          {.width = width, .height = height, .radius = 6, .fill = {color("top"), color("bottom")}});
+        list_->add<Shape>({.y = 10}, {.width = width, .height = 20, .radius = 6, .fill = black.withAlpha(0.2)});
+        auto& board = boards[board_];
+        list_->add<RankingList>({}, {.rows = rankings_[board_][span_],
+                                     .width = width - 12,
+                                     .height = height,
+                                     .scoreHead = board.scoreHead,
+                                     .score = board.score,
+                                     .nameColor = themeManager->getDesignById("leaderboard_not_player_text_color"),
+                                     .bonusColor = themeManager->getDesignById("leaderboard_bonus_text"),
+                                     .onPicture = [this](const Value& row) { openProfile(row["userId"]); },
+                                     .onSwipe =
+                                         [this](int way) {
+                                             if (span_ + size_t(way) < spans.size()) load(board_, span_ + size_t(way));
+                                         }});
+    }
+
+    void openProfile(const Value& userId) {
+        uiManager->showOverlay("src.view.profile.otherprofile",
+                               Value{{"userId", userId}, {"opener", "ranking"}, {"boardType", boards[board_].name}});
+    }
+};
+const ViewModule<Leaderboard> module{"src.view.leaderboard.leaderboard"};
+}  // namespace

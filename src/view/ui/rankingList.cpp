@@ -1,0 +1,119 @@
+#include "src/view/ui/rankingList.h"
+
+#include "platform/unicode.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/view/ui/playerPicture.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+struct RankingList::Letters {
+    double head, rank, name, title, level, score, amount, bonus;
+};
+
+namespace {
+// Columns are parts of the list's width.
+constexpr double rankX = 0.07, faceX = 0.12, nameX = 0.165, levelX = 0.47, prizeX = 0.75, rewardX = 0.98;
+constexpr double headHeight = 20;
+
+bool isMe(const Value& row) { return row["userId"].text() == dataManager->userId; }
+}  // namespace
+
+RankingList::RankingList(const Options& o) : options_(o) {
+    static constexpr Letters usual{6, 9, 8, 6, 12, 10, 8, 6}, large{9, 11, 11, 8, 8, 11, 11, 8};
+    letters_ = o.large ? &large : &usual;
+    addHeads();
+    auto list = add<ScrollView>(
+        {.x = -o.width / 2, .y = headHeight, .anchorX = 0, .anchorY = 0},
+        {.width = o.width, .height = o.height - headHeight, .horizontal = false, .hideScrollBar = true});
+    list->onTouch = [this](const Touch& touch) { touched(touch); };
+    double y = 0;
+    auto addRow = [&](const Value& row) {
+        list->insertContent(buildRow(row))->y = y + o.rowHeight / 2;
+        y += o.rowHeight + 2;
+    };
+    for (auto& row : o.rows)
+        if (isMe(row)) addRow(row), y += 6;
+    for (size_t i = 0; i < std::min(o.rows.size(), o.most); ++i) addRow(o.rows[i]);
+    list->setScrollSize(0, y + 10);
+    if (y == 0)
+        add<Text>({.y = o.height / 2}, {.text = _S("leaderboard.no_data"), .size = 10, .fill = white.withAlpha(0.8)});
+}
+
+Place RankingList::at(double column, double y, double anchor) const {
+    return {.x = column * options_.width, .y = y, .anchorX = anchor};
+}
+
+void RankingList::addHeads() {
+    auto strip = add<Group>({.x = -options_.width / 2, .y = headHeight / 2});
+    Fill fill = white.withAlpha(themeManager->getDesignValueById("leaderboard_head_alpha"));
+    auto add = [&](const std::string& key, const Place& where) {
+        auto text = strip->add<Text>(where, {.text = _S(key), .size = letters_->head, .fill = fill});
+        scaleText(text, 0.16 * options_.width, true);
+    };
+    add("leaderboard.rank", at(0.01, 0, 0));
+    add("leaderboard.player", at(nameX, 0, 0));
+    add("leaderboard.level", at(levelX, 0));
+    if (!options_.scoreHead.empty()) add(options_.scoreHead, at(scoreX(), 0, 1));
+    if (options_.prizes) add("leaderboard.prize", at(prizeX, 0));
+    add("leaderboard.reward", at(rewardX, 0, 1));
+}
+
+// A place without a name is free.
+Ref<Group> RankingList::buildRow(const Value& row) const {
+    bool isNamed = bool(row["name"]), isMine = isMe(row);
+    Ref<Group> line = std::make_shared<Group>();
+    if (!isNamed) line->alpha = 0.5;
+    line->add<Shape>({.x = options_.width / 2}, {.width = options_.width,
+                                                 .height = options_.rowHeight,
+                                                 .radius = 4,
+                                                 .fill = isMine ? white.withAlpha(0.1) : black.withAlpha(0.3)});
+    auto bold = [&](const Place& where, const std::string& text, double size, const Fill& fill = white) {
+        return line->add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill});
+    };
+    bold(at(rankX, 0, 1), formatNumber(row["rank"]), letters_->rank);
+    auto picture = line->add<PlayerPicture>(at(faceX, 0), {row["avatar"].text(), row["premium"].isTrue()});
+    if (options_.onPicture) picture->onTap = [this, row] { options_.onPicture(row); };
+    bold(at(nameX, -5, 0), isNamed ? utf8Sub(row["name"].text(), 0, 10) : _S("leaderboard.unknown_playername"),
+         letters_->name, isMine ? white : options_.nameColor);
+    line->add<Text>(
+        at(nameX, 7, 0),
+        {.text = isNamed ? row["title"].text() : "", .size = letters_->title, .fill = white.withAlpha(0.8)});
+    assetManager->getImageRectAdd(line, "leaderboard/player_level", at(levelX, 0));
+    scaleText(bold(at(levelX, 0.5), isNamed ? row["level"].text("0") : "0", letters_->level), 18, true);
+    if (!options_.scoreHead.empty()) bold(at(scoreX(), 0, 1), options_.score(row["scores"]), letters_->score);
+    if (isNamed) addReward(line, row["reward"]);
+    return line;
+}
+
+void RankingList::addReward(const Ref<Group>& line, const Value& reward) const {
+    if (options_.prizes && reward["prize_type"] && reward["prize_type"] != false) {
+        std::string picture =
+            "prizes/" + reward["prize_slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png";
+        auto place = at(prizeX, 0);
+        place.xScale = place.yScale = 0.5;
+        line->add<Group>(place)->add<RemoteSourceImage>({}, {.url = picture, .cdn = true});
+    }
+    if (!reward["amount"]) return;
+    auto amount = line->add<Text>(at(rewardX, -5, 1), {.text = formatNumber(reward["amount"]),
+                                                       .font = uiManager->getBoldFont(),
+                                                       .size = letters_->amount,
+                                                       .fill = white});
+    auto coin = assetManager->getImageRectAdd(line, "leaderboard/coin_small", at(rewardX, -5));
+    coin->x -= amount->width() + 9;
+    line->add<Text>(at(rewardX, 7, 1),
+                    {.text = _S("leaderboard.bonus"), .size = letters_->bonus, .fill = options_.bonusColor});
+}
+
+void RankingList::touched(const Touch& touch) {
+    if (touch.phase != Touch::moved) {
+        maySwipe_ = touch.phase == Touch::began;
+        return;
+    }
+    double way = touch.x - touch.xStart;
+    if (!maySwipe_ || std::abs(way) <= 50 || touch.y - touch.yStart > 10) return;
+    maySwipe_ = false;
+    options_.onSwipe(way > 0 ? -1 : 1);
+}
