@@ -5,6 +5,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/fortunewheel/prizeBox.h"
 #include "src/view/fortunewheel/wheel.h"
 #include "tests/casino.h"
 
@@ -74,6 +75,23 @@ TEST_F(FortuneWheelTest, AsksForAQuarterOfTheChargeForChipsAndForAllOfItForAPriz
         casino.wait(1s);
         EXPECT_FALSE(isOpen());
     }
+}
+
+TEST_F(FortuneWheelTest, APrizeWaitsForTheEndOfItsBlock) {
+    dataManager->getFortuneWheel()["user"].set("prizeBlocks", {{"303", dataManager->getServerTime() + 10}});
+    open(100);
+    EXPECT_TRUE(casino.shows(_S("fortunewheel.blocked", {{"timeleft", "7 sec"}})));
+    casino.tap("Tablet");
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("puzzle_wheel/pw_spin_btn"));
+    EXPECT_TRUE(casino.waitFor(_S("fortunewheel.blocked_lifted"), 8s));
+    casino.wait(100ms);
+    casino.tap("Tablet");
+    EXPECT_TRUE(casino.waitFor("puzzle_wheel/pw_spin_btn", 2s));
+
+    constexpr std::pair<double, const char*> times[] = {
+        {86'400, "1 day 0 hour"}, {180'000, "2 days 2 hours"}, {5'400, "1 hour 30 min"}, {45, "45 sec"}, {0, ""}};
+    for (auto& [seconds, text] : times) EXPECT_EQ(remainingTime(seconds), text);
 }
 
 TEST_F(FortuneWheelTest, StopsAtTheFieldThatWasDrawn) {

@@ -32,10 +32,8 @@ ChargeColumn::ChargeColumn(const Options& o) : isMega_(o.isMega), charge_(std::m
     bar_ = add<Group>();
     picture(bar_, "pw_bar_bg", {.xScale = isMega_ ? -1. : 1.});
     fill();
-    if (isMega_)
-        addFlag();
-    else if (!dataManager->isFeatureEnabled("fortuneWheel3"))
-        addMilestones();
+    if (isMega_ && charge_ < most) addFlag();
+    if (!isMega_ && !dataManager->isFeatureEnabled("fortuneWheel3")) addMilestones();
     addBox(charge_ >= most);
     auto text =
         add<Text>({.y = 111}, {.text = _S("fortunewheel.powerbar_label") + " " +
@@ -73,18 +71,18 @@ void ChargeColumn::addMilestones() {
 
 // It rides on the filling.
 void ChargeColumn::addFlag() {
-    double height = full * std::min(1.0, charge_ / look(isMega_).most);
-    flag_ = bar_->add<Group>({.y = ground - 10});
-    picture(flag_, "pw_megaspin_flag");
+    double height = full * charge_ / look(isMega_).most;
+    auto flag = bar_->add<Group>({.y = ground - 10});
+    picture(flag, "pw_megaspin_flag");
     int line = -1;
     for (auto& text :
          {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), numberText(charge_) + "%"}) {
         auto label =
-            flag_->add<Text>({.x = -2, .y = 9. * line++ - 3},
-                             {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fill = hex2rgb("4a2500")});
+            flag->add<Text>({.x = -2, .y = 9. * line++ - 3},
+                            {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fill = hex2rgb("4a2500")});
         scaleText(label, 36, true);
     }
-    to(flag_, {.y = ground - 0.98 * height - 10}, {.time = Millis(long(height / 5 * 33))});
+    to(flag, {.y = ground - 0.98 * height - 10}, {.time = Millis(long(height / 5 * 33))});
 }
 
 void ChargeColumn::addBox(bool isFull) {

@@ -21,5 +21,5 @@ private:
 
     bool isMega_ = false;
     double charge_ = 0;
-    Ref<Group> bar_, box_, flag_;
+    Ref<Group> bar_, box_;
 };

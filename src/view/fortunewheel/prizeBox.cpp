@@ -72,7 +72,7 @@ void PrizeBox::addPicture() {
 // Drawn anew when a time has run out.
 void PrizeBox::showState() {
     double now = dataManager->getServerTime(), end = prize_["endDate"].number(0), blocked = prize_["blocked"].number(0);
-    bool isLocked = prize_["minLevel"].number(0) > dataManager->level.value_or(0), isOver = end < now;
+    bool isLocked = prize_["minLevel"].number(0) > dataManager->level.value_or(0), isOver = end <= now;
     isSelectable_ = !isLocked && !isOver && blocked <= now;
     shade_->visible = !isSelectable_;
     title_->alpha = isSelectable_ ? 1 : 0.8;

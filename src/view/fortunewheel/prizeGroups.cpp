@@ -160,7 +160,7 @@ void PrizeGroups::drawOpen(const Row& row) {
 void PrizeGroups::fillBox(const Ref<Group>& box, const Value& prize) {
     picture(box, "prize_box");
     remote(box, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.y = -4}, 70, 70);
-    box->add<Shape>({.y = 30}, {.width = 98, .height = 20, .fill = black.withAlpha(0.5)});
+    box->add<Shape>({.y = 30}, {.width = 95, .height = 19, .fill = black.withAlpha(0.5)});
     auto title =
         box->add<Text>({.x = -44, .y = 30, .anchorX = 0},
                        {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 8, .width = 80});

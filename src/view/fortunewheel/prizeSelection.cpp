@@ -46,8 +46,8 @@ public:
     };
     explicit PrizeLock(const Options& o) {
         auto lock = insert(assetManager->getImageRect("puzzle_wheel/lock_02"));
-        lock->xScale = lock->yScale = 0.8;
-        auto text = add<Text>({.y = 21}, {.text = o.text, .font = uiManager->getBoldFont(), .size = 8, .shadow = 0.8});
+        lock->xScale = lock->yScale = 0.7;
+        auto text = add<Text>({.y = 19}, {.text = o.text, .font = uiManager->getBoldFont(), .size = 8, .shadow = 0.8});
         if (!o.blocked) return;
         countdown_.start(o.blocked, [=, this](double left) {
             text->text = left > 0 ? _S("fortunewheel.blocked", {{"timeleft", remainingTime(left)}})
@@ -162,7 +162,7 @@ void PrizeSelection::addPrize(const Value& prize, double x) {
 // One after the other they come in from the right.
 Ref<Object> PrizeSelection::addLock(double x, const std::string& text, double blocked) {
     auto lock =
-        locks_->add<PrizeLock>({.x = layoutManager->getWidth() + 100, .y = 36}, {.text = text, .blocked = blocked});
+        locks_->add<PrizeLock>({.x = layoutManager->getWidth() + 100, .y = 39}, {.text = text, .blocked = blocked});
     to(lock, {.x = x}, {.time = 800ms, .delay = Millis(150 * long(locks_->size())), .easing = outBack});
     return lock;
 }
