@@ -18,7 +18,8 @@ constexpr int stageCount = std::size(stages);
 
 constexpr int collecting = 1, full = 2, collected = 3;  // of a group
 
-// {hidden, stage from 0, groups: map id → {configId, parts, status}, lots}
+// {hidden, stage from 0, groups: map id → {configId, parts, status}, lots, draw: when the first stage's winners are
+// known}
 Value album(Player& player) {
     auto album = player.of("album");
     if (!album.has("groups")) {
@@ -106,6 +107,7 @@ Value collectStage(const Call& call) {
     for (auto& group : album["groups"].items())  // those not collected one by one come along
         if (group["status"] == full) chips += stages[now].groupChips;
     call.player.chips += chips;
+    if (now == 0) album.set("draw", call.world.now() + day);
     auto lots = Value::list({std::to_string(100'000 + call.world.pick(900'000))});
     for (auto& lot : album["lots"].items()) lots.add(lot);
     album.set("lots", lots);
@@ -118,6 +120,35 @@ Value collectStage(const Call& call) {
               {"balance", call.player.chips},
               {"lotNumbers", lots},
               {"stages", stageStates(service::album(call.player))}}}};
+}
+// Others are luckier.
+Value winners(const Call& call) {
+    auto album = service::album(call.player), drawn = Value::record(), own = Value::record();
+    if (album.has("draw") && call.world.now() >= album["draw"].number(0)) {
+        std::vector<Value> lucky;
+        for (auto& [id, other] : call.world.players)
+            if (other.invented && lucky.size() < 9)
+                lucky.push_back({{"lot", std::to_string(100'000 + std::hash<std::string>{}(id) % 900'000)},
+                                 {"name", other.name},
+                                 {"avatar", call.world.url(other.avatar)}});
+        auto prize = [&](int order, const char* slug, const char* title, size_t from, size_t to) -> Value {
+            to = std::min(to, lucky.size());
+            return {{"lotOnly", order > 1},
+                    {"order", order},
+                    {"slug", slug},
+                    {"title", title},
+                    {"users", Value::list({lucky.begin() + std::min(from, to), lucky.begin() + to})}};
+        };
+        drawn.set("1",
+                  Value::list({prize(1, "city-trip", "City trip", 0, 1), prize(2, "smartphone", "Smartphone", 1, 4),
+                               prize(3, "chips-1mio", "1 000 000 chips", 4, 9)}));
+        own.set("1", {{"lot", album["lots"][album["lots"].size() - 1]},
+                      {"slug", "none"},
+                      {"title", ""},
+                      {"won", false},
+                      {"place", 0}});
+    }
+    return {{"winners", {{"winners", drawn}, {"lotNumbers", own}}}};
 }
 }  // namespace
 
@@ -138,9 +169,7 @@ void albumOperations(Operations& on) {
     on.players["scrapbook/openParts"] = openParts;
     on.players["scrapbook/groupReward"] = collectGroup;
     on.players["scrapbook/stageReward"] = collectStage;
-    on.players["scrapbook/winners"] = [](const Call&) -> Value {  // not drawn yet
-        return {{"winners", {{"winners", Value::record()}, {"lotNumbers", Value::record()}}}};
-    };
+    on.players["scrapbook/winners"] = winners;
 }
 
 }  // namespace service

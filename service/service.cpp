@@ -188,6 +188,7 @@ void GameService::give(const std::string& playerId, const PlayerChange& change) 
     else if (change.loginBonus)
         player.area.remove("loginBonus");
     for (auto& [item, count] : change.inventory.fields()) player.available.set(item, count);
+    for (auto& [name, value] : change.album.fields()) player.of("album").set(name, value);
     for (auto& [name, value] : change.fields.fields()) player.fields.set(name, value);
     world.changed();
 }

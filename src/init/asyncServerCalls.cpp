@@ -4,6 +4,7 @@
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/journeyManager.h"
+#include "src/manager/scrapbookEventManager.h"
 
 namespace {
 void countNewGifts(const Value& answer) {
@@ -26,6 +27,7 @@ const struct {
 } calls[] = {
     {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }},
     {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }},
+    {700ms, [](Scope&) { scrapbookEventManager->loadConfig(); }},
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }},
     {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }},
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }},

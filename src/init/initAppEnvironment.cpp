@@ -33,6 +33,7 @@
 #include "src/manager/mobileToWebManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/persistantManager.h"
+#include "src/manager/scrapbookEventManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
@@ -73,6 +74,7 @@ AppEnvironment::AppEnvironment() {
     add(dailyChallengesManager);
     add(achievementManager);
     add(journeyManager);
+    add(scrapbookEventManager);
     add(magicCardManager);
     add(adManager);
     add(ingameNotificationManager);

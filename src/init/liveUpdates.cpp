@@ -18,6 +18,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/mobileToWebManager.h"
 #include "src/manager/offerManager.h"
+#include "src/manager/scrapbookEventManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
 #include "src/manager/uiManager.h"
@@ -95,7 +96,9 @@ void spinPointsWon(const Value& message) {
 }
 
 void cardPartFound(const Value& message) {
-    if (message["payload"]["parts"]["new"].isTrue()) showCollected();
+    auto parts = message["payload"]["parts"];
+    scrapbookEventManager->updateParts(parts);
+    if (parts["new"].isTrue()) showCollected();
 }
 
 void challengeDone(const Value& message) {

@@ -15,6 +15,7 @@
 #include "src/manager/loginProcess.h"
 #include "src/manager/mobileToWebManager.h"
 #include "src/manager/offerManager.h"
+#include "src/manager/scrapbookEventManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "src/utils/tables.h"
@@ -83,6 +84,8 @@ constexpr struct {
     {"insuranceOffer", offerInsurance},
     {"insuranceactive", openInsurance},
     {"journey", [](Param) { journeyManager->showRoadToVegas(); }},
+    {"scrapbook", [](Param) { scrapbookEventManager->showScrapbook(); }},
+    {"scrapbookwinners", [](Param) { scrapbookEventManager->showScrapbook(true); }},
     {"kwizzad", [](Param) { adManager->startQuizAd(); }},
     {"randomQuiz", [](Param) { adManager->startRandomAd("lobby"); }},
     {"custom", connectAccount},

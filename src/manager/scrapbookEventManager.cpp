@@ -1,0 +1,159 @@
+#include "src/manager/scrapbookEventManager.h"
+
+#include <algorithm>
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+
+namespace {
+constexpr int active = 1, complete = 2;  // how far a stage is; 0: locked, 3: collected, as with groups
+
+struct Look {
+    std::string_view collection, view, texts;
+};
+constexpr Look looks[] = {{"silvester2016", "newyear2016-sb", "newyear2016-sb"},
+                          {"halloween2016-mobile", "halloween2016", "halloween2016"},
+                          {"easter2017-prizes", "easter2017-sb", "easter2017-sb"},
+                          {"easter2017-chips", "easter2017-sb", "easter2017-sb-noprizes"},
+                          {"carnival2017", "karneval2017-sb", "karneval2017-sb"}};
+
+std::string lookOf(const Value& collection, std::string_view Look::*part) {
+    std::string slug = collection.at("config::collection::slug").text();
+    auto look = std::ranges::find(looks, slug, &Look::collection);
+    return look == std::end(looks) ? slug : std::string(look->*part);
+}
+}  // namespace
+
+ScrapbookEventManager::ScrapbookEventManager() {
+    listen(dataManager->whenCleared, "scrapbookEventManager", [this] { reset(); });
+}
+
+void ScrapbookEventManager::loadConfig(Callback<> done) {
+    if (configId_) return loadCollection(done);
+    connectionManager->loadScrapbookConfig(owned([=, this](const Value& answer) {
+        configId_ = answer["collections"][0]["collectionId"];
+        if (!configId_) return;
+        themeManager->eventCollection = int(configId_.whole());
+        loadCollection(done);
+    }));
+}
+
+void ScrapbookEventManager::loadCollection(Callback<> done) {
+    connectionManager->loadScapbookCollection(configId_, owned([=, this](const Value& collection) {
+                                                  if (!collection["config"]) return;
+                                                  collection_ = collection.copy();
+                                                  updates();
+                                                  done();
+                                              }));
+}
+
+void ScrapbookEventManager::reset() { configId_ = collection_ = {}; }
+
+std::string ScrapbookEventManager::getActiveSlug() const { return lookOf(collection_, &Look::view); }
+std::string ScrapbookEventManager::getActiveLocaSlug() const { return lookOf(collection_, &Look::texts); }
+
+// ---- stages and groups
+
+int ScrapbookEventManager::getActiveStageId() const {
+    for (auto& stage : collection_["stages"].items())
+        if (stage["status"].number(0) < collected) return int(stage["configId"].whole());
+    return -1;
+}
+
+int ScrapbookEventManager::getCollectableStageId() const {
+    for (auto& stage : collection_["stages"].items())
+        if (stage["status"] == complete) return int(stage["configId"].whole());
+    return -1;
+}
+
+Value ScrapbookEventManager::getShownStage() const {
+    Value stages = collection_["config"]["stages"];
+    int id = getActiveStageId();
+    return id < 0 ? stages[std::to_string(stages.size())] : stages[std::to_string(id)];
+}
+
+std::string ScrapbookEventManager::getStageName() const { return collection_.at("config::stages::1::slug").text(); }
+
+Value ScrapbookEventManager::getGroupStatus(const Value& groupId) const {
+    Value group = collection_["groups"][groupId.text()];
+    return group ? group : Value{{"parts", getShownStage()["partsGroup"]}, {"status", collected}};
+}
+
+double ScrapbookEventManager::getCurrentStagePartsCount() const {
+    double parts = 0;
+    for (auto& group : collection_["groups"].items()) parts += group["parts"].number(0);
+    return parts;
+}
+
+// ---- what the player does
+
+void ScrapbookEventManager::openScrapbookParts(Callback<const Opened&> done) {
+    connectionManager->openScrapbookParts(configId_, owned([=, this](const Value& answer) {
+                                              Value reply = answer["openParts"];
+                                              double enough = getShownStage()["partsGroup"].number(0);
+                                              Opened opened;
+                                              for (auto& [id, group] : collection_["groups"].fields()) {
+                                                  auto parts = reply["groups"][id]["parts"].number();
+                                                  if (!parts) continue;
+                                                  opened[id] = *parts - group["parts"].number(0);
+                                                  group.set("parts", *parts);
+                                                  if (group["status"] == collecting && *parts == enough)
+                                                      group.set("status", full);
+                                              }
+                                              updateParts(reply["parts"]);
+                                              done(opened);
+                                          }));
+}
+
+void ScrapbookEventManager::collectGroupReward(const Value& groupId, Callback<double> done) {
+    connectionManager->collectGroupReward(configId_, groupId, owned([=, this](double chips) {
+                                              collection_["groups"][groupId.text()].set("status", collected);
+                                              checkStageStatus();
+                                              done(chips);
+                                          }));
+}
+
+void ScrapbookEventManager::checkStageStatus() {
+    for (auto& group : collection_["groups"].items())
+        if (group["status"] != collected) return;
+    for (auto& stage : collection_["stages"].items())
+        if (stage["status"] == active) stage.set("status", complete);
+}
+
+void ScrapbookEventManager::collectStageReward(int stageId, Callback<double, const std::string&> done) {
+    connectionManager->collectStageReward(configId_, stageId, owned([=, this](const Value& answer) {
+                                              Value reply = answer["stageReward"];
+                                              if (!reply["r"].isTrue()) return;
+                                              // The groups of the next stage come when the album is loaded again.
+                                              collection_.set("stages", reply["stages"])
+                                                  .set("groups", Value::record())
+                                                  .set("lotNumbers", reply["lotNumbers"]);
+                                              done(reply["reward"]["chips"].number(0), getLotNumber());
+                                              updates();
+                                          }));
+}
+
+void ScrapbookEventManager::getWinners(Callback<const Value&> done) {
+    connectionManager->getScrapbookWinner(configId_, [done](const Value& answer) {
+        if (answer) done(answer);
+    });
+}
+
+void ScrapbookEventManager::updateParts(const Value& parts) {
+    if (!collection_) return;
+    collection_.set("parts", parts);
+    updates();
+}
+
+void ScrapbookEventManager::showScrapbook(bool winners) {
+    if (!collection_) return loadConfig([=, this] { showScrapbook(winners); });
+    std::string view = getActiveSlug();
+    uiManager->initFeature({.featureName = "scrapbook",
+                            .featureText = _S(view + ".title"),
+                            .onCompleteCallback = owned([=](bool ok, int) {
+                                if (ok) uiManager->showOverlay("src.view.scrapbook." + view + ".overlay", winners);
+                            })});
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "platform/scope.h"
+#include "platform/service.h"
+#include "platform/value.h"
+
+// The running card album. Rounds earn card parts that stay hidden until the player opens them in the album, where they
+// fill the 24 groups of a stage. A full group pays chips, a full stage chips and a ticket for the draw.
+class ScrapbookEventManager : Scope {
+public:
+    static constexpr int collecting = 1, full = 2, collected = 3;  // how far a group is
+
+    ScrapbookEventManager();
+    void loadConfig(Callback<> done = {});  // the album as the service knows it now; success only
+    void reset();
+    Listeners<> updates;  // called when parts were found or opened, and when the stages have changed
+
+    // ---- the album; without one all is absent, "" or 0
+    bool hasCollectionActive() const { return bool(collection_); }
+    std::string getActiveSlug() const;                                   // of its view and pictures
+    std::string getActiveLocaSlug() const;                               // of its texts
+    Value getGroups() const { return collection_["config"]["groups"]; }  // {slug, groupId}
+
+    int getActiveStageId() const;       // counted from 1; -1: all are collected
+    int getCollectableStageId() const;  // -1: none is complete
+    Value getShownStage() const;        // the active one, in the end the last: {slug, partsTotal, partsGroup, …}
+    std::string getStageName() const;   // of the first one, after which the prizes are named
+    Value getGroupStatus(const Value& groupId) const;  // {parts, status}
+    double getCurrentStagePartsCount() const;
+    double getHiddenPartsCount() const { return collection_["parts"]["hidden"].number(0); }
+    std::string getLotNumber() const { return collection_["lotNumbers"][0].text(); }  // of the latest ticket
+
+    // ---- what the player does; the callbacks run on success only
+    using Opened = std::map<std::string /*groupId*/, double /*parts*/>;
+    void openScrapbookParts(Callback<const Opened&> done);
+    void collectGroupReward(const Value& groupId, Callback<double /*chips*/> done);
+    void collectStageReward(int stageId, Callback<double /*chips*/, const std::string& /*lotNumber*/> done);
+    void getWinners(Callback<const Value&> done);
+
+    void updateParts(const Value& parts);  // {hidden}
+    void showScrapbook(bool winners = false);
+
+private:
+    void loadCollection(Callback<> done);
+    void checkStageStatus();
+
+    Value configId_, collection_;
+};
+inline Service<ScrapbookEventManager> scrapbookEventManager;

@@ -1,0 +1,138 @@
+#include "src/view/scrapbook/album.h"
+
+#include <algorithm>
+
+#include "platform/unicode.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/scrapbookEventManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+
+namespace {
+constexpr AlbumLook looks[] = {
+    {.slug = "easter2017-sb",
+     .menuColor = "fbe8a5",
+     .opening = "easter_short",
+     .tab = "easter_drum",
+     .flight = "newyear_swish",
+     .landing = "easter_horn",
+     .bubble = "newyear_heuler",
+     .celebration = "easter_intro",
+     .ticket = "win_ticket",
+     .groupSuffix = "",
+     .prizeSuffix = "_prize_",
+     .hasBook = true,
+     .party = "easter2017teaser",
+     .backdrop = "easter2017teaser/congrats/background",
+     .isEaster = true},
+    {.slug = "karneval2017-sb",
+     .menuColor = "fbe8a5",
+     .opening = "carnival_short",
+     .tab = "carnival_drum_hit",
+     .flight = "newyear_swish",
+     .landing = "carnival_horn2",
+     .bubble = "newyear_heuler",
+     .celebration = "carnival_intro",
+     .ticket = "win_ticket",
+     .groupSuffix = "",
+     .prizeSuffix = "_prize_",
+     .hasBook = true,
+     .party = "karneval2017Teaser",
+     .backdrop = "karneval2017Teaser/background",
+     .isEaster = false},
+    {.slug = "newyear2016-sb",
+     .menuColor = "fbe8a5",
+     .opening = "newyear_firework1",
+     .tab = "",
+     .flight = "newyear_swish",
+     .landing = "",
+     .bubble = "newyear_heuler",
+     .celebration = "newyear_intro",
+     .ticket = "win_ticket",
+     .groupSuffix = "",
+     .prizeSuffix = "_prize_",
+     .hasBook = true,
+     .party = "newyear2016Teaser",
+     .backdrop = "newyear2016Teaser/background1",
+     .isEaster = false},
+    {.slug = "halloween2016",
+     .menuColor = "ffbf00",
+     .opening = "041953926-halloween-mix-02",
+     .tab = "",
+     .flight = "008850199-ghost-5",
+     .landing = "",
+     .bubble = "",
+     .celebration = "041953301-halloween-ghost-laughing-01",
+     .ticket = "win_cat",
+     .groupSuffix = "_graveyard",
+     .prizeSuffix = "_",
+     .hasBook = false,
+     .party = "easter2017teaser",
+     .backdrop = "levelup/rays",
+     .isEaster = false},
+};
+}  // namespace
+
+const AlbumLook& albumLook() {
+    auto look = std::ranges::find(looks, scrapbookEventManager->getActiveSlug(), &AlbumLook::slug);
+    return look == std::end(looks) ? looks[0] : *look;
+}
+
+std::string albumText(const std::string& key, const Value& params) {
+    return _S(scrapbookEventManager->getActiveLocaSlug() + "." + key, params);
+}
+std::string albumDrawText(const std::string& stage) {
+    return albumText("unlocknextlotterys", {{"name", albumText("tier_" + stage)}});
+}
+std::string albumArt(const std::string& name) { return std::string("scrapbook/") + albumLook().slug + "/" + name; }
+
+void playAlbumSound(const char* id) {
+    if (*id) soundManager->playSFX(id);
+}
+
+// The middle of the clip stands at the left end, so that nothing in it has to move.
+AlbumBar::AlbumBar(const Options& o) {
+    insert(assetManager->getImageRect(o.frame));
+    clip_ = add<Clip>();
+    fill_ = assetManager->getImageRectAdd(clip_, o.fill, {.anchorX = 0});
+    clip_->x = -fill_->width() / 2;
+    count_ = add<Text>({}, {.font = uiManager->getBoldFont(), .size = o.letterSize, .shadow = 0.8});
+}
+
+void AlbumBar::show(double parts, double of) {
+    write(numberText(parts) + "/" + numberText(of));
+    clip_->resize(2 * fill_->width() * std::clamp(parts / std::max(of, 1.0), 0.0, 1.0), fill_->height());
+}
+
+void AlbumBar::write(const std::string& text) {
+    count_->text = text;
+    scaleText(count_, 0.9 * fill_->width(), true);
+}
+
+AlbumBubble::AlbumBubble(const Options& o) : onGone_(o.onGone) {
+    plate_ = add<Group>({.xScale = 0.5, .yScale = 0.5, .alpha = 0});
+    assetManager->getImageRectAdd(plate_, albumArt("infolayer"));
+    auto write = [this](const std::string& text, double y, const std::string& font, const Fill& fill) {
+        plate_->add<Text>(
+            {.y = y},
+            {.text = utf8Upper(text), .font = font, .size = 10, .fill = fill, .width = 165, .align = Align::center});
+    };
+    write(o.top, -24, uiManager->getBoldFont(), hex2rgb("8a1f5a"));
+    write(o.bottom, 4, uiManager->getRegularFont(), hex2rgb("331829"));
+    plate_->swallowTouches();
+    plate_->onTap = [this] { leave(); };
+    to(plate_, {.xScale = 1, .yScale = 1, .alpha = 1}, {.easing = outBack});
+    after(500ms + o.time, [this] {
+        to(plate_, {.xScale = 0, .yScale = 0, .alpha = 0}, {.easing = inQuart, .onComplete = [this] { leave(); }});
+    });
+}
+
+void AlbumBubble::leave() {
+    auto onGone = std::exchange(onGone_, {});
+    removeSelf();
+    onGone();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <map>
+
+#include "platform/scroll.h"
+#include "src/manager/scrapbookEventManager.h"
+#include "src/view/scrapbook/groupBox.h"
+
+// The groups of the stage in the album, and the cards that the player has found and not yet opened. It stands in the
+// middle of the screen.
+class AlbumCards : public Widget {
+public:
+    struct Options {
+        Callback<> onGroupPaid = {};  // its chips are in the wallet
+    };
+    AlbumCards() = default;
+    explicit AlbumCards(const Options& o);
+
+private:
+    void addProgress();
+    void addLanded(double parts);
+    void addGroups();
+    void addTicket();
+
+    void showNewCards();
+    void stackCards(double parts);
+    void openCards();
+    void revealAll(const ScrapbookEventManager::Opened& opened);
+    void reveal(const Ref<Group>& card, const Ref<GroupBox>& box, double parts);
+    void turnUp(const Ref<Group>& card, const Ref<GroupBox>& box, double parts);
+    void land(const Ref<Group>& card, const Ref<GroupBox>& box, double parts);
+
+    void tapped(GroupBox& box);
+    void payOut(const GroupBox& box, double chips);
+
+    Callback<> onGroupPaid_;
+    double parts_ = 0;  // in the groups, as far as they have landed
+    Ref<AlbumBar> progress_;
+    Ref<ScrollView> scroll_;
+    std::map<std::string, Ref<GroupBox>> boxes_;
+    Ref<Group> stack_, card_;
+    Ref<AlbumBubble> bubble_;
+    bool revealing_ = false;
+    long shaking_ = 0;
+};

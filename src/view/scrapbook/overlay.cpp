@@ -1,0 +1,186 @@
+#include "src/manager/assetManager.h"
+#include "src/manager/bars.h"
+#include "src/manager/darkener.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/scrapbookEventManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/view/scrapbook/cards.h"
+#include "src/view/scrapbook/congrats.h"
+#include "src/view/scrapbook/spring.h"
+#include "src/view/scrapbook/winners.h"
+#include "src/view/ui/popup.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+namespace {
+enum Tab { cards, prizes, winners, help };
+
+// The album of a season: one page of it at a time, and a menu.
+class Album : public Overlay {
+    Ref<PopupFrame> frame_;
+    Ref<Group> page_;
+    Ref<AlbumBubble> bubble_;
+    Ref<Streamers> streamers_;
+    int tab_ = -1;  // none was tapped yet
+
+    void init(const Params& params) override {
+        showWaitBlocker();
+        scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()] {
+            uiManager->hideWaitBlocker();
+            googleAnalyticsManager->trackScreen(scrapbookEventManager->getActiveSlug() + "-Event");
+            frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
+            decorate(frame_->getBackgroundAddition());
+            addMenu();
+            page_ = root()->add<Group>(layoutManager->getCenter());
+            after(400ms, [=, this] { wantsWinners ? frame_->select(winners) : showCards(); });
+        }));
+    }
+
+    void decorate(const Ref<Group>& wall) {
+        if (albumLook().isEaster) {
+            double left = -layoutManager->getWidth() / 2, bottom = layoutManager->getActualSize().height / 2;
+            assetManager->getImageRectAdd(wall, albumArt("bg_front"),
+                                          {.x = left, .y = bottom, .anchorX = 0, .anchorY = 1});
+            streamers_ = wall->add<Streamers>();
+            wall->add<SpringClouds>();
+            wall->add<ParachuteEggs>({}, {.right = -left});
+        }
+        auto cover = wall->add<Darkener>({}, {.alpha = 1});
+        to(cover, {.alpha = 0}, {.delay = 20ms, .onComplete = [cover] { cover->removeSelf(); }});
+    }
+
+    // ---- the menu
+
+    void addMenu() {
+        std::string slug = scrapbookEventManager->getActiveSlug();
+        std::vector<PopupMenuEntryVO> entries;
+        for (std::string name : {"cards", "prizes", "winner", "help"}) {
+            int tab = int(entries.size());
+            entries.push_back({.icon = albumArt("menu_ico_" + name + (tab == winners ? "s" : "")),
+                               .label = _S(slug + ".menu_" + name),
+                               .onSelect = [this, tab] { select(tab); },
+                               .active = tab == cards,
+                               .labelColor = hex2rgb(albumLook().menuColor),
+                               .labelBackground = albumArt("bg_menutext")});
+        }
+        frame_->addMenu(entries, albumArt("bg_menu"));
+        from(frame_->getBg(), {.x = frame_->getBg()->x - 50}, {.time = 300ms});
+        for (int i = 0; i < 4; ++i) rollIn(frame_->getMenu(i), 400ms + 100ms * std::min(i, 2));
+    }
+
+    void rollIn(const Ref<TouchToggleButton>& button, Millis delay) {
+        button->alpha = 0;
+        auto ball = button->parent()->insert(assetManager->getImageRect(albumArt("menu_ico_blank")));
+        ball->x = -button->x, ball->y = button->y;
+        to(ball, {.x = button->x, .rotation = 360},
+           {.delay = delay, .onComplete = [=, this] {
+                button->alpha = 1;
+                to(ball, {.alpha = 0}, {.time = 300ms, .onComplete = [ball] { ball->removeSelf(); }});
+            }});
+    }
+
+    void select(int tab) {
+        if (std::exchange(tab_, tab) == tab) return;
+        bubble_->removeSelf();
+        playAlbumSound(albumLook().tab);
+        if (tab == cards) showCards();
+        if (tab == prizes) showPrizes();
+        if (tab == winners) showWinners();
+        if (tab == help) openHelp();
+    }
+
+    void openHelp() {
+        std::string address = dataManager->config.at("faqContent::scrapbookEventFaqURL").text();
+        webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
+    }
+
+    // ---- the pages
+
+    void leavePage() {
+        page_->clear();
+        streamers_->drop();
+    }
+
+    void showCards() {
+        leavePage();
+        if (scrapbookEventManager->getCollectableStageId() > 0) {
+            showWaitBlocker();
+            return collectStage();
+        }
+        page_->add<AlbumCards>({}, {.onGroupPaid = [this] {
+                                   if (scrapbookEventManager->getCollectableStageId() > 0) collectStage();
+                               }});
+    }
+
+    void collectStage() {
+        std::string stage = scrapbookEventManager->getShownStage()["slug"].text();
+        scrapbookEventManager->collectStageReward(
+            scrapbookEventManager->getCollectableStageId(),
+            owned([=, this](double chips, const std::string& lotNumber) {
+                uiManager->hideWaitBlocker();
+                leavePage();
+                page_->add<StageCongratulation>(
+                    {}, {.stage = stage, .chips = chips, .lotNumber = lotNumber, .onClose = [this] { openStage(); }});
+            }));
+    }
+
+    // The next stage has groups of its own.
+    void openStage() {
+        leavePage();
+        showWaitBlocker();
+        scrapbookEventManager->loadConfig(owned([this] {
+            uiManager->hideWaitBlocker();
+            showCards();
+        }));
+    }
+
+    void showPrizes() {
+        leavePage();
+        showWaitBlocker();
+        auto picture = page_->add<Group>({.x = 30, .xScale = 0.5, .yScale = 0.5});
+        picture->add<RemoteSourceImage>(
+            {}, {.url = "scrapbook-events/" + scrapbookEventManager->getActiveSlug() + "/" +
+                        scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
+                        localizationManager->getLocaleShort() + assetManager->getImageSuffix() + ".png",
+                 .cdn = true,
+                 .onLoaded =
+                     [=, this](RemoteSourceImage&) {
+                         uiManager->hideWaitBlocker();
+                         to(picture, {.xScale = 1, .yScale = 1}, {.easing = outBack});
+                     },
+                 .onError = [](const std::string&) { uiManager->hideWaitBlocker(); }});
+    }
+
+    // Until the draw there is nothing to see but the cards.
+    void showWinners() {
+        showWaitBlocker();
+        scrapbookEventManager->getWinners(owned([this](const Value& answer) {
+            uiManager->hideWaitBlocker();
+            Value drawn = answer["winners"], winners = drawn["winners"]["1"];
+            if (winners) {
+                leavePage();
+                page_->add<AlbumWinners>({}, {.own = drawn["lotNumbers"]["1"], .winners = winners});
+            } else {
+                tellToWait();
+            }
+        }));
+    }
+
+    void tellToWait() {
+        playAlbumSound(albumLook().landing);
+        std::string slug = scrapbookEventManager->getActiveSlug();
+        bubble_ =
+            root()->add<AlbumBubble>(layoutManager->getCenter(), {.top = _S(slug + ".info_winner_not_ready"),
+                                                                  .bottom = _S(slug + ".info_winner_not_ready_button"),
+                                                                  .time = 5s,
+                                                                  .onGone = [this] { frame_->select(cards); }});
+    }
+};
+const ViewModule<Album> albums[] = {ViewModule<Album>("src.view.scrapbook.easter2017-sb.overlay"),
+                                    ViewModule<Album>("src.view.scrapbook.halloween2016.overlay"),
+                                    ViewModule<Album>("src.view.scrapbook.karneval2017-sb.overlay"),
+                                    ViewModule<Album>("src.view.scrapbook.newyear2016-sb.overlay")};
+}  // namespace

@@ -1,0 +1,170 @@
+#include <gtest/gtest.h>
+
+#include "src/manager/bars.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/scrapbookEventManager.h"
+#include "src/manager/teaserManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+
+namespace {
+bool isOpen() { return uiManager->getCurrentOverlayName() == "src.view.scrapbook.easter2017-sb.overlay"; }
+
+void openAlbum(Casino& casino) {
+    teaserManager->touchOnTeaserSimple("scrapbook");
+    ASSERT_TRUE(casino.waitFor([] { return isOpen(); }, 300s));
+    casino.wait(3s);
+}
+
+struct Album : testing::Test {
+    Casino casino;
+    const std::string newCard = "scrapbook/easter2017-sb/new_scrapbook_item";
+
+    void open(const Value& album) {
+        casino.service().give(casino.me, {.album = album});
+        casino.login();
+        openAlbum(casino);
+    }
+    size_t sent(const char* operation) { return casino.service().received(operation).size(); }
+};
+
+// All 24 groups of the stage.
+Value groups(int collected, int full, int parts) {
+    auto all = Value::record();
+    for (int id = 1; id <= 24; ++id) {
+        int status = id <= collected ? 3 : id <= collected + full ? 2 : 1;
+        all.set(std::to_string(id), {{"configId", id}, {"parts", status > 1 ? 5 : parts}, {"status", status}});
+    }
+    return all;
+}
+}  // namespace
+
+TEST_F(Album, GetsItsCardsByPlaying) {
+    casino.service().run("easter2017-sb");
+    casino.login();
+    casino.wait(2s);
+    for (int i = 0; i < 200 && scrapbookEventManager->getHiddenPartsCount() < 2; ++i) {
+        casino.service().play(casino.me, "moonhowl", 100, 0);
+        casino.wait(100ms);
+    }
+    ASSERT_EQ(scrapbookEventManager->getHiddenPartsCount(), 2);
+    openAlbum(casino);
+    EXPECT_TRUE(casino.shows("New cards: 2"));
+    EXPECT_TRUE(casino.shows("0/120"));
+    casino.tap(newCard);
+    casino.tap(newCard);
+    casino.wait(4s);
+    EXPECT_TRUE(casino.shows("New cards: 0"));
+    EXPECT_TRUE(casino.shows("2/120"));
+    EXPECT_EQ(sent("scrapbook/openParts"), 1u);
+}
+
+TEST_F(Album, PaysAFullGroupOnce) {
+    open({{"groups", groups(0, 1, 4)}, {"hidden", 0}});
+    double before = *dataManager->wallet;
+    casino.service().fail("scrapbook/groupReward", {GameService::Fault::error, 400});
+    casino.tap("10 000");
+    casino.wait(4s);
+    EXPECT_TRUE(casino.shows("10 000")) << "can be tried again";
+    Point coin = casino.find("10 000")->contentBox().centre();
+    casino.tap(coin);
+    casino.tap(coin);
+    casino.wait(3s);
+    EXPECT_EQ(*dataManager->wallet, before + 10000);
+    EXPECT_TRUE(casino.shows(formatNumber(before + 10000)));
+    EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
+    casino.tap("scrapbook/easter2017-sb/group1");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("NOT COMPLETE YET"));
+    EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
+}
+
+TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
+    open({{"groups", groups(23, 0, 4)}, {"hidden", 1}});
+    EXPECT_TRUE(casino.shows("New card: 1"));
+    casino.tap(newCard);
+    ASSERT_TRUE(casino.waitFor("10 000"));
+    double before = *dataManager->wallet;
+    casino.wait(1s);
+    casino.tap("10 000");
+    ASSERT_TRUE(casino.waitFor("Collect"));
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("BRONZE IS COMPLETE. GOOD LUCK IN THE DRAW!"));
+    casino.tap("Collect");
+    casino.wait(1s);
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    casino.wait(1s);
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    ASSERT_TRUE(casino.waitFor("0/240"));
+    EXPECT_EQ(*dataManager->wallet, before + 260000);
+    EXPECT_EQ(scrapbookEventManager->getLotNumber().size(), 6u);
+
+    casino.tap("Winners");
+    ASSERT_TRUE(casino.waitFor("KEEP COLLECTING!"));
+    EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("KEEP COLLECTING!"); }));
+}
+
+TEST(AlbumPictures, OnEveryScreen) {
+    struct {
+        std::string edition, language;
+        double width, height;
+    } cases[] = {{"kelvaro", "en", 568, 320},
+                 {"palvane", "de", 480, 320},
+                 {"quintrel", "en", 684, 320},
+                 {"kelvaro", "de", 480, 360}};
+    for (auto& [edition, language, width, height] : cases) {
+        CasinoOptions options{.drawn = true};
+        options.device.bundleId = "app.casino." + edition;
+        options.device.language = language;
+        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+        Casino casino(options);
+        casino.service().give(casino.me, {.album = {{"groups", groups(2, 1, 1)}, {"hidden", 60}}});
+        casino.service().run("easter2017-sb");
+        casino.login();
+        auto picture = [&](const char* what) {
+            casino.picture("album-" + edition + "-" + language + "-" + numberText(width) + "-" + what);
+        };
+        picture("0lobby");
+        openAlbum(casino);
+        picture("1cards");
+        casino.tap("scrapbook/easter2017-sb/new_scrapbook_item");
+        casino.wait(500ms);
+        picture("2flies");
+        casino.wait(400ms);
+        picture("2lands");
+        casino.wait(20s);
+        casino.drag({150, 200}, {460, 200});
+        casino.drag({150, 200}, {460, 200});
+        casino.wait(2s);
+        picture("3opened");
+        casino.tap(formatNumber(10000));
+        casino.wait(900ms);
+        picture("4paid");
+        casino.wait(3s);
+        casino.tap(_S("easter2017-sb.menu_prizes"));
+        casino.wait(3s);
+        picture("5prizes");
+        casino.tap(_S("easter2017-sb.menu_winner"));
+        casino.wait(2s);
+        picture("6waits");
+        uiManager->hideOverlay();
+        casino.wait(3s);
+        mainBar->showSuperTeaser("easter2017-sb", false);
+        casino.wait(2s);
+        picture("7panel");
+        casino.service().give(casino.me, {.album = {{"groups", groups(23, 1, 5)}}});
+        openAlbum(casino);
+        picture("8congrats");
+        casino.tap(_S("easter2017-sb.collect"));
+        casino.wait(4s);
+        picture("8pays");
+        uiManager->hideOverlay();
+        casino.wait(3s);
+        casino.service().give(casino.me, {.album = {{"draw", 1}}});
+        scrapbookEventManager->showScrapbook(true);
+        casino.wait(3s);
+        picture("9winners");
+    }
+}
