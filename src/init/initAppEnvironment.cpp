@@ -31,6 +31,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/magicCardManager.h"
 #include "src/manager/mobileToWebManager.h"
+#include "src/manager/notificationManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/scrapbookEventManager.h"
@@ -83,6 +84,7 @@ AppEnvironment::AppEnvironment() {
     add(teaserManager);
     add(webViewManager);
     add(intercomManager);
+    add(notificationManager);
     add(scenes);
     add<AppBackground>(appBackground, std::make_unique<SplashBackground>());
     add<WebLayer>(webLayer, std::make_unique<AppWebLayer>());

@@ -1,5 +1,6 @@
 // Records of features, held between the answer that brings them and the views that show them.
 #include "src/manager/dataManager.h"
+#include "src/manager/notificationManager.h"
 #include "src/utils/log.h"
 #include "src/utils/tables.h"
 
@@ -13,6 +14,7 @@ void DataManager::setFortuneWheel(const Value& record) {
 void DataManager::setMagicWheelBonus(const Value& record) {
     magicWheelBonus = record;
     if (!record) return;
+    notificationManager->planMagicBonusReminder(record);
     magicWheelBonus.set("nextBookIn", getServerTime() + record["nextBook"].number(0));
 }
 

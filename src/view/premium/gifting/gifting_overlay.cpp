@@ -151,13 +151,14 @@ class Gifting : public Overlay {
     static void addPanel(const Ref<Group>& group, const std::string& part, const Place& where, Size size) {
         std::string id = "gifting_" + part + "_bg_gradien_";
         double alpha = themeManager->getDesignValueById(id + "alpha");
-        group->add<Shape>(where, {.width = size.width,
-                                  .height = size.height,
+        double border = themeManager->getDesignValueById(id + "size_border");
+        group->add<Shape>(where, {.width = size.width - border,
+                                  .height = size.height - border,
                                   .radius = 5,
                                   .fill = {themeManager->getDesignById(id + "color_top").withAlpha(alpha),
                                            themeManager->getDesignById(id + "color_bottom").withAlpha(alpha)},
                                   .stroke = themeManager->getDesignById(id + "color_border"),
-                                  .strokeWidth = themeManager->getDesignValueById(id + "size_border")});
+                                  .strokeWidth = border});
     }
 
     static constexpr Size friendSize{224, 56};
