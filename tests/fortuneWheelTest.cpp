@@ -186,6 +186,15 @@ TEST_F(FortuneWheelTest, TeachesUntilThePlayerKnowsIt) {
     EXPECT_TRUE(casino.shows(_S("fortunewheel.what_is")));
     casino.tap("popup/btn_close");
     EXPECT_TRUE(casino.waitFor("puzzle_wheel/coins_btn", 3s));
+
+    casino.wait(3s);
+    casino.tap("puzzle_wheel/btn_help");
+    casino.wait(3s);
+    casino.tap("leaderboard/player_circle");
+    casino.wait(3s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.profile.otherprofile");
+    casino.tap("popup/btn_close");
+    EXPECT_TRUE(casino.waitFor(_S("fortunewheel.what_is"), 3s));
 }
 
 TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {

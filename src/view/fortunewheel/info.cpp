@@ -95,9 +95,8 @@ class FortuneWheelInfo : public Overlay {
 
     void addWinner(const Ref<Group>& row, const Value& winner) {
         row->add<Shape>({.x = width_ / 2}, {.width = width_, .height = 28, .radius = 3, .fill = black.withAlpha(0.3)});
-        row->add<PlayerPicture>({.x = 25}, {.avatar = winner["avatar"].text()})->onTap = [id = winner["id"]] {
-            uiManager->showOverlay("src.view.profile.otherprofile", Value{{"userId", id}, {"opener", "prizeinfo"}});
-        };
+        row->add<PlayerPicture>(
+            {.x = 25}, {.avatar = winner["avatar"].text(), .userId = winner["id"].text(), .opener = "prizeinfo"});
         addText(row, utf8Sub(winner["name"].text(), 0, 10), {.x = 44, .y = -4, .anchorX = 0}, 8, true,
                 themeManager->getDefaultTextColor());
         addText(row, winner["title"].text(), {.x = 44, .y = 6, .anchorX = 0}, 6, false, white.withAlpha(0.8));
