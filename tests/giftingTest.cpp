@@ -9,7 +9,7 @@
 #include "tests/casino.h"
 
 namespace {
-const std::string wizard = "src.view.premium.gifting.gifting_overlay";
+const std::string wizard = "src.view.premium.gifting.gifting_overlay", profile = "src.view.profile.profile";
 
 struct Gifting : testing::Test {
     Casino casino;
@@ -71,7 +71,7 @@ TEST_F(Gifting, AFriendGetsTheGiftWithItsMessage) {
     EXPECT_TRUE(isAt(5));
     EXPECT_TRUE(casino.shows("Good luck!"));
     tap("premium.gifting_send_btn");
-    EXPECT_NE(uiManager->getCurrentOverlayName(), wizard);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), profile);
     ASSERT_TRUE(casino.waitFor(_S("premium.gift_sended")));
     tap("premium.premium_message_btn_ok");
     EXPECT_FALSE(casino.shows(_S("premium.gift_sended")));
@@ -136,7 +136,7 @@ TEST_F(Gifting, TellsWhatCouldNotBeLoadedOrSent) {
         bool isSent = std::string(operation) == "gifts/send";
         EXPECT_TRUE(casino.shows(_S(isSent ? "connection.server_error_gift" : "profile.alert_message_conn_error")))
             << operation;
-        EXPECT_FALSE(uiManager->isOverlayOnTop());
+        EXPECT_EQ(uiManager->getCurrentOverlayName(), isSent ? profile : "");
         casino.wait(2s);
         EXPECT_FALSE(casino.shows(_S("premium.gift_sended")));
         closeAlerts();

@@ -2,20 +2,28 @@
 
 #include <cmath>
 
+#include "platform/native.h"
 #include "platform/plugins.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/facebookInviteManager.h"
 #include "src/manager/facebookShareManager.h"
+#include "src/manager/localizationManager.h"
 #include "tests/casino.h"
 
 namespace {
-// Keeps what it is asked to show.
+// Answers as it is told to, and keeps the last story.
 struct SocialNetwork : SocialLogin {
-    Value shown;
-    void login(const std::string&, const std::vector<std::string>&, Callback<const Session&>) override {}
-    void showDialog(const std::string& kind, const Value& what, Callback<const Value&>) override {
-        if (kind == "feed") shown = what;
+    bool isInstalled = true;
+    Session session;
+    Value story, answer;
+    void login(const std::string&, const std::vector<std::string>&, Callback<const Session&> done) override {
+        done(session);
     }
-    bool canShare() override { return true; }
+    void showDialog(const std::string& kind, const Value& what, Callback<const Value&> done) override {
+        if (kind == "feed") story = what;
+        if (kind == "apprequests") done(answer);
+    }
+    bool canShare() override { return isInstalled; }
 };
 }  // namespace
 
@@ -31,13 +39,47 @@ TEST(Stories, AreSharedByConnectedPlayersWhereTheServiceAllowsIt) {
                  {true, "", "", ""},
                  {"true", "t", "", ""}};
     for (auto& [flag, token, link, shared] : cases) {
-        network.shown = {};
+        network.story = {};
         dataManager->config = {{"featureEnabled", {{"facebook-share", flag}}}};
         dataManager->setFacebookToken(token);
         EXPECT_EQ(facebookShareManager::isFeatureAvailable(), !shared.empty());
         facebookShareManager::shareWithFacebook({.description = "Level 9!", .link = link});
-        EXPECT_EQ(network.shown["link"].text(), shared);
-        EXPECT_EQ(network.shown["description"].text(), shared.empty() ? "" : "Level 9!");
+        EXPECT_EQ(network.story["link"].text(), shared);
+        EXPECT_EQ(network.story["description"].text(), shared.empty() ? "" : "Level 9!");
+    }
+}
+
+TEST(Invitations, ChipsArePaidForEachInvitedFriend) {
+    Casino casino;
+    casino.login();
+    auto& network = static_cast<SocialNetwork&>(socialLogin.bind(std::make_unique<SocialNetwork>()));
+    const char* three = "network://done?request=5&to%5B0%5D=17&to%5B1%5D=4&to%5B2%5D=9";
+    struct {
+        bool isInstalled;
+        const char* phase;
+        bool didComplete;
+        Value response;
+        bool isPaid;
+    } cases[] = {{false, "login", true, three, true},
+                 {true, "", true, three, true},
+                 {false, "loginCancelled", true, three, false},
+                 {true, "", false, three, false},
+                 {true, "", true, {}, false},
+                 {true, "", true, "network://done?request=5&to=17", false}};
+    size_t paid = 0;
+    for (auto& [isInstalled, phase, didComplete, response, isPaid] : cases) {
+        network.isInstalled = isInstalled;
+        network.session = {phase, "t"};
+        network.answer = {{"didComplete", didComplete}, {"response", response}};
+        facebookInviteManager::inviteDialog();
+        casino.wait(100ms);
+        auto sent = casino.service().received("friends/inviteFacebook");
+        EXPECT_EQ(sent.size(), paid += isPaid) << response.text();
+        EXPECT_EQ(alertIsOpen(), isPaid);
+        if (!isPaid) continue;
+        EXPECT_EQ(sent.back()["invites"], Value::list({"17", "4", "9"}));
+        EXPECT_TRUE(casino.shows(_S("fbinvite.congrats_chips_desc", {{"amount", "30 000"}})));
+        closeAlerts();
     }
 }
 
