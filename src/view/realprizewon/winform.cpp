@@ -48,7 +48,6 @@ class WinForm : public Layer {
         addPrize(layer);
         form_ = layer->add<Group>({.x = -80, .y = layoutManager->getHeight() / 2 - 148});
         for (size_t i = 0; i < std::size(rows); ++i) addField(i);
-        fields_[6]->text = text("germany");
         label("e_mail", {.x = -130, .y = 4 * 28}, 10);
         label("date_of_birth", {.x = 235, .y = 8}, 8);
         addSendButton();
@@ -92,6 +91,7 @@ class WinForm : public Layer {
         fields_[i] = form_->add<TextField>(
             where, {.width = 0.95 * art->width(),
                     .height = 23,
+                    .text = row.name == std::string_view("country") ? text("germany") : "",
                     .placeholder = text(row.placeholder),
                     .align = row.art == std::string_view("day") ? Align::center : Align::left,
                     .background = false,
