@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/native.h"
+#include "platform/plugins.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -16,6 +17,17 @@ struct Photos : PhotoLibrary {
     void pick(const Box&, Callback<const std::string&> done) override {
         loop->post([=, file = file] { done(file); });
     }
+};
+
+// The player invites two friends there.
+struct Social : SocialLogin {
+    void login(const std::string&, const std::vector<std::string>&, Callback<const Session&> done) override {
+        done({"login", "token"});
+    }
+    void showDialog(const std::string&, const Value&, Callback<const Value&> done) override {
+        done({{"didComplete", true}, {"response", "dialog://done?request=9&to%5B0%5D=f1&to%5B1%5D=f2"}});
+    }
+    bool canShare() override { return false; }
 };
 
 struct ProfileTest : testing::Test {
@@ -178,6 +190,15 @@ TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {
     open("friendslist");
     EXPECT_TRUE(casino.shows(header(2, 0)));
     EXPECT_EQ(sent("friends/get"), 1u) << "as it was changed here";
+}
+
+TEST_F(ProfileTest, InvitedFriendsAreToldToTheServiceWhichPaysForThem) {
+    login();
+    socialLogin.bind(std::make_unique<Social>());
+    open("friendslist");
+    tap("profile.friendList_invite_fb");
+    EXPECT_EQ(casino.service().received("friends/inviteFacebook").back()["invites"], Value::list({"f1", "f2"}));
+    EXPECT_TRUE(casino.shows(_S("fbinvite.congrats_chips_desc", {{"amount", "20 000"}})));
 }
 
 TEST_F(ProfileTest, WhatCannotBeLoadedClosesTheProfile) {

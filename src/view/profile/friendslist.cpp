@@ -1,12 +1,9 @@
-#include <algorithm>
-
 #include "platform/native.h"
 #include "platform/scroll.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/facebookInviteManager.h"
-#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"

@@ -161,7 +161,8 @@ class Guestbook : public ProfileTab {
 
     void askForReply(const Value& entry) {
         auto color = [](const char* id) { return themeManager->getDesignById(id); };
-        auto box = openDialog({155, -105}, [this] { closeDialog(); });
+        auto box = openDialog(
+            {155, -105}, [this] { closeDialog(); }, [] { keyboard->focus({}); });
         box->add<Shape>({}, {.width = 320,
                              .height = 220,
                              .radius = 10,

@@ -12,11 +12,11 @@ void ProfileTab::closeProfile() {
     uiManager->hideOverlay();
 }
 
-Ref<Group> ProfileTab::openDialog(Point closeButton, Callback<> onClose) {
+Ref<Group> ProfileTab::openDialog(Point closeButton, Callback<> onClose, Callback<> onTapBeside) {
     closeDialog();
     auto middle = root()->contentToLocal({layoutManager->getCenterX(), layoutManager->getCenterY()});
     dialog_ = root()->add<Group>({.x = middle.x, .y = middle.y});
-    dialog_->add<Darkener>()->onTap = onClose;
+    dialog_->add<Darkener>()->onTap = onTapBeside ? onTapBeside : onClose;
     auto box = dialog_->add<Group>();
     dialog_->add<TouchGroupButton>({.x = closeButton.x, .y = closeButton.y},
                                    {.picture = "popup/btn_close", .onTap = onClose});

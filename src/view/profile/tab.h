@@ -11,8 +11,9 @@ public:
 protected:
     static void closeProfile();  // what the page shows cannot be had
 
-    // One at a time, in the middle of the screen. Its close button stands there, and a tap beside it closes it too.
-    Ref<Group> openDialog(Point closeButton, Callback<> onClose);
+    // One at a time, in the middle of the screen, with its close button there. A tap beside it closes it too, unless
+    // that does something else.
+    Ref<Group> openDialog(Point closeButton, Callback<> onClose, Callback<> onTapBeside = {});
     void closeDialog() { dialog_->removeSelf(); }
 
 private:
