@@ -54,10 +54,13 @@ struct Friend {
 }  // namespace
 
 TEST_F(Gifting, AFriendGetsTheGiftWithItsMessage) {
+    casino.service().give(casino.me, {.premiumDays = 1});
     casino.login();
     Friend other(casino);
     double chips = *dataManager->wallet;
-    open();
+    uiManager->showOverlay(profile, Value{{"open", "gifting"}});
+    casino.wait(2s);  // screens do not change faster
+    tap("gifting/ico_plus");
     EXPECT_TRUE(isAt(1));
     tap("premium.gifting_send_stickers");
     EXPECT_TRUE(isAt(2));
