@@ -16,6 +16,16 @@ const std::string biggestWin = "src.view.eventsystem.are-you-a-big-winner.winove
                   step = "src.view.eventsystem.big-winner.winLayer",
                   ladder = "src.view.eventsystem.big-winner.winOverview";
 
+// Such a win reaches achievements too, which are closed at once.
+bool opensIn(Casino& casino, const std::string& overlay) {
+    return casino.waitFor(
+        [&] {
+            if (uiManager->getCurrentOverlayName() == "src.view.achievements.winoverlay") casino.back();
+            return uiManager->getCurrentOverlayName() == overlay;
+        },
+        300s);
+}
+
 struct BigWins : testing::Test {
     Casino casino;
 
@@ -23,9 +33,7 @@ struct BigWins : testing::Test {
         casino.service().run(event);
         casino.login();
     }
-    bool opens(const std::string& overlay) {
-        return casino.waitFor([&] { return uiManager->getCurrentOverlayName() == overlay; }, 300s);
-    }
+    bool opens(const std::string& overlay) { return opensIn(casino, overlay); }
     void win(double chips) { casino.service().play(casino.me, "moonhowl", 100, chips); }
     void collect() {
         std::string button = _S("scratchcards.collectrewardbutton");
@@ -146,7 +154,7 @@ TEST(BigWinPictures, OnEveryScreen) {
             casino.picture("bigwin-" + edition + "-" + numberText(width) + "x" + numberText(height) + "-" + what);
         };
         auto show = [&](const std::string& name, std::initializer_list<Millis> times) {
-            ASSERT_TRUE(casino.waitFor([&] { return uiManager->getCurrentOverlayName() == name; }, 300s));
+            ASSERT_TRUE(opensIn(casino, name));
             Millis now = 0ms;
             for (Millis time : times) {
                 casino.wait(time - std::exchange(now, time));

@@ -15,9 +15,10 @@ void AchievementManager::loadAchievements(Callback<> done) {
     if (waiting_.size() > 1) return;
     connectionManager->loadAchievements(owned([this](const Value& answer) {
         auto waiting = std::exchange(waiting_, {});
-        if (!answer) return;
-        all_ = answer["achievements"];
-        collectables_ = all_["unclaimed"].items();
+        if (answer) {
+            all_ = answer["achievements"];
+            collectables_ = all_["unclaimed"].items();
+        }
         for (auto& told : waiting) told();
     }));
 }

@@ -9,7 +9,7 @@
 class AchievementManager : Scope {
 public:
     AchievementManager();
-    void loadAchievements(Callback<> done = {});  // success only
+    void loadAchievements(Callback<> done = {});  // when it fails, all stays as it was
     void collect(const Value& achievement, Callback<> done = {});
 
     void addCollectable(const Value& achievement) { collectables_.push_back(achievement); }

@@ -6,7 +6,6 @@
 #include "src/manager/facebookShareManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -68,21 +67,27 @@ class AchievementWon : public Overlay {
         rise(assetManager->getImageRectAdd(art, "achievements/sparkles_bottom"), {-100, 2500ms}, {-30, 800ms});
         rise(assetManager->getImageRectAdd(art, "achievements/sparkles_top"), {-25, 4500ms}, {-25, 1200ms});
 
-        header->add<Shape>({.y = 62}, {.width = 260, .height = 66, .radius = 12, .fill = black.withAlpha(0.6)});
-        auto title = addText(header, 46, 26, achievement_["title"].text(), {white, hex2rgb("fcf6d5")});
+        header->add<Shape>({.y = 65}, {.width = 270,
+                                       .height = 62,
+                                       .radius = 12,
+                                       .fill = {hex2rgb("43146e"), hex2rgb("1c0733")},
+                                       .stroke = hex2rgb("ffcf5a"),
+                                       .strokeWidth = 1.5});
+        auto title = addText(header, 49, 22, achievement_["title"].text(), {white, hex2rgb("ffe9a0")});
         title->outline = 1.5;
-        scaleText(title, 300, true);
-        addText(header, 67, 14, _S("achievements.completed"), {hex2rgb("f6cb7a"), hex2rgb("c9a35c")});
-        addText(header, 84, 10, achievement_["description"].text(), themeManager->getDefaultTextColor())->wrap = 200;
+        scaleText(title, 230, true);
+        addText(header, 68, 12, _S("achievements.completed"), {hex2rgb("ffe08a"), hex2rgb("f0a83a")});
+        scaleText(addText(header, 84, 10, achievement_["description"].text(), white), 230, true);
         auto lock = assetManager->getImageRectAdd(art, "achievements/lock");
 
-        flare(lock, 1, {.time = 600ms, .easing = inExpo});
+        flare(lock, 1, {.time = 600ms});
         to(lock, {.xScale = 2, .yScale = 2, .alpha = 0}, {.time = 1000ms, .easing = inExpo});
         from(header, {.xScale = 3, .yScale = 3}, {.time = 700ms, .easing = outBack});
         from(fireworks, {.xScale = 0.1, .yScale = 0.1}, {.time = 900ms, .delay = 300ms, .easing = outBack});
         flare(fireworks, 2, {.time = 600ms, .delay = 300ms});
         for (Ref<Object> object : {Ref<Object>(title), Ref<Object>(star)})
-            from(object, {.xScale = 2, .yScale = 2}, {.time = 500ms, .delay = 300ms, .easing = outBack});
+            from(object, {.xScale = 2, .yScale = 2, .alpha = 0}, {.time = 500ms, .delay = 300ms, .easing = outBack});
+        after(800ms, [art] { art->add<SparkleBurst>(); });
         return header;
     }
 

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "src/manager/achievementManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+namespace {
+const std::string overlay = "src.view.achievements.winoverlay";
+
+struct Achievements : testing::Test {
+    Casino casino;
+    bool isOpen() { return uiManager->getCurrentOverlayName() == overlay; }
+    size_t claims() { return casino.service().received("achievements/claim").size(); }
+    void collect() {
+        ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+        casino.wait(600ms);
+        casino.tap(_S("scratchcards.collectrewardbutton"));
+    }
+};
+}  // namespace
+
+TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
+    casino.login();
+    casino.service().play(casino.me, "moonhowl", 100, 150'000);  // two stages of the same, and a friend
+    ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
+    double before = casino.service().player(casino.me)["wallet"]["chips"].number(0);
+    for (size_t done = 1; isOpen(); ++done) {
+        collect();
+        casino.wait(3s);
+        EXPECT_EQ(claims(), done);
+    }
+    EXPECT_EQ(claims(), 3u);
+    EXPECT_EQ(dataManager->wallet, before + 20'000 + 80'000 + 20'000);
+    EXPECT_FALSE(achievementManager->hasCollectables());
+}
+
+TEST(AchievementPictures, OnEveryScreen) {
+    struct {
+        std::string edition, language;
+        double width, height;
+    } cases[] = {{"kelvaro", "en", 568, 320},
+                 {"palvane", "de", 480, 320},
+                 {"quintrel", "en", 684, 320},
+                 {"kelvaro", "de", 480, 360}};
+    for (auto& [edition, language, width, height] : cases) {
+        CasinoOptions options{.drawn = true};
+        options.device.bundleId = "app.casino." + edition;
+        options.device.language = language;
+        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+        Casino casino(options);
+        casino.login();
+        auto picture = [&](const char* what) {
+            casino.picture("achievement-" + edition + "-" + numberText(width) + "x" + numberText(height) + "-" + what);
+        };
+        casino.service().play(casino.me, "moonhowl", 100, 12'000);
+        ASSERT_TRUE(casino.waitFor([&] { return uiManager->getCurrentOverlayName() == overlay; }));
+        casino.wait(250ms);
+        picture("1lock");
+        casino.wait(500ms);
+        picture("2star");
+        casino.wait(1s);
+        picture("3counts");
+        ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+        casino.wait(1s);
+        picture("4won");
+        casino.tap(_S("scratchcards.collectrewardbutton"));
+        casino.wait(1600ms);
+        picture("5flies");
+    }
+}
