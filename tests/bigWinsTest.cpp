@@ -120,6 +120,18 @@ TEST_F(BigWins, TheLadderShowsHowFarThePlayerIs) {
     EXPECT_FALSE(uiManager->isOverlayOnTop());
 }
 
+TEST_F(BigWins, AreCelebratedWhenTheReelsHaveStopped) {
+    run("are-you-a-big-winner");
+    win(1'000);
+    gameManager->startGame("moonhowl");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+    casino.wait(6s);
+    win(30'000);
+    casino.wait(2s);
+    EXPECT_NE(uiManager->getCurrentOverlayName(), biggestWin);
+    EXPECT_TRUE(opens(biggestWin));
+}
+
 TEST_F(BigWins, ATeaserDoesNotCoverARunningGame) {
     run("big-winner");
     gameManager->startGame("moonhowl");

@@ -5,6 +5,7 @@
 #include "platform/device.h"
 #include "platform/files.h"
 #include "platform/native.h"
+#include "platform/particles.h"
 #include "platform/random.h"
 #include "platform/silentAudio.h"
 #include "src/init/initAppEnvironment.h"
@@ -37,6 +38,7 @@ struct Connected : Platform {
         reports.bind(std::make_unique<Unread>());
         audio.bind(std::make_unique<SilentAudio>());
         keyboard.bind(std::make_unique<Keyboard>());
+        particles.bind(std::make_unique<Particles>());
         bindFonts();
         appEnvironment.bind(std::make_unique<AppEnvironment>());
         login();
@@ -45,6 +47,7 @@ struct Connected : Platform {
         appEnvironment.release();
         stage->root()->clear();
         fonts.release();
+        particles.release();
         keyboard.release();
         audio.release();
         reports.release();

@@ -122,6 +122,19 @@ void friendAccepted(const Value& message) {
     setupNotification(message);
 }
 
+// How long the game needs to show a win.
+Millis showingTime(const Value& game) {
+    double delay = game["mobile"]["delay"].number(0);
+    return delay > 0 ? Millis(long(delay)) : 2500ms;
+}
+
+// The news of a round comes when its reels have just begun to turn.
+void celebrate(Callback<> show) {
+    auto played = dataManager->getLastPlayedGames();
+    if (!uiManager->isGameWebViewOnTop() || played.empty()) return show();
+    loop->after(showingTime(dataManager->getGameBySlug(played.back())), std::move(show));
+}
+
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
 
 void biggestWin(const Value& message) {
@@ -129,15 +142,15 @@ void biggestWin(const Value& message) {
     NewBiggestWinVO win(winIn(message));
     dataManager->setBiggestWin(win.winAmount);
     const std::string overlay = "src.view.eventsystem.are-you-a-big-winner.winoverlay";
-    views()[overlay].preload([=] { uiManager->showOverlayOrQueue(overlay, win); });
+    views()[overlay].preload([=] { celebrate([=] { uiManager->showOverlayOrQueue(overlay, win); }); });
 }
 
 void winnersStepReached(const Value& message) {
     auto win = winIn(message);
     if (!win["winAmount"]) return;
-    bigWinnerManager->showWinLayer({.currentStep = win["winAmount"].number(0),
-                                    .nextStep = win["nextWinAmount"].number(0),
-                                    .bonus = win["rewardAmount"].number(0)});
+    BigWinnerLayerParamsVO step{win["winAmount"].number(0), win["nextWinAmount"].number(0),
+                                win["rewardAmount"].number(0)};
+    celebrate([=] { bigWinnerManager->showWinLayer(step); });
 }
 
 void achievementsReached(const Value& message) {
@@ -208,12 +221,6 @@ void showJackpotWon(const Value& won) {
                                       Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
 }
 
-// How long the game needs to show a win.
-Millis showingTime(const Value& game) {
-    double delay = game["mobile"]["delay"].number(0);
-    return delay > 0 ? Millis(long(delay)) : 2500ms;
-}
-
 // The player cannot afford another round like this one.
 void tooFewChips(const std::string& game, const Value& bonus) {
     reloadCoinsLater();
@@ -238,7 +245,7 @@ void gameRound(const Value& message) {
         data.lastWinAmount = round["winAmount"].number();
         data.lastBetAmount = round["betAmount"].number();
     }
-    if (user["levelUp"]) uiManager->showBigLevelUp(user["levelUp"]);
+    if (Value risen = user["levelUp"]) celebrate([=] { uiManager->showBigLevelUp(risen); });
     takeJackpots(user["jackpotData"]["jackpots"]);
     if (auto won = user["jackpotData"]["jackpotWon"][0]) loop->after(3s, [won] { showJackpotWon(won); });
 
