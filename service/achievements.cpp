@@ -120,8 +120,10 @@ Value all(const Call& call) {
 
 void achievementsAfterRound(World& world, Player& player, const Round&) {
     count(player.of("stats"), "rounds");
-    auto fresh = freshOnes(world, player);
-    if (!fresh.empty()) world.push(player, "unclaimedAchievements", {{"achievements", fresh}});
+    auto won = Value::list();  // what friends bring waits in the profile
+    for (auto& fresh : freshOnes(world, player).items())
+        if (fresh["group"] != "social") won.add(fresh);
+    if (!won.empty()) world.push(player, "unclaimedAchievements", {{"achievements", won}});
 }
 
 void achievementOperations(Operations& on) {

@@ -23,7 +23,7 @@ struct Achievements : testing::Test {
 
 TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
     casino.login();
-    casino.service().play(casino.me, "moonhowl", 100, 150'000);  // two stages of the same, and a friend
+    casino.service().play(casino.me, "moonhowl", 100, 1'500'000);  // three stages of the same
     ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
     double before = casino.service().player(casino.me)["wallet"]["chips"].number(0);
     for (size_t done = 1; isOpen(); ++done) {
@@ -32,7 +32,7 @@ TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
         EXPECT_EQ(claims(), done);
     }
     EXPECT_EQ(claims(), 3u);
-    EXPECT_EQ(dataManager->wallet, before + 20'000 + 80'000 + 20'000);
+    EXPECT_EQ(dataManager->wallet, before + 20'000 + 80'000 + 180'000);
     EXPECT_FALSE(achievementManager->hasCollectables());
 }
 
