@@ -73,7 +73,12 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     auto bold = [&](const Place& where, const std::string& text, double size, const Fill& fill = white) {
         return line->add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill});
     };
-    bold(at(rankX, 0, 1), formatNumber(row["rank"]), letters_->rank);
+    auto rank = bold(at(rankX, 0, 1), formatNumber(row["rank"]), letters_->rank);
+    if (double place = row["rank"].number(0); place >= 1 && place <= 3) {
+        auto medal = assetManager->getImageRectAdd(line, "leaderboard/medal" + rank->text, at(rankX, 0.5));
+        medal->x -= rank->width() / 2;
+        rank->toFront();
+    }
     auto picture = line->add<PlayerPicture>(at(faceX, 0), {row["avatar"].text(), row["premium"].isTrue()});
     if (options_.onPicture) picture->onTap = [this, row] { options_.onPicture(row); };
     bold(at(nameX, -5, 0), isNamed ? utf8Sub(row["name"].text(), 0, 10) : _S("leaderboard.unknown_playername"),
