@@ -64,6 +64,8 @@ TEST_F(LeaderboardTest, ShowsThePlayerOnTopAndAtTheRightPlace) {
     casino.login();
     casino.service().give(casino.me, {.chips = 3'000'000});
     casino.service().play(casino.me, "moonhowl", 100, 1'234'567);
+    casino.wait(5s);
+    uiManager->hideOverlay();  // the achievement that this was
     open();
     EXPECT_EQ(count("1 234 567"), 2u);
     casino.tap("popup/btn_ratio_off");
