@@ -56,7 +56,7 @@ void GenericMessage::buildMessage() {
     buildFrame(
         {"layerhead_" + (usual ? "default" : vo_.titleType), "layerbottom", height, 0.17 * height, 0.1 * height});
     bool premium = vo_.titleType == "premium";
-    double y = usual ? 35 : premium ? 70 : 75;  // the lock hangs over the sign
+    double y = usual ? 35 : premium ? 70 : 60;  // the lock hangs over the sign
     if (vo_.title) addTitle(*vo_.title, usual ? 30 : 20, y + vo_.titleYOffset, premium ? 185 : 260);
     addDescription(vo_.desc, headHeight_ + 70 + vo_.descYOffset);
     addButton(vo_.button.empty() ? _S("button.ok") : vo_.button);
