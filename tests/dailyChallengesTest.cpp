@@ -14,7 +14,16 @@ using Fault = GameService::Fault;
 namespace {
 constexpr const char *icon = "dailychallenge/topbar/background", *machine = "dailychallenge/slot/background";
 
+// So many rounds reach achievements too. As long as this lives, their rewards open over nothing.
+class NoAchievements {
+    std::map<std::string, ViewEntry>::node_type reward_ = views().extract("src.view.achievements.winoverlay");
+
+public:
+    ~NoAchievements() { views().insert(std::move(reward_)); }
+};
+
 struct DailyChallenges : testing::Test {
+    NoAchievements quiet;
     Casino casino;
     DailyChallenges() {
         casino.service().give(casino.me, {.level = 12});
@@ -122,6 +131,7 @@ TEST_F(DailyChallenges, APrizeIsCelebratedWithItsChipsIfItHasAny) {
 }
 
 TEST(DailyChallengePictures, OnEveryScreen) {
+    NoAchievements quiet;
     struct {
         std::string edition, language;
         double width, height;
