@@ -14,7 +14,7 @@ Value newWheel(World& world, Player& player) {
     player.area.set("multiwheel", {{"id", std::floor(world.now())},
                                    {"status", "NEW"},
                                    {"amount", 100'000},
-                                   {"shopItemSlug", "spin-10"},
+                                   {"shopItemSlug", "spin-99"},
                                    {"showNotification", true},
                                    {"multipliers", fields}});
     return player.area["multiwheel"];

@@ -49,7 +49,7 @@ TEST_F(ConnectionTest, TheAnswerItselfSaysHowItWent) {
     };
     for (auto& [fault, expected] : cases) {
         service.fail("multiplierWheel/get", fault);
-        connectionManager->getSpinsFromServer(note(), note("failed "));
+        connectionManager->call("multiplierWheel/get", {}, note(), note("failed "));
         EXPECT_EQ(listenFor(30s), expected) << fault.kind;
     }
 }

@@ -27,6 +27,7 @@ struct DailyChallenges : testing::Test {
     Casino casino;
     DailyChallenges() {
         casino.service().give(casino.me, {.level = 12});
+        casino.service().configure("featureEnabled::multi-wheel", false);  // its banner would lie over the icon
         casino.login();
     }
     bool isOpen(const char* view) {
@@ -147,6 +148,7 @@ TEST(DailyChallengePictures, OnEveryScreen) {
         options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
         Casino casino(options);
         casino.service().give(casino.me, {.level = 12});
+        casino.service().configure("featureEnabled::multi-wheel", false);
         casino.login();
         auto picture = [&](const char* what) {
             casino.picture("challenges-" + edition + "-" + language + "-" + numberText(width) + "-" + what);

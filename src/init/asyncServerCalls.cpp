@@ -5,6 +5,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/scrapbookEventManager.h"
+#include "src/manager/multiWheelManager.h"
 
 namespace {
 void countNewGifts(const Value& answer) {
@@ -31,6 +32,7 @@ const struct {
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }},
     {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }},
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }},
+    {8s, [](Scope&) { multiWheelManager->getSpinsFromServerInfo(); }},
 };
 }  // namespace
 

@@ -32,6 +32,7 @@
 #include "src/manager/magicCardManager.h"
 #include "src/manager/mobileToWebManager.h"
 #include "src/manager/notificationManager.h"
+#include "src/manager/multiWheelManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/scrapbookEventManager.h"
@@ -79,6 +80,7 @@ AppEnvironment::AppEnvironment() {
     add(magicCardManager);
     add(adManager);
     add(ingameNotificationManager);
+    add(multiWheelManager);
     add(eventManager);
     add(bigWinnerManager);
     add(teaserManager);

@@ -17,6 +17,7 @@
 #include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/mobileToWebManager.h"
+#include "src/manager/multiWheelManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/soundManager.h"
@@ -159,10 +160,7 @@ void achievementsReached(const Value& message) {
     loop->after(2s, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
 }
 
-void wheelWon(const Value& message) {
-    if (dataManager->isFeatureEnabled("multi-wheel"))
-        uiManager->showOverlayOrQueue("src.view.multiwheel.overlay", message["payload"]);
-}
+void wheelOffered(const Value& message) { multiWheelManager->updateWheelData(message["payload"]); }
 
 void giftArrived(const Value& message) {
     if (!dataManager->isFeatureEnabled("gifting")) return;
@@ -286,7 +284,7 @@ constexpr Rule rules[] = {
     {"user", "freespins", freeSpinsWon, "type"},
     {"user", "layer", pageSent},
     {"user", "notification", notice},
-    {"", "mwheel", wheelWon},
+    {"", "mwheel", wheelOffered},
     {"user", "wallet", walletChanged},
     {"user", "payload", gameRound},
 };

@@ -125,10 +125,10 @@ public:
     void getAlternateChips(double amount, Callback<> done, const Value& id);  // success only
 
     // ---- multiplier wheel
-    void getSpinsFromServer(Answered done, Answered failed);
+    void getSpinsFromServer(Answered done);  // success only
     void fakeBuyMultiWheel(const Value& id, Answered done, Answered failed);
-    void spinMultiWheel(const Value& id, Answered done, Answered failed);
-    void caimMultiWheelReward(const Value& id, Answered done, Answered failed);
+    void spinMultiWheel(const Value& id, Answered done);        // success only, as the next one
+    void caimMultiWheelReward(const Value& id, Answered done);  // the wallet has it then, but does not show it yet
 
     // ---- achievements
     void loadAchievements(Answered done);
@@ -190,7 +190,7 @@ public:
     void doVideoBonus(Answered done, const std::string& provider);
     void doKwizzAdBonus(Answered done, double amount);
     void doWagawinAdBonus(Answered done);
-    void redeemReward(const std::string& code, Answered done, Answered failed = {});
+    void redeemReward(const std::string& code, Answered done = {}, Answered failed = {});
     void redeemCoupon(const std::string& code, Answered done, Answered failed = {});
     void getRewardInfo(const std::string& rewardId, Answered done, Answered failed = {});
     // What a page asks for by itself; success only.
@@ -268,12 +268,19 @@ private:
     // The balance that an answer brings. Without one the wallet stays as it is, and this gives false.
     bool takeBalance(const Value& chips);
     bool takeWallet(const Value& answer) { return takeBalance(answer["user"]["wallet"]["chips"]); }
+    Answered withWallet(Answered done) {
+        return [this, done](const Value& answer) {
+            takeWallet(answer);
+            done(answer);
+        };
+    }
     void showWallet(const Value& answer) {
         if (takeWallet(answer)) _dispatchChangeEvent();
     }
 
     // ---- what several operations share
     void claimWin(const std::string& path, const Value& fields, Callback<> done);
+    void useMultiWheel(const std::string& path, const Value& id, Answered done);
     void drawFortune(const Value& prize, const std::string& name, Answered done);
     Answered discharged(Answered done);  // a draw uses up the wheel's charge
     void askForOffer(Request request, bool silent);

@@ -128,18 +128,26 @@ void ConnectionManager::getAlternateChips(double amount, Callback<> done, const 
 
 // ---- multiplier wheel
 
-void ConnectionManager::getSpinsFromServer(Answered done, Answered failed) {
-    send({.path = "multiplierWheel/get", .done = done, .failed = failed});
+void ConnectionManager::getSpinsFromServer(Answered done) {
+    send({.path = "multiplierWheel/get", .done = withWallet(done)});
 }
 
 void ConnectionManager::fakeBuyMultiWheel(const Value& id, Answered done, Answered failed) {
     send({.path = "multiplierWheel/bought", .fields = {{"id", id}}, .done = done, .failed = failed});
 }
 
-void ConnectionManager::spinMultiWheel(const Value& id, Answered done, Answered failed) {
-    send({.path = "multiplierWheel/activate", .fields = {{"id", id}}, .done = done, .failed = failed});
+void ConnectionManager::spinMultiWheel(const Value& id, Answered done) {
+    useMultiWheel("multiplierWheel/activate", id, done);
 }
 
-void ConnectionManager::caimMultiWheelReward(const Value& id, Answered done, Answered failed) {
-    send({.path = "multiplierWheel/claim", .fields = {{"id", id}}, .done = done, .failed = failed});
+void ConnectionManager::caimMultiWheelReward(const Value& id, Answered done) {
+    useMultiWheel("multiplierWheel/claim", id, done);
+}
+
+void ConnectionManager::useMultiWheel(const std::string& path, const Value& id, Answered done) {
+    send({.path = path,
+          .fields = {{"id", id}},
+          .onError = {"Multi Wheel", OnError::cancelOrRetry, "login.alert_reg_again"},
+          .done = withWallet(done),
+          .failed = [](const Value&) { uiManager->hideOverlay(); }});
 }

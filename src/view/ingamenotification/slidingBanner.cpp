@@ -9,7 +9,8 @@ constexpr double height = 60;
 }
 
 std::string SlidingBanner::address(const std::string& picture) {
-    return "ingamenotification/" + picture + assetManager->getImageSuffix() + ".png";
+    std::string folder = picture.starts_with("notification/") ? "" : "ingamenotification/";
+    return folder + picture + assetManager->getImageSuffix() + ".png";
 }
 
 Callback<> SlidingBanner::expect() {

@@ -18,9 +18,10 @@ protected:
     virtual const char* sound() const { return "alert"; }
     bool slideOut();  // false: it leaves already
 
+    static std::string address(const std::string& picture);
+
 private:
     void arrived();
-    static std::string address(const std::string& picture);
 
     int missing_ = 1;  // start() is the last
     Millis stay_{0};

@@ -1,0 +1,118 @@
+#include "src/manager/multiWheelManager.h"
+
+#include "platform/device.h"
+#include "src/manager/adManager.h"
+#include "src/manager/assetFeatureLoadManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/storeManager.h"
+#include "src/manager/uiManager.h"
+
+namespace {
+constexpr auto overlay = "src.view.multiwheel.overlay", banner = "multiWheel";
+
+bool isOn() { return dataManager->isFeatureEnabled("multi-wheel"); }
+}  // namespace
+
+MultiWheelManager::MultiWheelManager() {
+    listen(dataManager->whenCleared, "multiWheelManager", [this] { removeCurrentWheelInfo(); });
+}
+
+// ---------------------------------------------------------------- what the service says
+
+void MultiWheelManager::getSpinsFromServerInfo() {
+    if (isOn()) connectionManager->getSpinsFromServer(owned([this](const Value& answer) { take(answer); }));
+}
+
+void MultiWheelManager::take(const Value& answer) {
+    updateWheelData(answer["wheels"] ? answer["wheels"][0] : answer["wheel"]);
+}
+
+bool MultiWheelManager::isShown() const {
+    auto* told = ingameNotificationManager->getCurrentNotificationData();
+    return uiManager->getCurrentOverlayName() == overlay ||
+           (ingameNotificationManager->isNotificationVisible() && told && told->p_notificationType == banner);
+}
+
+// One that is paid for is never replaced by another.
+void MultiWheelManager::updateWheelData(const Value& wheel) {
+    if (!isOn() || !wheel) return;
+    bool isSame = !wheel_ || wheel_["id"] == wheel["id"], isFree = haveToBuy() || isClaimed();
+    if (!isSame && (!isFree || isShown())) return;
+    wheel_ = wheel;
+    placeMultipliers();
+    if (!isShown() && !isClaimed()) showMultiWheelOverlay();
+    updates();
+}
+
+// Each field gets the next multiplier of its kind.
+void MultiWheelManager::placeMultipliers() {
+    auto left = wheel_["multipliers"].items();
+    for (size_t i = 0; i < kinds.size(); ++i) {
+        auto next = std::ranges::find_if(left, [&](auto& multiplier) { return multiplier["type"] == kinds[i]; });
+        multipliers_[i] = next == left.end() ? 0 : (*next)["value"].number(0);
+        if (next != left.end()) left.erase(next);
+    }
+}
+
+// ---------------------------------------------------------------- showing it
+
+void MultiWheelManager::showMultiWheelOverlay(std::optional<bool> withBanner) {
+    if (std::exchange(isOpening_, true)) return;
+    bool isAsked = withBanner.value_or(wheel_["showNotification"].isTrue());
+    Callback<> ready = owned([this, isAsked] { isAsked ? announce() : makeRoom(); });
+    assetFeatureLoadManager->initFeature("multiwheel", owned([this, ready](bool ok, int) {
+                                             if (!ok || !wheel_ || !isOn()) return void(isOpening_ = false);
+                                             std::string product = getShopId();
+                                             if (device->info.isSimulator() || product.empty()) return ready();
+                                             storeManager->loadAdditionalProducts({product}, ready);
+                                         }));
+}
+
+void MultiWheelManager::announce() {
+    isOpening_ = false;
+    ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationType = banner, .p_custom = true}, true);
+}
+
+// A running game is left first.
+void MultiWheelManager::makeRoom() {
+    adManager->enableAdBlock();
+    offerManager->offerBlockSeconds(60);
+    if (!uiManager->isGameWebViewOnTop()) return open();
+    uiManager->hideOverlay(true, true);
+    uiManager->historyBack();
+    after(2500ms, [this] { uiManager->isGameWebViewOnTop() ? void(after(1500ms, [this] { open(); })) : open(); });
+}
+
+void MultiWheelManager::open() {
+    isOpening_ = false;
+    uiManager->showOverlayOrQueue(overlay);
+}
+
+// ---------------------------------------------------------------- what the player does
+
+std::string MultiWheelManager::getShopId() const {
+    std::string item = wheel_["shopItemSlug"].text();
+    return item.empty() ? "" : storeManager->getMappedInventoryProductId(item, true);
+}
+
+std::string MultiWheelManager::getSpinBuyPrice() const { return storeManager->getProductPrice(getShopId()); }
+
+// The service says itself when the spin is paid for.
+void MultiWheelManager::purchaseSpin(Callback<bool> done) {
+    if (canSpin()) return done(true);
+    if (!haveToBuy()) return;
+    if (!device->info.isSimulator()) return storeManager->purchase({.product = getShopId(), .done = done});
+    auto tell = [done](bool bought) { return [=](const Value&) { done(bought); }; };
+    connectionManager->fakeBuyMultiWheel(wheel_["id"], tell(true), tell(false));
+}
+
+void MultiWheelManager::spinWheel() {
+    connectionManager->spinMultiWheel(wheel_["id"], owned([this](const Value& answer) { take(answer); }));
+}
+
+void MultiWheelManager::claimSpinReward() {
+    connectionManager->caimMultiWheelReward(wheel_["id"], owned([this](const Value& answer) { take(answer); }));
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <string>
+
+#include "platform/scope.h"
+#include "platform/value.h"
+
+// The multiplier wheel. The game service offers one with an amount of chips, the player buys its spin, and the service
+// draws how many times the amount it pays.
+class MultiWheelManager : Scope {
+public:
+    MultiWheelManager();
+    void getSpinsFromServerInfo();
+    void updateWheelData(const Value& wheel);  // what the service says of it, asked or not
+    // The wheel, or a banner that asks whether to open it; none: as the service wishes.
+    void showMultiWheelOverlay(std::optional<bool> withBanner = {});
+    void removeCurrentWheelInfo() { wheel_ = {}; }
+    Listeners<> updates;
+
+    bool hasMultiWheelData() const { return bool(wheel_); }
+    bool haveToBuy() const { return is("NEW"); }
+    bool canSpin() const { return is("BOUGHT"); }
+    bool canCollectReward() const { return is("USED"); }
+    bool isClaimed() const { return is("CLAIMED"); }
+
+    static constexpr std::array kinds{"high", "small", "jackpot", "small", "med", "small",
+                                      "high", "small", "jackpot", "small", "med", "small"};  // clockwise from the top
+    using Multipliers = std::array<double, kinds.size()>;
+    const Multipliers& getMultiplierValues() const { return multipliers_; }  // of these fields
+    double getMinMultiplierValue() const { return std::ranges::min(multipliers_); }
+    double getMaxMultiplierValue() const { return std::ranges::max(multipliers_); }
+    double getChipAmount() const { return wheel_["amount"].number(0); }
+    double getMaxWinChance() const { return getMaxMultiplierValue() * getChipAmount(); }
+    double getSpinWinMulti() const { return wheel_["multiplier"].number(0); }
+    double getWinAmount() const { return getSpinWinMulti() * getChipAmount(); }
+    std::string getSpinBuyPrice() const;
+
+    void purchaseSpin(Callback<bool /*bought*/> done);
+    void spinWheel();
+    void claimSpinReward();
+
+private:
+    bool is(const char* status) const { return wheel_["status"] == status; }
+    bool isShown() const;  // the wheel or its banner
+    std::string getShopId() const;
+    void placeMultipliers();
+    void take(const Value& answer);
+    void announce();
+    void makeRoom();
+    void open();
+
+    Value wheel_;  // {id, status, amount, multipliers, multiplier, shopItemSlug, showNotification}
+    Multipliers multipliers_{};
+    bool isOpening_ = false;
+};
+inline Service<MultiWheelManager> multiWheelManager;

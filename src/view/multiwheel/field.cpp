@@ -1,0 +1,103 @@
+#include "src/view/multiwheel/field.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+
+namespace {
+struct Design {
+    const char *kind, *outline, *fill, *sound;
+};
+constexpr Design designs[] = {{"small", "ae6dc3", "000000", "wheel_field1"},
+                              {"med", "9e7ab5", "000000", "wheel_field2"},
+                              {"high", "bc6559", "000000", "wheel_field3"},
+                              {"jackpot", "ad7f34", "ffffff", "wheel_field4"}};
+
+// "2" over an "x"; what follows the point is small.
+Ref<Group> writeMultiplier(double multiplier, const Color& fill, const Color& outline) {
+    constexpr double size = 46;
+    Ref<Group> all = std::make_shared<Group>();
+    auto write = [&](const std::string& text, double letters, const Place& where = {}) {
+        return all->add<Text>(where, {.text = text,
+                                      .font = uiManager->getBoldFont(),
+                                      .size = letters,
+                                      .fill = fill,
+                                      .outline = 2,
+                                      .outlineColor = outline.withAlpha(0.7)});
+    };
+    std::string text = numberText(multiplier);
+    size_t point = text.find('.');
+    bool isWhole = point == text.npos;
+    auto number = write(text.substr(0, point), !isWhole ? size - 8 : multiplier > 9 ? size - 10 : size);
+    write("x", 28, {.y = 28});
+    if (isWhole) return all;
+    auto part = write(text.substr(point), size - 24, {.y = 5, .anchorX = 0});
+    number->x = 2 - part->width() / 2;
+    part->x = number->x + number->width() / 2 - 4;
+    return all;
+}
+
+// A lamp goes on at once and out slowly.
+struct Fade {
+    bool on, fast;
+    Motion operator()(Millis off, Millis delay = 0ms) const {
+        int pace = fast ? 5 : 1;
+        return {.time = (on ? 100ms : off) / pace, .delay = (on ? 0ms : delay) / pace, .easing = outQuad};
+    }
+};
+}  // namespace
+
+MultiWheelLight::MultiWheelLight(const Options&) {
+    insert(assetManager->getImageRect("multiwheel/light_divider"))->y = -95;
+}
+
+void MultiWheelLight::highlight(bool on, bool fast) {
+    if (std::exchange(isLit_, on) != on) to(self(), {.alpha = on ? 1. : 0}, Fade{on, fast}(800ms));
+}
+
+MultiWheelField::MultiWheelField(const Options& o) : left_(o.left), right_(o.right) {
+    auto lamps = add<Group>();
+    far_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_inner", {.y = -50});
+    near_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_inner",
+                                          {.x = 2, .y = -43, .xScale = 0.9, .yScale = 0.9});
+    rim_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_rim_1", {.y = -132});
+    innerRim_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_rim_2", {.y = -125});
+    for (auto& design : designs) {
+        if (design.kind != o.kind) continue;
+        sound_ = design.sound;
+        insert(writeMultiplier(o.multiplier, hex2rgb(design.fill), hex2rgb(design.outline)))->y = -98;
+    }
+    bright_ = insert(writeMultiplier(o.multiplier, white, hex2rgb("eac459")));
+    bright_->y = -98;
+    bright_->alpha = 0;
+}
+
+void MultiWheelField::highlight(bool on, bool withSound) {
+    if (isLit_ == on) return;
+    cancel(party_);
+    if (on && withSound) soundManager->playSFXTimed(sound_);
+    light(on, false);
+}
+
+void MultiWheelField::partyHighlight() {
+    light(!isLit_, true);
+    party_ = every(
+        150ms, [this] { light(!isLit_, true); }, 151);
+}
+
+void MultiWheelField::light(bool on, bool fast) {
+    isLit_ = on;
+    left_->highlight(on, fast);
+    right_->highlight(on, fast);
+    Fade fade{on, fast};
+    auto show = [&](const Ref<Object>& lamp, const Motion& how) {
+        motions->cancel(lamp);
+        to(lamp, {.alpha = on ? 1. : 0}, how);
+    };
+    show(near_, fade(800ms));
+    show(innerRim_, fade(800ms));
+    show(rim_, fade(800ms, 100ms));
+    show(far_, fade(900ms, 100ms));
+    show(bright_, fade(800ms));
+}

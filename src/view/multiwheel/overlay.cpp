@@ -1,0 +1,230 @@
+#include <algorithm>
+
+#include "platform/unicode.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/darkener.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/multiWheelManager.h"
+#include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/view/multiwheel/wheel.h"
+#include "src/view/ui/coinStackLayer.h"
+#include "src/view/ui/mainbar/gold.h"
+#include "src/view/ui/pulse.h"
+#include "src/view/ui/touchButtons.h"
+
+namespace {
+// The player buys the spin, spins, and collects what the service has drawn.
+class MultiWheelScreen : public Overlay, public TakesBackKey {
+    const double top_ = -layoutManager->getHeight() / 2, side_ = layoutManager->getWidth() / 2, hub_ = -top_ - 78;
+    bool isBusy_ = false;  // with a purchase, or from the spin to the end
+    bool isRequested_ = false, isSpinning_ = false;
+    Ref<Group> layer_, dim_, frame_, badge_, wheelGroup_;
+    Ref<MultiWheel> wheel_;
+    Ref<TouchGroupButton> close_, button_;
+    Ref<Group> face_;
+    Ref<Text> price_, label_;
+    Ref<Image> spinner_;
+    Ref<AnimatedCoinStackLayer> coins_;
+
+    void init(const Params&) override {
+        if (!multiWheelManager->hasMultiWheelData()) return uiManager->hideOverlay();
+        layer_ = root()->add<Group>(layoutManager->getCenter());
+        buildGround();
+        buildWheel();
+        frame_->toFront();
+        buildHeader();
+        buildBadge();
+        close_ = frame_->add<TouchGroupButton>({.x = side_ - 17.5, .y = top_ + 17.5},
+                                               {.picture = "popup/btn_close", .onTap = [] { leave(); }});
+        soundManager->playSFX("lino_rise_limes");
+        onEnd([] {
+            if (soundManager) soundManager->stopSound("lino_rise_limes");
+        });
+        listen(multiWheelManager->updates, "multiWheelScreen", [this] { update(); });
+        update();
+    }
+
+    // Nobody loses a win by leaving.
+    void onBackKey() override {
+        if (!isRequested_) uiManager->hideOverlay();
+    }
+
+    static std::string capitals(const char* key, double count = 0) {
+        return utf8Upper(_S(std::string("multiwheel.") + key, {{"count", count}}));
+    }
+
+    // ---------------------------------------------------------------- what there is to see
+
+    void buildGround() {
+        dim_ = layer_->add<Group>();
+        from(dim_->add<Darkener>({}, {.alpha = 1}), {.alpha = 0});
+        auto burst = dim_->add<Group>();
+        for (auto& [x, y] : {Point{1, 1}, Point{-1, 1}, Point{-1, -1}, Point{1, -1}})
+            assetManager->getImageRectAdd(burst, "multiwheel/bg_quarter",
+                                          {.anchorX = 1, .anchorY = 1, .xScale = x, .yScale = y});
+        burst->alpha = 0;
+        pulse(burst, {.alpha = 1}, {.alpha = 0.65}, {.up = 1200ms, .down = 1200ms, .easing = outCubic});
+        frame_ = layer_->add<Group>();
+        for (int side : {-1, 1})  // the edges lie in the dark
+            frame_->add<Shape>({.x = side * (side_ - 25)}, {.width = 50,
+                                                            .height = -2 * top_,
+                                                            .fill = {black.withAlpha(0.5), black.withAlpha(0),
+                                                                     side < 0 ? Side::right : Side::left}});
+    }
+
+    void buildWheel() {
+        constexpr double below = 600;
+        wheelGroup_ = layer_->add<Group>({.y = hub_});
+        wheel_ = wheelGroup_->add<MultiWheel>();
+        buildButton();
+        wheel_->turnIn();
+        from(wheelGroup_, {.y = hub_ + below}, {.time = 850ms, .delay = 150ms, .easing = outBack});
+    }
+
+    void buildHeader() {
+        auto header = frame_->add<Group>({.y = top_});
+        auto write = [&](double y, double size, const std::string& text, const Fill& fill = white) {
+            auto line = header->add<Text>(
+                {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill, .shadow = 0.8});
+            scaleText(line, 2 * side_ - 90, true);
+            return line;
+        };
+        auto& wheel = *multiWheelManager;
+        write(17, 22, capitals("main_title"));
+        auto amount = write(45, 36, "0", walletGold);
+        write(69, 11, capitals("layer_title2", wheel.getMinMultiplierValue()));
+        write(82, 11, capitals("layer_title3", wheel.getMaxMultiplierValue()));
+        showScore2(amount, wheel.getMaxWinChance(), 1500ms, {.start = 0});
+        from(header, {.y = header->y + 200, .alpha = 0}, {.time = 750ms, .delay = 10ms, .easing = outBack});
+    }
+
+    void buildBadge() {
+        badge_ = frame_->add<Group>({.x = -std::min(195., side_ - 80), .y = hub_ - 103, .rotation = 20});
+        assetManager->getImageRectAdd(badge_, "multiwheel/arrowbadge");
+        auto lamps = assetManager->getImageRectAdd(badge_, "multiwheel/arrowbadge_seq");
+        every(400ms, [lamps] { lamps->visible = !lamps->visible; });
+
+        auto write = [](const Ref<Group>& group, double y, const std::string& text, double size, bool bold = true) {
+            group->add<Text>({.y = y}, {.text = text,
+                                        .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                        .size = size,
+                                        .width = 90,
+                                        .align = Align::center});
+        };
+        auto amount = badge_->add<Group>({.x = -11, .y = -2}),
+             most = badge_->add<Group>({.x = -11, .y = -2, .yScale = 0.5, .alpha = 0});
+        write(amount, -9, capitals("layer_info1"), 11, false);
+        write(amount, 8, formatNumber(multiWheelManager->getChipAmount()), 14);
+        write(most, 0, capitals("layer_info2", multiWheelManager->getMaxMultiplierValue()), 11);
+        every(2250ms, [=, this]() mutable {
+            to(amount, {.yScale = 0.5, .alpha = 0}, {.time = 250ms});
+            to(most, {.yScale = 1, .alpha = 1}, {.time = 250ms});
+            std::swap(amount, most);
+        });
+        from(badge_, {.x = badge_->x - 500, .y = badge_->y - 150, .alpha = 0},
+             {.time = 850ms, .delay = 150ms, .easing = outBack});
+    }
+
+    // ---------------------------------------------------------------- the button in the hub
+
+    void buildButton() {
+        face_ = std::make_shared<Group>();
+        assetManager->getImageRectAdd(face_, "multiwheel/btn");
+        auto write = [this](const std::string& text, double size) {
+            auto line = face_->add<Text>(
+                {}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .outline = 2, .shadow = 0.8});
+            scaleText(line, 58, true);
+            return line;
+        };
+        price_ = write(multiWheelManager->getSpinBuyPrice(), 13);
+        label_ = write(_S("fortunewheel.newFortune_spin_label"), 26);
+        spinner_ = assetManager->getImageRectAdd(face_, "common/loading", {.xScale = 0.7, .yScale = 0.7});
+        to(spinner_, {.rotation = 360}, {.time = 1s, .times = 0});
+        button_ = wheelGroup_->add<TouchGroupButton>({}, {.display = face_, .onTap = [this] { tapped(); }});
+        from(button_, {.xScale = 0, .yScale = 0},
+             {.time = 650ms, .delay = 300ms, .easing = outQuad, .onComplete = [this] {
+                  pulse(button_, {.xScale = 1.07, .yScale = 1.07}, {.xScale = 1, .yScale = 1},
+                        {.up = 400ms, .down = 400ms});
+              }});
+    }
+
+    void showButton(bool waits = false) {
+        price_->visible = multiWheelManager->haveToBuy();
+        label_->visible = !price_->visible;
+        spinner_->visible = waits && !isSpinning_;
+        face_->filter = {.kind = isBusy_ ? Filter::grayscale : Filter::none};
+    }
+
+    void tapped() {
+        if (std::exchange(isBusy_, true)) return;
+        showButton(true);
+        if (multiWheelManager->canSpin()) {
+            isRequested_ = true;
+            close_->removeSelf();
+            return multiWheelManager->spinWheel();
+        }
+        multiWheelManager->purchaseSpin(owned([this](bool bought) {
+            if (bought) return multiWheelManager->getSpinsFromServerInfo();  // if it has not told by itself
+            isBusy_ = false;
+            showButton();
+        }));
+    }
+
+    void update() {
+        auto& wheel = *multiWheelManager;
+        if (wheel.isClaimed()) {
+            if (auto coins = std::exchange(coins_, {})) coins->moveStackToWallet();
+            return;
+        }
+        if (isSpinning_) return;
+        if (wheel.canSpin() && !isRequested_) isBusy_ = false;
+        showButton(isBusy_);
+        if (wheel.canCollectReward()) spin();
+    }
+
+    // ---------------------------------------------------------------- the spin
+
+    void spin() {
+        isBusy_ = isSpinning_ = true;
+        showButton();
+        motions->cancel(button_);
+        soundManager->stopSound("lino_rise_limes");
+        close_->removeSelf();
+        to(badge_, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 150ms});
+        auto& all = multiWheelManager->getMultiplierValues();
+        size_t field = size_t(std::ranges::find(all, multiWheelManager->getSpinWinMulti()) - all.begin());
+        if (field == all.size()) return claim();  // the wheel cannot show it
+        auto land = [=, this] {
+            wheel_->land(field);
+            after(1500ms, [this] { claim(); });
+        };
+        if (!isRequested_) return void(after(1s, land));  // it was spun before this screen opened
+        wheel_->spin(field, land);
+    }
+
+    void claim() {
+        frame_->removeSelf();
+        to(wheelGroup_, {.xScale = 0.8, .yScale = 0.8}, {.time = 250ms, .delay = 200ms});
+        coins_ = layer_->add<AnimatedCoinStackLayer>(
+            {},
+            {.header = wheelGroup_,
+             .bonusChips = multiWheelManager->getWinAmount(),
+             .headerBelowScore = true,
+             .darkener = false,
+             .buttomDimOut = true,
+             .onBeforeMoveStackToWallet = [] { multiWheelManager->claimSpinReward(); },
+             .onChipStackIsMovingToWallet = [this] { to(dim_, {.alpha = 0.5}); },
+             .onStackMovedToWallet = [this] { to(dim_, {.alpha = 0}, {.time = 1s, .onComplete = [] { leave(); }}); }});
+    }
+
+    static void leave() {
+        multiWheelManager->removeCurrentWheelInfo();
+        uiManager->hideOverlay();
+    }
+};
+const ViewModule<MultiWheelScreen> module{"src.view.multiwheel.overlay"};
+}  // namespace

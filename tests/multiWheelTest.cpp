@@ -1,0 +1,175 @@
+#include <gtest/gtest.h>
+
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/multiWheelManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+
+using Fault = GameService::Fault;
+
+namespace {
+constexpr const char *yes = "common/ico_yes", *hub = "multiwheel/btn";
+
+struct MultiWheelPlay {
+    Casino casino;
+    explicit MultiWheelPlay(const CasinoOptions& options = {}) : casino(options) {
+        casino.service().give(casino.me, {.level = 5});
+        casino.login();
+    }
+    size_t sent(const std::string& operation) {
+        return casino.service().received("multiplierWheel/" + operation).size();
+    }
+    bool isOpen() { return uiManager->getCurrentOverlayName() == "src.view.multiwheel.overlay"; }
+    // The service offers one now and then, while the player plays.
+    void playUntilOffered() {
+        for (int i = 0; i < 2000 && !multiWheelManager->hasMultiWheelData(); ++i) {
+            casino.service().play(casino.me, "nile-regent", 1, 1);
+            casino.wait(33ms);
+        }
+        auto closeAchievements = [&] {
+            if (uiManager->isOverlayOnTop()) casino.back();
+            return false;
+        };
+        casino.waitFor(closeAchievements, 4s);
+        ASSERT_TRUE(casino.shows(yes));
+    }
+    void open() {
+        playUntilOffered();
+        casino.tap(yes);
+        ASSERT_TRUE(casino.waitFor(hub));
+        casino.wait(2s);
+    }
+    void buy(const char* answer = "Buy") {
+        casino.tap(hub);
+        casino.wait(300ms);
+        casino.tap(answer);
+        casino.wait(1s);
+    }
+    void collect() {
+        std::string button = _S("scratchcards.collectrewardbutton");
+        ASSERT_TRUE(casino.waitFor(button, 20s));
+        casino.wait(1s);
+        casino.tap(button);
+        casino.wait(6s);
+    }
+};
+struct MultiWheelTest : testing::Test, MultiWheelPlay {};
+}  // namespace
+
+TEST_F(MultiWheelTest, IsBoughtSpunAndPaidOnce) {
+    open();
+    buy("Cancel");
+    EXPECT_TRUE(multiWheelManager->haveToBuy());
+    buy();
+    ASSERT_TRUE(multiWheelManager->canSpin());
+    double before = *dataManager->wallet;
+    casino.tap(hub);
+    casino.tap(hub);
+    casino.wait(300ms);
+    casino.back();  // whoever has spun cannot leave without the win
+    collect();
+    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(multiWheelManager->hasMultiWheelData());
+    EXPECT_EQ(sent("activate"), 1u);
+    EXPECT_EQ(sent("claim"), 1u);
+    double won = *dataManager->wallet - before;
+    EXPECT_GE(won, 100'000);
+    EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
+}
+
+TEST_F(MultiWheelTest, AWinThatWasNotCollectedComesBack) {
+    open();
+    buy();
+    casino.tap(hub);
+    casino.wait(3s);
+    casino.stop();
+    casino.start();
+    casino.login();
+    ASSERT_TRUE(casino.waitFor(yes));
+    casino.wait(1s);
+    casino.tap(yes);
+    collect();
+    EXPECT_EQ(sent("activate"), 1u);
+    EXPECT_EQ(sent("claim"), 1u);
+}
+
+TEST_F(MultiWheelTest, AFailureCanBeTriedAgain) {
+    open();
+    buy();
+    for (auto* operation : {"activate", "claim"})
+        casino.service().fail(std::string("multiplierWheel/") + operation, {Fault::error, 400});
+    double before = *dataManager->wallet;
+    casino.tap(hub);
+    casino.wait(1s);
+    casino.tap(_S("connection.bt_try_again"));
+    collect();
+    casino.tap(_S("connection.bt_try_again"));
+    casino.wait(6s);
+    EXPECT_FALSE(isOpen());
+    EXPECT_GT(*dataManager->wallet, before);
+}
+
+TEST_F(MultiWheelTest, OnlyOneThatIsNotPaidForMakesWayForAnother) {
+    auto offer = [&](int id, const char* status) {
+        multiWheelManager->updateWheelData({{"id", id}, {"status", status}, {"amount", id}});
+        return multiWheelManager->getChipAmount() == id;
+    };
+    EXPECT_TRUE(offer(1, "NEW"));
+    EXPECT_TRUE(offer(2, "NEW")) << "nothing has opened yet";
+    ASSERT_TRUE(casino.waitFor(hub));
+    EXPECT_FALSE(offer(3, "NEW"));
+    casino.tap("popup/btn_close");
+    casino.wait(500ms);
+    EXPECT_TRUE(offer(4, "BOUGHT"));
+    casino.wait(1s);
+    uiManager->hideOverlay();
+    EXPECT_FALSE(offer(5, "NEW"));
+    EXPECT_TRUE(offer(4, "CLAIMED"));
+    casino.wait(1s);
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(offer(6, "NEW"));
+}
+
+TEST(MultiWheelPictures, OnEveryScreen) {
+    struct {
+        std::string edition, language;
+        double width, height;
+        unsigned seed;
+    } cases[] = {{"kelvaro", "en", 568, 320, 7},
+                 {"palvane", "de", 480, 320, 8},
+                 {"quintrel", "en", 684, 320, 9},
+                 {"kelvaro", "de", 480, 360, 10}};
+    for (auto& [edition, language, width, height, seed] : cases) {
+        CasinoOptions options{.drawn = true, .seed = seed};
+        options.device.bundleId = "app.casino." + edition;
+        options.device.language = language;
+        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+        MultiWheelPlay play(options);
+        auto picture = [&](const char* what) {
+            play.casino.picture("multiwheel-" + edition + "-" + language + "-" + numberText(width) + "-" + what);
+        };
+        play.playUntilOffered();
+        play.casino.wait(3s);
+        picture("1banner");
+        play.casino.tap(yes);
+        ASSERT_TRUE(play.casino.waitFor(hub));
+        play.casino.wait(3s);
+        picture("2offered");
+        play.buy();
+        play.casino.wait(1s);
+        picture("3bought");
+        play.casino.tap(hub);
+        play.casino.wait(5s);
+        picture("4spins");
+        ASSERT_TRUE(play.casino.waitFor([&] { return play.casino.shows("magiccards/amount_display"); }, 20s));
+        picture("5landed");
+        ASSERT_TRUE(play.casino.waitFor(_S("scratchcards.collectrewardbutton")));
+        play.casino.wait(1s);
+        picture("6won");
+        play.casino.tap(_S("scratchcards.collectrewardbutton"));
+        play.casino.wait(1900ms);
+        picture("7paid");
+    }
+}
