@@ -4,8 +4,9 @@
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/journeyManager.h"
-#include "src/manager/scrapbookEventManager.h"
 #include "src/manager/multiWheelManager.h"
+#include "src/manager/rewardManager.h"
+#include "src/manager/scrapbookEventManager.h"
 
 namespace {
 void countNewGifts(const Value& answer) {
@@ -33,6 +34,7 @@ const struct {
     {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }},
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }},
     {8s, [](Scope&) { multiWheelManager->getSpinsFromServerInfo(); }},
+    {20s, [](Scope&) { rewardManager->checkRewards(); }},
 };
 }  // namespace
 

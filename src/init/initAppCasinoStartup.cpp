@@ -9,6 +9,7 @@
 #include "src/manager/gameManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/offerManager.h"
+#include "src/manager/rewardManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 
@@ -136,6 +137,7 @@ void showBars(Sequence&, Callback<> done) {
         if (isFree) mainBar->resumeAnimations();
     }
     adManager->disableAdBlock();
+    rewardManager->startCheckingDataParams();  // what it opens would not outlive the way to the lobby
     done();
 }
 

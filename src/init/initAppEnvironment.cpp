@@ -31,10 +31,11 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/magicCardManager.h"
 #include "src/manager/mobileToWebManager.h"
-#include "src/manager/notificationManager.h"
 #include "src/manager/multiWheelManager.h"
+#include "src/manager/notificationManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/persistantManager.h"
+#include "src/manager/rewardManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/soundManager.h"
@@ -83,6 +84,7 @@ AppEnvironment::AppEnvironment() {
     add(multiWheelManager);
     add(eventManager);
     add(bigWinnerManager);
+    add(rewardManager);
     add(teaserManager);
     add(webViewManager);
     add(intercomManager);

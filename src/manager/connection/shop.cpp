@@ -128,11 +128,11 @@ void ConnectionManager::doWagawinAdBonus(Answered done) {
 // ---- rewards
 
 void ConnectionManager::redeemReward(const std::string& code, Answered done, Answered failed) {
-    send({.path = "rewards/redeem", .fields = {{"code", code}}, .done = done, .failed = failed});
+    send({.path = "rewards/redeem", .fields = {{"code", code}}, .done = withWallet(done), .failed = failed});
 }
 
 void ConnectionManager::getRewardInfo(const std::string& rewardId, Answered done, Answered failed) {
-    send({.path = "rewards/get", .fields = {{"rewardId", rewardId}}, .done = done, .failed = failed});
+    send({.path = "rewards/get", .fields = {{"rewardId", rewardId}}, .done = withWallet(done), .failed = failed});
 }
 
 void ConnectionManager::redeemCoupon(const std::string& code, Answered done, Answered failed) {

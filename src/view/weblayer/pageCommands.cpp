@@ -7,6 +7,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/rewardManager.h"
 #include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
@@ -29,10 +30,8 @@ void leaveGame() {
 }
 
 void showChipsWon(const Value& rewards) {
-    double chips = 0;
-    for (auto& reward : rewards.items())
-        if (reward["type"] == "currency" && reward["currency"] == "chips") chips += reward["amount"].number(0);
-    uiManager->showLayer("src.view.weblayer.chipsWon", chips);
+    double chips = RewardManager::chipsIn(rewards);
+    if (chips > 0) uiManager->showLayer("src.view.weblayer.chipsWon", chips);
 }
 }  // namespace
 

@@ -1,0 +1,69 @@
+#include "src/manager/rewardManager.h"
+
+#include "platform/plugins.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/deviceConfig.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/mobileToWebManager.h"
+#include "src/manager/uiManager.h"
+
+double RewardManager::chipsIn(const Value& rewards) {
+    double chips = 0;
+    for (auto& reward : rewards.items())
+        if (reward["type"] == "currency" && reward["currency"] == "chips") chips += reward["amount"].number(0);
+    return chips;
+}
+
+void RewardManager::startCheckingDataParams() {
+    cancel(poll_);
+    checkDataParams();
+    poll_ = every(10s, [this] { checkDataParams(); });
+}
+
+void RewardManager::checkDataParams() {
+    if (!connectionManager->isUserLoggedIn()) return;
+    Value launch = bridge ? bridge->getStartingParams() : Value();
+    if (!launch.empty() && isHandled(launch)) bridge->deleteStartingParams();
+    Value& pushed = deviceConfig->notiAddData;
+    if (!pushed.empty() && isHandled(pushed)) pushed = {};
+}
+
+bool RewardManager::isHandled(const Value& params) {
+    std::string token = params["dl"].text();
+    if (!token.empty() && token != connectionManager->getLastDlLogin() && token != lastDlLoginStarted_) {
+        lastDlLoginStarted_ = token;
+        loginProcess->autoLogin();
+        return false;
+    }
+    auto greet = [params](const Value& rewards) {
+        if (params["slug"]) uiManager->showWelcomeMessage(params.copy().set("rewards", rewards));
+    };
+    auto redeemed = owned([greet](const Value& answer) {
+        connectionManager->_dispatchChangeEvent();
+        if (answer["rewards"]) greet(answer["rewards"]);
+    });
+    bool isInvited = params["layerSlug"] == "mobile2web";
+    if (isInvited) mobileToWebManager->openMobile2WebTeaserOverlay();
+    if (Value id = params["rewardId"])
+        connectionManager->getRewardInfo(id.text(), redeemed);
+    else if (Value code = params["rewardCode"])
+        connectionManager->redeemReward(code.text(), redeemed);
+    else if (!isInvited)
+        greet({});
+    return true;
+}
+
+void RewardManager::checkRewards() {
+    if (Value code = eventManager->getEventParam("rewardCode")) connectionManager->redeemReward(code.text());
+    Value id = eventManager->getEventParam("rewardId");
+    if (!id) return;
+    connectionManager->getRewardInfo(
+        id.text(), owned([](const Value& answer) {
+            if (chipsIn(answer["rewards"]) <= 0) return;
+            std::string slug = eventManager->getEventParam("rewardSlug").text();
+            std::string folder = slug == "newyear" ? "newyear2016-sb" : slug == "xmas" ? "xmas2016" : "";
+            if (folder.empty()) return;
+            uiManager->showOverlayOrQueue("src.view.eventsystem." + folder + ".onemillionoverlay");
+        }));
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+
+#include "platform/scope.h"
+#include "platform/value.h"
+
+// Redeems what a link or a push message has brought along, {dl, rewardId, rewardCode, layerSlug, slug}, and what
+// running events give away.
+class RewardManager : Scope {
+public:
+    void startCheckingDataParams();  // now, and every 10 s from then on
+    void checkRewards();             // of the events
+
+    static double chipsIn(const Value& rewards);
+
+private:
+    void checkDataParams();
+    bool isHandled(const Value& params);  // false: a login comes first, and they are looked at again
+
+    std::string lastDlLoginStarted_;
+    long poll_ = 0;
+};
+inline Service<RewardManager> rewardManager;
