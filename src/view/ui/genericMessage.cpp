@@ -29,7 +29,8 @@ GenericMessage::GenericMessage(const MessageLayerVO& message) : vo_(message) {
     if (vo_.type == "spins1500") buildPicture();
     double content = vo_.contentHeight;
     if (vo_.type == "content")
-        buildFrame({"layerhead_default", "layerbottom", 1.2 * content, 0.2 * content, 0.1 * content});
+        buildFrame({"layerhead_default", vo_.onButton ? "layerbottom" : "layerbottom_blank", 1.2 * content,
+                    0.2 * content, 0.1 * content});
     if (vo_.type == "shop")
         buildFrame({"layerhead_tabs", "layerbottom_blank", 1.2 * content, 0.2 * content, 0.1 * content});
     if (content && vo_.onButton) addButton(vo_.button);
@@ -46,7 +47,8 @@ void GenericMessage::buildFrame(const Frame& frame) {
     headHeight_ = head->height();
     middle->y = headHeight_ - frame.underHead;
     bottomTop_ = bottom->y = middle->y + frame.height - frame.underBottom;
-    middle->resize(middle->width(), bottomTop_ + 5 - middle->y);  // further down it would stick out at the round corners
+    middle->resize(middle->width(),
+                   bottomTop_ + 5 - middle->y);  // further down it would stick out at the round corners
     box_->y = top_ = -(bottomTop_ + bottom->height()) / 2;
 }
 

@@ -11,6 +11,7 @@ public:
     GenericMessage() = default;
     explicit GenericMessage(const MessageLayerVO& message);
     const Ref<TouchGroupButton>& getCloseButton() const { return closeButton_; }
+    double titleY() const { return top_ + 35; }  // of the sign at its head
     using Scope::onEnd;
 
 private:

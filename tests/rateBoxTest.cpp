@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include "platform/device.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+
+TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
+    Casino casino;
+    casino.login();
+    std::string opened;
+    device->openAddress = [&](const std::string& address) { opened = address; };
+    struct {
+        std::vector<std::string> taps;  // a text goes into the field
+        int askedAt;
+        std::string store = {};
+        size_t feedbacks = 0;
+    } cases[] = {
+        {{"popup/btn_close"}, 11},
+        {{"feedback/smiley_03", "popup/btn_close"}, 11},
+        {{"feedback/smiley_03", "feedback.rateview_btn"},
+         -1,
+         "https://play.google.com/store/apps/details?id=app.casino.kelvaro"},
+        {{"feedback/smiley_01", "popup/btn_close"}, -1},
+        {{"feedback/smiley_01", "feedback.feedbackview_btn"}, -1},
+        {{"feedback/smiley_02", "chat.c_enter_message", "feedback.feedbackview_btn"}, -1, "", 1},
+    };
+    for (auto& [taps, askedAt, store, feedbacks] : cases) {
+        SCOPED_TRACE(taps.back());
+        opened = "";
+        uiManager->showOverlay("src.view.ratebox.overlay", {}, {}, true);
+        for (auto& tap : taps) {
+            casino.wait(500ms);
+            casino.tap(tap.find('/') == tap.npos ? _S(tap) : tap);
+            if (tap == "chat.c_enter_message") casino.type("More games!");
+        }
+        casino.wait(1s);
+        EXPECT_FALSE(uiManager->isOverlayOnTop());
+        EXPECT_EQ(dataManager->getAppStartCountForReview(), askedAt);
+        EXPECT_EQ(opened, store);
+        EXPECT_EQ(casino.service().received("feedback").size(), feedbacks);
+    }
+    EXPECT_EQ(casino.service().received("feedback")[0]["feedback"], "More games!");
+}
+
+TEST(RateBoxPictures, OfEachPage) {
+    for (std::string edition : {"kelvaro", "palvane", "quintrel"}) {
+        Casino casino({.device = {.bundleId = "app.casino." + edition}, .drawn = true});
+        casino.login();
+        for (auto* smiley : {"feedback/smiley_01", "feedback/smiley_03"}) {
+            uiManager->showOverlay("src.view.ratebox.overlay", {}, {}, true);
+            casino.wait(1s);
+            casino.picture("ratebox-" + edition);
+            casino.tap(smiley);
+            casino.wait(1s);
+            casino.picture("ratebox-" + edition + (smiley[17] == '1' ? "-feedback" : "-rating"));
+            casino.back();
+            casino.wait(1s);
+        }
+    }
+}
