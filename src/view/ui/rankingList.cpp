@@ -88,9 +88,16 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
         {.text = isNamed ? row["title"].text() : "", .size = letters_->title, .fill = white.withAlpha(0.8)});
     assetManager->getImageRectAdd(line, "leaderboard/player_level", at(levelX, 0));
     scaleText(bold(at(levelX, 0.5), isNamed ? row["level"].text("0") : "0", letters_->level), 18, true);
-    if (!options_.scoreHead.empty()) bold(at(scoreX(), 0, 1), options_.score(row["scores"]), letters_->score);
+    if (!options_.scoreHead.empty())
+        addNumber(line, at(scoreX(), 0, 1), options_.score(row["scores"]), letters_->score);
     if (isNamed) addReward(line, row["reward"]);
     return line;
+}
+
+Ref<Text> RankingList::addNumber(const Ref<Group>& line, const Place& where, const std::string& number,
+                                 double size) const {
+    auto font = options_.large ? uiManager->getBoldFont() : uiManager->getRegularFont();
+    return line->add<Text>(where, {.text = number, .font = font, .size = size});
 }
 
 void RankingList::addReward(const Ref<Group>& line, const Value& reward) const {
@@ -102,10 +109,7 @@ void RankingList::addReward(const Ref<Group>& line, const Value& reward) const {
         line->add<Group>(place)->add<RemoteSourceImage>({}, {.url = picture, .cdn = true});
     }
     if (!reward["amount"]) return;
-    auto amount = line->add<Text>(at(rewardX, -5, 1), {.text = formatNumber(reward["amount"]),
-                                                       .font = uiManager->getBoldFont(),
-                                                       .size = letters_->amount,
-                                                       .fill = white});
+    auto amount = addNumber(line, at(rewardX, -5, 1), formatNumber(reward["amount"]), letters_->amount);
     auto coin = assetManager->getImageRectAdd(line, "leaderboard/coin_small", at(rewardX, -5));
     coin->x -= amount->width() + 9;
     line->add<Text>(at(rewardX, 7, 1),

@@ -27,6 +27,7 @@ private:
     double scoreX() const { return options_.prizes ? 0.66 : 0.74; }
     void addHeads();
     Ref<Group> buildRow(const Value& row) const;
+    Ref<Text> addNumber(const Ref<Group>& line, const Place& where, const std::string& number, double size) const;
     void addReward(const Ref<Group>& line, const Value& reward) const;
     void touched(const Touch& touch);
 
