@@ -140,6 +140,7 @@ public:
     double getServerTime() const;  // seconds since 1970
 
     // ---- kept on the device: settings
+    bool lobbyChat = false;  // the setting "chat", which players cannot change
     Value getLocalConfigValue(const std::string& key) const;
     void setLocalConfigValue(const std::string& key, const Value& value);  // absent removes it
     void countAppStart();
@@ -187,6 +188,7 @@ public:
     Value getAppleSpecialShopPacks() const;
     void setInbox(const Value& list);
     std::vector<Value> getInbox() const { return inbox.items(); }
+    Value getInboxEntry(const std::string& userId) const;  // of the conversation with that player; absent: none
     void updateInbox(Value entry);
     void removeInbox(const std::string& userId);
     int getMessagingUpdateCount() const;

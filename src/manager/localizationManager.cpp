@@ -1,7 +1,6 @@
 #include "src/manager/localizationManager.h"
 
 #include <algorithm>
-#include <ctime>
 #include <iterator>
 
 #include "platform/device.h"
@@ -10,6 +9,7 @@
 #include "src/manager/appConfig.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/persistantManager.h"
+#include "src/utils/format.h"
 #include "src/utils/tables.h"
 
 namespace {
@@ -119,12 +119,7 @@ std::string LocalizationManager::getLocaleShort() const { return languageOf(data
 std::string LocalizationManager::getLocaleLong() const { return languageOf(dataManager->getLocale()).longCode; }
 
 std::string LocalizationManager::getLocaleDate(double time) const {
-    auto seconds = std::time_t(time);
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    char date[20];
-    std::strftime(date, sizeof date, languageOf(dataManager->getLocale()).date, &local);
-    return date;
+    return localTime(time, languageOf(dataManager->getLocale()).date);
 }
 
 std::string LocalizationManager::localeLongToShort(const std::string& locale) const {

@@ -27,11 +27,11 @@ std::string timeToClock(double seconds, bool minutesOnly) {
 }
 
 namespace {
-std::tm today() {
-    auto now = std::time_t(loop->epoch());
-    std::tm day{};
-    localtime_r(&now, &day);
-    return day;
+std::tm dateOf(double seconds) {
+    auto time = std::time_t(seconds);
+    std::tm date{};
+    localtime_r(&time, &date);
+    return date;
 }
 
 std::optional<double> readDate(const char* text) {
@@ -40,13 +40,19 @@ std::optional<double> readDate(const char* text) {
         if (!std::isdigit((unsigned char)*text)) continue;
         if (std::sscanf(text, "%2d.%2d%*c%4d %2d:%2d:%2d", &day, &month, &year, &hour, &minute, &second) != 6) continue;
         std::tm date{.tm_sec = second, .tm_min = minute, .tm_hour = hour, .tm_mday = day, .tm_mon = month - 1};
-        date.tm_year = year ? year - 1900 : today().tm_year;
+        date.tm_year = year ? year - 1900 : dateOf(loop->epoch()).tm_year;
         date.tm_isdst = -1;
         return double(std::mktime(&date));
     }
     return {};
 }
 }  // namespace
+
+std::string localTime(double seconds, const char* format) {
+    char text[40];
+    auto date = dateOf(seconds);
+    return {text, std::strftime(text, sizeof text, format, &date)};
+}
 
 std::optional<double> datetotime(const std::string& text) {
     auto time = readDate(text.c_str());

@@ -10,6 +10,7 @@
 
 std::string formatNumber(const Value& number);                      // 1234567.5 gives "1 234 568", absent "0"
 std::string timeToClock(double seconds, bool minutesOnly = false);  // "25:00:00", "62:05"
+std::string localTime(double seconds, const char* format);          // as strftime writes it, in the device's time zone
 
 // "24.12.2026 18:00:00" in the device's time zone, as seconds since 1970. The year 0000 is the present one. What is no
 // such date gives nothing, and the player is told once.

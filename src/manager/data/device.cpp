@@ -16,7 +16,7 @@ DataManager::DataManager() : settings_(::loadTable("localConfig.json", Folder::d
 }
 
 Value DataManager::getLocalConfigValue(const std::string& key) const {
-    return key == "chat" ? Value(false) : settings_[key];  // the lobby chat is switched off
+    return key == "chat" ? Value(lobbyChat) : settings_[key];
 }
 
 void DataManager::setLocalConfigValue(const std::string& key, const Value& value) {

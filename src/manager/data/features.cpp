@@ -67,6 +67,12 @@ void DataManager::setInbox(const Value& list) {
     for (auto& entry : inbox.items()) entry.set("lastMessage", entry["item"]);
 }
 
+Value DataManager::getInboxEntry(const std::string& userId) const {
+    for (auto& entry : inbox.items())
+        if (entry["item"]["user"]["_id"].text() == userId) return entry;
+    return {};
+}
+
 void DataManager::updateInbox(Value entry) {
     if (!entry["item"]) return;
     auto conversation = entry["meta"]["conversationId"];

@@ -5,12 +5,17 @@
 #include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
 
-bool isPremiumOrOffers() {
+bool isPremiumOrOffers(Callback<> closed) {
     if (dataManager->isPremium()) return true;
-    uiManager->showMessageLayer({.desc = _S("premium.no_premium_desc"),
+    uiManager->showMessageLayer({.title = "Premium",
+                                 .desc = _S("premium.no_premium_desc"),
                                  .button = _S("premium.no_premium_btn"),
-                                 .onButton = [] { offerManager->showOfferWithSlug("offer-premium-offer", true); },
-                                 .onClose = [] {},
+                                 .onButton =
+                                     [closed] {
+                                         closed();
+                                         offerManager->showOfferWithSlug("offer-premium-offer", true);
+                                     },
+                                 .onClose = [closed] { closed(); },
                                  .titleType = "premium"});
     return false;
 }

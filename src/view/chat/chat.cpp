@@ -1,0 +1,326 @@
+#include "platform/device.h"
+#include "platform/native.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/chat/conversationList.h"
+#include "src/view/chat/friendPicker.h"
+#include "src/view/chat/messagePane.h"
+#include "src/view/profile/pieces.h"
+#include "src/view/ui/popup.h"
+#include "src/view/ui/premiumOffer.h"
+
+namespace {
+// Private conversations, and the chat of the lobby where that is switched on. Parameters: {openConversationWithFriend:
+// a player}.
+class Chat : public Overlay {
+    const bool lobbyIsOn_ = dataManager->getLocalConfigValue("chat") != false;
+    const double width_ = layoutManager->getWidth(), height_ = layoutManager->getActualSize().height;
+    const double left_ = -width_ / 2, top_ = 36 - height_ / 2;  // below the bar with the chips
+
+    Ref<PopupFrame> frame_;
+    Ref<ConversationList> conversations_;
+    Ref<MessagePane> pane_;
+    Ref<Text> hint_;
+    Ref<Group> inputBar_;
+    Ref<TextField> field_;
+    Ref<Object> loading_;  // a conversation is on its way
+
+    std::string activeConversation_, partner_;  // none: the lobby shows
+    Value users_;                               // of the conversation; absent until it has come
+    std::vector<Value> messages_;               // oldest first
+
+    Ref<Group> lobbyTab_, lobbyBadge_;
+    Ref<Text> lobbyCount_;
+    int unreadInLobby_ = 0;
+
+    void init(const Params& params) override {
+        googleAnalyticsManager->trackScreen("Chat");
+        frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
+        frame_->onTap = [] { keyboard->focus({}); };
+        addColumn();
+        addInputBar();
+        makeRoomForKeyboard(*this);
+        showLobby();
+        if (lobbyIsOn_) {
+            listen(connectionManager->chatMessages, "chatfullscreen", [this](auto& event) { onLobbyChat(event); });
+            listen(connectionManager->chatClears, "chatfullscreen", [this] {
+                if (activeConversation_.empty()) showLobby();
+            });
+        }
+        listen(connectionManager->messages, "message", [this](const Value& entry) { onMessage(entry); });
+        loadInbox(params.as<Value>()["openConversationWithFriend"]);
+    }
+
+    // ---- the column at the left
+
+    void addColumn() {
+        constexpr double width = ConversationList::width;
+        frame_->getBackgroundAddition()->add<Shape>({.x = left_ + width / 2},
+                                                    {.width = width, .height = height_, .fill = black.withAlpha(0.25)});
+        double y = top_;
+        if (lobbyIsOn_) addLobbyTab(std::exchange(y, y + 44) + 22);
+        Ref<Group> face = std::make_shared<Group>();
+        assetManager->getImageRectAdd(face, "premium/btn_new_chat");
+        auto label = face->add<Text>(
+            {}, {.text = _S("premium.premium_start_new_conversation"), .font = uiManager->getBoldFont(), .size = 9});
+        scaleText(label, 90, true);
+        frame_->add<TouchGroupButton>({.x = left_ + 58, .y = y + 19},
+                                      {.display = face, .onTap = [this] { chooseFriend(); }});
+        frame_->add<TouchGroupButton>(
+            {.x = left_ + 129, .y = y + 19, .xScale = 0.6, .yScale = 0.6},
+            {.picture = "premium/btn_delete", .onTap = [this] { conversations_->drawChannels(true); }});
+        y += 38;
+        conversations_ = frame_->add<ConversationList>({.x = left_, .y = y},
+                                                       {.height = height_ / 2 - y,
+                                                        .onOpen =
+                                                            [this](const Value& entry) {
+                                                                if (!loading_) showConversation(entry);
+                                                            },
+                                                        .onRemove = [this](const Value& entry) { remove(entry); }});
+    }
+
+    void loadInbox(const Value& partner) {
+        auto spinner = addSpinner(frame_, {.x = left_ + ConversationList::width / 2});
+        connectionManager->loadInbox(owned([=, this](const Value& answer) {
+            spinner->removeSelf();
+            if (!answer) return;
+            dataManager->setInbox(answer["inbox"]);
+            conversations_->drawChannels();
+            if (partner) talkTo(partner);
+        }));
+    }
+
+    void chooseFriend() {
+        auto uncover = coverField();
+        if (!isPremiumOrOffers(uncover)) return;
+        frame_->add<FriendPicker>({}, {.onPick = [this](const Value& player) { talkTo(player); }, .onEnd = uncover});
+    }
+
+    void remove(const Value& entry) {
+        connectionManager->removeMessage(entry["item"]["user"]["_id"].text());
+        if (entry["meta"]["conversationId"].text() == activeConversation_) showLobby();
+        conversations_->drawChannels();
+    }
+
+    // ---- a private conversation
+
+    // One that the service does not know yet goes by the partner's id.
+    void talkTo(const Value& player) {
+        if (!dataManager->getInboxEntry(player["_id"].text())) {
+            constexpr double belowAllOthers = 1453911486;
+            dataManager->updateInbox({{"IS_TEMP_INBOX", true},
+                                      {"meta", {{"conversationId", player["_id"]}, {"unreads", 0}}},
+                                      {"item", {{"created", belowAllOthers}, {"text", ""}, {"user", player}}}});
+            conversations_->drawChannels();
+        }
+        showConversation(dataManager->getInboxEntry(player["_id"].text()));
+    }
+
+    void showConversation(const Value& entry) {
+        clear();
+        activeConversation_ = entry["meta"]["conversationId"].text();
+        partner_ = entry["item"]["user"]["_id"].text();
+        conversations_->select(activeConversation_);
+        lobbyTab_->alpha = 0.6;
+        loading_ = addSpinner(frame_, {.x = pane_->x});
+        connectionManager->readMessage(
+            partner_, 0, owned([=, this](const Value& answer) {
+                entry["meta"].set("unreads", 0);
+                conversations_->update();
+                connectionManager->_dispatchChangeEvent();
+                if (entry["meta"]["conversationId"].text() != activeConversation_ || !loading_) return;
+                loading_->removeSelf();
+                inputBar_->visible = true;
+                if (answer) takeFirstPage(answer["conversation"]);
+            }));
+    }
+
+    void takeFirstPage(const Value& conversation) {
+        users_ = conversation["users"];
+        addOlder(conversation["messages"]);
+        drawConversation(messages_.size() >= (dataManager->isPremium() ? 10 : 2));
+    }
+
+    void addOlder(const Value& newestFirst) {
+        auto page = newestFirst.items();
+        messages_.insert(messages_.begin(), page.rbegin(), page.rend());
+    }
+
+    void drawConversation(bool hasMore) {
+        if (hasMore)
+            pane_->addHistoryButton(
+                _S(dataManager->isPremium() ? "chat.c_show_next_messages" : "premium.premium_get_premium_now"),
+                [this] { showOlder(); });
+        for (auto& message : messages_) draw(message);
+    }
+
+    void draw(const Value& message) {
+        auto from = users_[message["sender"].text()];
+        pane_->addMessage({{"nickname", from["name"]},
+                           {"avt", from["avatar"]},
+                           {"message", message["text"]},
+                           {"userId", message["sender"]},
+                           {"created", message["created"]},
+                           {"ug", "member"}});
+    }
+
+    void showOlder() {
+        if (!dataManager->isPremium()) return void(isPremiumOrOffers(coverField()));
+        if (loading_) return;
+        loading_ = addSpinner(frame_, {.x = pane_->x});
+        connectionManager->readMessage(partner_, int(messages_.size()),
+                                       owned([this, shown = activeConversation_](const Value& answer) {
+                                           if (shown != activeConversation_) return;
+                                           loading_->removeSelf();
+                                           if (!answer) return;
+                                           auto page = answer["conversation"]["messages"];
+                                           if (page.empty()) return pane_->hideHistoryButton();
+                                           double before = pane_->length();
+                                           addOlder(page);
+                                           renewPane();
+                                           drawConversation(true);
+                                           pane_->showFrom(pane_->length() - before);
+                                       }));
+    }
+
+    // ---- writing
+
+    void addInputBar() {
+        constexpr double sendWidth = 64, height = 28;
+        double width = width_ - 163;
+        inputBar_ = frame_->add<Group>({.x = width_ / 2 - width / 2 - 6, .y = height_ / 2 - 19});
+        inputBar_->add<Shape>({}, {.width = width,
+                                   .height = height,
+                                   .radius = 6,
+                                   .fill = black.withAlpha(0.5),
+                                   .stroke = white.withAlpha(0.25),
+                                   .strokeWidth = 1});
+        Ref<Group> face = std::make_shared<Group>();
+        assetManager->getImageRectAdd(face, "premium/btn_chat_send");
+        scaleText(
+            face->add<Text>({}, {.text = _S("premium.gifting_send_btn"), .font = uiManager->getBoldFont(), .size = 11}),
+            54, true);
+        inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
+                                         {.display = face, .onTap = [this] { send(); }});
+        field_ = inputBar_->add<TextField>({.x = -sendWidth / 2}, {.width = width - sendWidth - 10,
+                                                                   .height = height - 4,
+                                                                   .placeholder = _S("chat.c_enter_message"),
+                                                                   .size = 13,
+                                                                   .color = white,
+                                                                   .background = false,
+                                                                   .returnKey = "done"});
+        field_->onTap = [] {};  // beside it a tap ends the typing
+    }
+
+    // The field would lie above a dialog. Gives what to do when that has gone.
+    Callback<> coverField() {
+        keyboard->focus({});
+        field_->visible = false;
+        return owned([this] { field_->visible = true; });
+    }
+
+    void send() {
+        std::string text = field_->text;
+        if (text.empty() || (!activeConversation_.empty() && !users_)) return;  // it is still to come
+        field_->text = "";
+        if (activeConversation_.empty()) return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
+        connectionManager->sendMessage(partner_, text, owned([=, this, to = partner_](const Value& answer) {
+                                           if (!answer) {
+                                               if (to == partner_ && field_->text.empty()) field_->text = text;
+                                               return;
+                                           }
+                                           conversations_->update();
+                                           if (to != partner_ || !users_) return;
+                                           if (activeConversation_ == partner_) return reopen();
+                                           messages_.push_back(answer["message"]["item"].copy());
+                                           draw(messages_.back());
+                                       }));
+    }
+
+    // The service knows the new conversation now.
+    void reopen() {
+        connectionManager->loadInbox(owned([this, to = partner_](const Value& answer) {
+            if (!answer) return;
+            dataManager->setInbox(answer["inbox"]);
+            conversations_->drawChannels();
+            auto entry = dataManager->getInboxEntry(to);
+            if (entry && to == partner_) showConversation(entry);
+        }));
+    }
+
+    void onMessage(const Value& entry) {
+        if (users_ && entry["meta"]["conversationId"].text() == activeConversation_) {
+            messages_.push_back(entry["item"].copy());
+            draw(messages_.back());
+        }
+        conversations_->update();
+    }
+
+    // ---- the pane
+
+    void clear() {
+        activeConversation_ = partner_ = "";
+        users_ = {};
+        messages_.clear();
+        loading_->removeSelf();
+        hint_->removeSelf();
+        renewPane();
+    }
+
+    void renewPane() {
+        double width = width_ - ConversationList::width - 12, height = height_ / 2 - 38 - top_;
+        pane_->removeSelf();
+        pane_ = frame_->add<MessagePane>({.x = width_ / 2 - width / 2 - 6, .y = top_ + height / 2},
+                                         {.width = width, .height = height});
+        inputBar_->toFront();
+    }
+
+    // ---- the lobby
+
+    void addLobbyTab(double y) {
+        lobbyTab_ = frame_->add<Group>({.x = left_ + 75, .y = y});
+        assetManager->getImageRectAdd(lobbyTab_, "premium/btn_lobby_chat");
+        lobbyTab_->add<Text>({}, {.text = "Lobby Chat", .font = uiManager->getBoldFont(), .size = 12});
+        lobbyBadge_ = lobbyTab_->add<Group>({.x = 60, .y = -12});
+        assetManager->getImageRectAdd(lobbyBadge_, "topbar4/generic_notification");
+        lobbyCount_ = lobbyBadge_->add<Text>({}, {.font = uiManager->getBoldFont(), .size = 10});
+        lobbyTab_->onTap = [this] { showLobby(); };
+    }
+
+    void showLobby() {
+        clear();
+        conversations_->select("");
+        countInLobby(0);
+        lobbyTab_->alpha = 1;
+        bool mayWrite = dataManager->level.value_or(0) >= dataManager->config["chatblock_level"].number(5);
+        inputBar_->visible = lobbyIsOn_ && mayWrite;
+        if (!inputBar_->visible) keyboard->focus({});
+        if (lobbyIsOn_) connectionManager->replayChat([this](auto& event) { onLobbyChat(event); });
+        if (inputBar_->visible) return;
+        auto* hint = lobbyIsOn_ ? "chat.c_reach_level_to_chat" : "premium.premium_select_friend_start_chat";
+        hint_ = frame_->add<Text>({.x = pane_->x, .y = pane_->y + 20},
+                                  {.text = _S(hint), .size = lobbyIsOn_ ? 8 : 12, .fill = white.withAlpha(0.7)});
+    }
+
+    void countInLobby(int unread) {
+        unreadInLobby_ = unread;
+        lobbyBadge_->visible = unread > 0;
+        lobbyCount_->text = std::to_string(unread);
+    }
+
+    void onLobbyChat(const ChatListenerEventVO& event) {
+        if (event.cmd != "msg") return;
+        if (activeConversation_.empty()) return pane_->addMessage(event.data);
+        countInLobby(unreadInLobby_ + 1);
+        shakeObject(lobbyBadge_);
+    }
+};
+const ViewModule<Chat> module{"src.view.chat.chat"};
+}  // namespace

@@ -1,0 +1,77 @@
+#include "src/view/chat/friendPicker.h"
+
+#include "platform/scroll.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/darkener.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/profile/pieces.h"
+#include "src/view/ui/playerPicture.h"
+#include "src/view/ui/touchButtons.h"
+
+namespace {
+constexpr double tileWidth = 190, tileHeight = 50;
+}
+
+FriendPicker::FriendPicker(const Options& o) : options_(o) {
+    onEnd(o.onEnd);
+    add<Darkener>()->onTap = [this] { removeSelf(); };
+    box_ = add<Group>();
+    box_->add<Shape>(
+            {},
+            {.width = 400, .height = 230, .radius = 8, .fill = black, .stroke = hex2rgb("d7a82a"), .strokeWidth = 0.8})
+        ->swallowTouches();
+    auto title = box_->add<Text>(
+        {.y = -95},
+        {.text = _S("premium.premium_select_friend_start_chat"), .font = uiManager->getBoldFont(), .size = 14});
+    scaleText(title, 330, true);
+    add<TouchGroupButton>({.x = 195, .y = -110}, {.picture = "popup/btn_close", .onTap = [this] { removeSelf(); }});
+    auto spinner = addSpinner(box_, {.y = 15});
+    connectionManager->loadFriendList(owned([=, this](const Value& answer) {
+        spinner->removeSelf();
+        showFriends(answer["friends"]);
+    }));
+}
+
+void FriendPicker::showFriends(const Value& friends) {
+    auto list = box_->add<ScrollView>({.y = 19}, {.width = 400, .height = 185, .horizontal = false});
+    size_t count = 0;
+    for (auto& player : friends.items()) {
+        if (dataManager->getInboxEntry(player["_id"].text())) continue;
+        double x = 5 + tileWidth / 2 + double(count % 2) * (tileWidth + 10),
+               y = tileHeight / 2 + double(count / 2) * (tileHeight + 6);
+        list->content()->add<TouchGroupButton>({.x = x, .y = y},
+                                               {.display = buildTile(player), .onTap = [this, player] {
+                                                    auto pick = options_.onPick;
+                                                    removeSelf();
+                                                    pick(player);
+                                                }});
+        ++count;
+    }
+    if (count) return;
+    box_->add<Text>({.y = 10}, {.text = _S("premium.premium_message_only_friends"),
+                                .font = uiManager->getRegularFont(),
+                                .size = 12,
+                                .width = 300,
+                                .align = Align::center});
+}
+
+Ref<Group> FriendPicker::buildTile(const Value& player) const {
+    Ref<Group> face = std::make_shared<Group>();
+    face->add<Shape>({}, {.width = tileWidth, .height = tileHeight, .radius = 6, .fill = white.withAlpha(0.12)});
+    face->add<PlayerPicture>(
+        {.x = -68}, {.avatar = player["avatar"].text(), .size = 0.58 * 79, .ring = "playerprofile/profile_player"});
+    auto name = face->add<Text>({.x = -40, .y = -8, .anchorX = 0},
+                                {.text = player["name"].text(), .font = uiManager->getBoldFont(), .size = 14});
+    scaleText(name, 92, true);
+    face->add<Text>({.x = -40, .y = 9, .anchorX = 0},
+                    {.text = _S("premium.premium_label_level") + " " + player["level"].text(),
+                     .font = uiManager->getRegularFont(),
+                     .size = 11});
+    assetManager->getImageRectAdd(face, "premium/btn_accept", {.x = 74, .xScale = 0.7, .yScale = 0.7});
+    return face;
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "platform/scroll.h"
+#include "platform/value.h"
+
+// The lines of a chat, the newest at the bottom. It follows them unless the player has scrolled up.
+class MessagePane : public Widget {
+public:
+    struct Options {
+        double width = 0, height = 0;
+    };
+    MessagePane() = default;
+    explicit MessagePane(const Options& o);
+
+    void addMessage(const Value& line);  // {nickname, message, avt, userId, ug, created, premium}
+    // Above all lines, before there are any.
+    void addHistoryButton(const std::string& text, const Callback<>& onTap);
+    void hideHistoryButton() { history_->visible = false; }
+
+    double length() const { return y_; }
+    void showFrom(double y);  // at the upper edge
+
+private:
+    double addBubble(const Ref<Group>& row, const Value& line, bool isOwn, bool isFirst) const;
+    double end() const { return std::min(0.0, options_.height - y_); }  // where the last line shows
+
+    Options options_;
+    Ref<ScrollView> lines_;
+    Ref<Group> history_;
+    double y_ = 0;  // below all lines
+    std::string previousSender_;
+    bool follows_ = true;
+    Millis opened_ = loop->now();
+};

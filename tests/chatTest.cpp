@@ -1,0 +1,221 @@
+#include <gtest/gtest.h>
+
+#include "platform/native.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+
+namespace {
+const std::string jonas = "100871", ewa = "100902";
+
+struct ChatTest : testing::Test {
+    Casino casino;
+
+    ChatTest(CasinoOptions options = {}) : casino(options) {}
+    void waitForOthers() {  // who answer after a while
+        casino.wait(10s);
+        casino.service().tick();
+        casino.wait(1s);
+    }
+    void write(const std::string& to, const std::string& text) {
+        connectionManager->sendMessage(to, text, {});
+        casino.wait(100ms);
+    }
+    void open() {
+        casino.tap("bottombar/btn_menu");
+        casino.wait(500ms);
+        casino.tap(_S("settings.label_chat"));
+        casino.wait(1s);
+    }
+    std::string lastReceiver() {
+        auto sent = casino.service().received("messaging/send");
+        return sent.empty() ? "" : sent.back()["receiver"].text();
+    }
+    void send(const std::string& text) {
+        casino.tap(_S("chat.c_enter_message"));
+        casino.type(text);
+        casino.tap("premium/btn_chat_send");
+        casino.wait(1s);
+    }
+};
+}  // namespace
+
+TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
+    casino.service().give(casino.me, {.premiumDays = 7});
+    casino.login();
+    open();
+    EXPECT_FALSE(casino.shows("premium/btn_chat_send")) << "nobody to write to";
+    casino.tap("premium/btn_new_chat");
+    casino.wait(1s);
+    casino.tap("Jonas");
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows(_S("premium.premium_select_friend_start_chat")));
+    send("Hello Jonas, how are you?");
+    EXPECT_EQ(lastReceiver(), jonas);
+    EXPECT_TRUE(casino.shows("Hello Jonas, how are you?"));
+    EXPECT_TRUE(casino.shows("Hello Jonas, how are..."));
+    EXPECT_TRUE(casino.shows(_S("chat.c_enter_message"))) << "the field is empty again";
+
+    casino.tap("premium/btn_new_chat");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("Ewa"));
+    auto texts = casino.texts();
+    EXPECT_EQ(std::count(texts.begin(), texts.end(), "Jonas"), 1) << "there is a conversation already";
+    casino.tap("popup/btn_close");
+    waitForOthers();
+    EXPECT_EQ(dataManager->getMessagingUpdateCount(), 1);
+    auto answer = dataManager->getInbox()[0]["item"]["text"].text();
+    EXPECT_TRUE(casino.shows(answer));
+
+    casino.service().fail("messaging/send", {GameService::Fault::error, 500});
+    send("Lost?");
+    EXPECT_TRUE(casino.shows("Lost?")) << "it can be sent again";
+    casino.tap("premium/btn_chat_send");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));
+
+    casino.tap("premium/btn_delete");
+    casino.wait(500ms);
+    casino.tap("premium/btn_delete");
+    casino.wait(500ms);
+    EXPECT_TRUE(dataManager->getInbox().empty());
+    EXPECT_FALSE(casino.shows("Jonas"));
+    EXPECT_FALSE(casino.shows("premium/btn_chat_send"));
+}
+
+TEST_F(ChatTest, OlderMessagesComeInTheirOrderAndAreForPremiumPlayers) {
+    casino.login();
+    for (int i = 1; i <= 23; ++i) write(jonas, "Message " + std::to_string(i));
+    open();
+    casino.tap("Jonas");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("Message 23"));
+    auto showMore = [&] {
+        casino.drag({400, 80}, {400, 300});
+        casino.drag({400, 80}, {400, 300});
+        casino.wait(2s);
+        casino.tap(_S("chat.c_show_more"));
+        casino.wait(1s);
+    };
+    showMore();
+    EXPECT_TRUE(casino.shows(_S("premium.no_premium_desc")));
+    EXPECT_FALSE(casino.shows(_S("chat.c_enter_message"))) << "it would lie above the message";
+    casino.tap("popup/btn_close");
+    casino.wait(500ms);
+    EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));
+
+    dataManager->premium = true;
+    for (int offset : {10, 20}) {
+        showMore();
+        EXPECT_EQ(casino.service().received("messaging/read").back()["offset"], offset);
+    }
+    EXPECT_TRUE(casino.shows("Message 4")) << "what was at the top is still there";
+    casino.drag({400, 80}, {400, 300});
+    casino.wait(1s);
+    auto yOf = [&](const char* text) { return casino.find(text)->contentBox().y; };
+    EXPECT_LT(yOf("Message 1"), yOf("Message 2"));
+}
+
+TEST_F(ChatTest, OpensWithWhomeverThePlayerWantsToTalkTo) {
+    casino.login();
+    write(jonas, "One");
+    for (auto& [id, name] : {std::pair{jonas, "Jonas"}, {ewa, "Ewa"}}) {
+        uiManager->showOverlay("src.view.chat.chat",
+                               Value{{"openConversationWithFriend", {{"_id", id}, {"name", name}, {"level", 3}}}}, {},
+                               true);
+        casino.wait(1s);
+        send("Two");
+        EXPECT_EQ(lastReceiver(), id);
+        casino.back();
+        casino.wait(1s);
+    }
+    EXPECT_EQ(dataManager->getInbox().size(), 2u);
+}
+
+TEST_F(ChatTest, TheLobbyChatIsThereWhenItIsSwitchedOn) {
+    dataManager->lobbyChat = true;
+    casino.service().give(casino.me, {.level = 5});
+    casino.login();
+    open();
+    send("Hello all");
+    send("Nobody there?");
+    EXPECT_TRUE(casino.shows("Hello all"));
+    EXPECT_TRUE(casino.shows("Nobody there?"));
+    casino.back();
+    casino.wait(1s);
+    open();
+    EXPECT_TRUE(casino.shows("Hello all")) << "what was said before";
+    dataManager->level = 4;
+    casino.tap("premium/btn_lobby_chat");
+    EXPECT_TRUE(casino.shows(_S("chat.c_reach_level_to_chat")));
+    EXPECT_FALSE(casino.shows("premium/btn_chat_send"));
+}
+
+// ---------------------------------------------------------------- to look at
+
+struct SocialPictures : testing::TestWithParam<std::tuple<std::string /*edition*/, Point, std::string /*language*/>> {
+    const std::string edition = std::get<0>(GetParam()), language = std::get<2>(GetParam());
+    const Point size = std::get<1>(GetParam());
+    Casino casino{{.device = {.bundleId = "app.casino." + edition, .pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y},
+                   .drawn = true}};
+    void picture(const std::string& name) {
+        casino.wait(1500ms);
+        casino.picture("social-" + edition + "-" + numberText(size.x) + "x" + numberText(size.y) + "-" + name);
+    }
+};
+
+TEST_P(SocialPictures, OfLeaderboardAndChat) {
+    casino.login();
+    casino.service().give(casino.me, {.chips = 3'000'000});
+    casino.service().play(casino.me, "moonhowl", 100, 12'345'678);
+    dataManager->setLocale(language);
+    localizationManager->reload({});
+    casino.wait(3s);
+    uiManager->showOverlay("src.view.leaderboard.leaderboard", {}, {}, true);
+    picture("board-total");
+    casino.tap("popup/btn_ratio_off");
+    picture("board-ratio");
+    casino.back();
+
+    auto waitForOthers = [&] {
+        casino.wait(25s);
+        casino.service().tick();
+    };
+    for (auto* other : {"100871", "100902", "100955", "101040", "101118", "101203"})
+        connectionManager->sendMessage(other, "Hi!", {});
+    for (auto* other : {"101277", "101345", "101401"})
+        connectionManager->requestFriendConfirm(Value::list({other}), {});
+    waitForOthers();
+    connectionManager->sendMessage(jonas, "I have won twice in a row at Moon Howl, and then a third time. Your turn!",
+                                   {});
+    casino.wait(1s);
+    connectionManager->sendMessage(jonas, "Really :)", {});
+    waitForOthers();
+    casino.wait(60s);  // until the banners that tell of them have gone
+    uiManager->showOverlay("src.view.chat.chat", {}, {}, true);
+    picture("chat-inbox");
+    casino.tap("Jonas");
+    picture("chat-talk");
+    casino.tap(_S("chat.c_enter_message"));
+    casino.type("Good luck to you, too");
+    picture("chat-typing");
+    casino.tap("premium/btn_new_chat");
+    picture("chat-no-premium");
+    casino.tap("popup/btn_close");
+    casino.wait(500ms);
+    casino.tap("premium/btn_delete");
+    picture("chat-removing");
+    casino.tap(Point{300, 100});
+    casino.wait(500ms);
+    dataManager->premium = true;
+    casino.tap("premium/btn_new_chat");
+    picture("chat-friends");
+}
+INSTANTIATE_TEST_SUITE_P(Screens, SocialPictures,
+                         testing::Values(std::tuple{"kelvaro", Point{568, 320}, "en"},
+                                         std::tuple{"kelvaro", Point{480, 320}, "de"},
+                                         std::tuple{"palvane", Point{684, 320}, "de"},
+                                         std::tuple{"quintrel", Point{480, 360}, "en"}));
