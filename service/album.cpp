@@ -65,7 +65,7 @@ Value show(const Call& call) {
         groupRules.set(std::to_string(id), {{"slug", "group" + std::to_string(id)}, {"groupId", id}});
     return {
         {"collection",
-         {{"config", {{"collection", {{"slug", "easter2017-prizes"}}}, {"stages", stageRules}, {"groups", groupRules}}},
+         {{"config", {{"collection", {{"slug", album["season"].text("easter2017-prizes")}}}, {"stages", stageRules}, {"groups", groupRules}}},
           {"stages", stageStates(album)},
           {"groups", album["groups"]},
           {"parts", partsOf(album)},

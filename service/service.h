@@ -61,7 +61,7 @@ public:
         std::optional<double> purchaseMultiplier = {};  // 1: none
         std::optional<bool> loginBonus = {};            // false: no more today
         Value inventory = {};                           // {{"scratch-card", 2}}: what is there now
-        Value album = {};                               // {{"hidden", 7}}: card parts that wait to be opened
+        Value album = {};                               // {{"hidden", 7}}: card parts that wait to be opened; season
         Value fields = {};                              // anything else of the player's record
     };
     // An id that nobody has yet is kept for the next new player. The first one is "100234".

@@ -2,18 +2,21 @@
 
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/scrapbook/album.h"
 #include "tests/casino.h"
 
 namespace {
 bool isOpen() { return uiManager->getCurrentOverlayName() == "src.view.scrapbook.easter2017-sb.overlay"; }
 
-void openAlbum(Casino& casino) {
-    teaserManager->touchOnTeaserSimple("scrapbook");
+void openAlbum(
+    Casino& casino, Callback<> tap = [] { teaserManager->touchOnTeaserSimple("scrapbook"); }) {
+    tap();
     ASSERT_TRUE(casino.waitFor([] { return isOpen(); }, 300s));
     casino.wait(3s);
 }
@@ -50,7 +53,7 @@ TEST_F(Album, GetsItsCardsByPlaying) {
         casino.wait(100ms);
     }
     ASSERT_EQ(scrapbookEventManager->getHiddenPartsCount(), 2);
-    openAlbum(casino);
+    openAlbum(casino, [&] { casino.tap(Point{70, 210}); });  // its page in the lobby
     EXPECT_TRUE(casino.shows("New cards: 2"));
     EXPECT_TRUE(casino.shows("0/120"));
     casino.tap(newCard);
@@ -154,6 +157,11 @@ TEST(AlbumPictures, OnEveryScreen) {
         mainBar->showSuperTeaser("easter2017-sb", false);
         casino.wait(2s);
         picture("7panel");
+        teaserManager->touchOnTeaserSimple("infoteaser", "easter2017-sb");
+        casino.wait(4s);
+        picture("7intro");
+        uiManager->hideOverlay();
+        casino.wait(3s);
         casino.service().give(casino.me, {.album = {{"groups", groups(23, 1, 5)}}});
         openAlbum(casino);
         picture("8congrats");
@@ -166,5 +174,55 @@ TEST(AlbumPictures, OnEveryScreen) {
         scrapbookEventManager->showScrapbook(true);
         casino.wait(3s);
         picture("9winners");
+    }
+}
+
+// The other seasons, and what is left when all is collected.
+TEST(AlbumPictures, OfEachSeason) {
+    for (std::string season : {"easter2017-prizes", "halloween2016-mobile", "carnival2017", "silvester2016"}) {
+        Casino casino({.drawn = true});
+        casino.expectMissing("halloween2016.tier_");  // its stages have other names
+        casino.service().run("easter2017-sb");
+        casino.service().give(casino.me, {.album = {{"season", season}, {"groups", groups(2, 1, 1)}, {"hidden", 20}}});
+        casino.login();
+        casino.wait(1s);
+        scrapbookEventManager->showScrapbook();
+        ASSERT_TRUE(
+            casino.waitFor([] { return uiManager->getCurrentOverlayName().starts_with("src.view.scrapbook"); }, 300s));
+        casino.wait(3s);
+        casino.picture("album-" + season + "-1cards");
+        casino.tap(albumArt("new_scrapbook_item"));
+        casino.wait(400ms);
+        casino.picture("album-" + season + "-2flies");
+        uiManager->hideOverlay();
+        casino.wait(3s);
+
+        casino.service().give(
+            casino.me, {.album = {{"groups", groups(24, 0, 5)}, {"stage", 3}, {"lots", Value::list({"104233"})}}});
+        scrapbookEventManager->showScrapbook();
+        casino.wait(5400ms);
+        casino.picture("album-" + season + "-3over");
+        uiManager->hideOverlay();
+        std::string slug = scrapbookEventManager->getActiveSlug();
+        Value teaser{{"slug", slug}}, event{{"slug", slug}, {"order", 1}, {"end", 1767300000}};
+        event.set("mobileTeasers", {{"superteaser", teaser},
+                                    {"infoteaser", teaser.copy().set("config", Value::record())},
+                                    {"topteaser", {{"slug", slug == "easter2017-sb" ? slug + "-noprizes" : slug}}}});
+        dataManager->setPaymentMultiplier({});
+        eventManager->refreshFromServer(Value::list({event}));
+        casino.wait(3s);
+        mainBar->showSuperTeaser(slug, false);
+        casino.wait(1s);
+        casino.picture("album-" + season + "-4panel");
+        mainBar->hideSuperTeaser();
+        casino.wait(1s);
+        casino.picture("album-" + season + "-5bar");
+        if (season != "halloween2016-mobile") teaserManager->touchOnTeaserSimple("infoteaser", slug);
+        casino.wait(4s);
+        casino.picture("album-" + season + "-6intro");
+        casino.service().give(casino.me, {.album = {{"groups", groups(24, 0, 5)}, {"stage", 0}}});
+        scrapbookEventManager->showScrapbook();
+        casino.wait(5s);
+        casino.picture("album-" + season + "-7congrats");
     }
 }

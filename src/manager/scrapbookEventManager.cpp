@@ -137,9 +137,7 @@ void ScrapbookEventManager::collectStageReward(int stageId, Callback<double, con
 }
 
 void ScrapbookEventManager::getWinners(Callback<const Value&> done) {
-    connectionManager->getScrapbookWinner(configId_, [done](const Value& answer) {
-        if (answer) done(answer);
-    });
+    connectionManager->getScrapbookWinner(configId_, done);
 }
 
 void ScrapbookEventManager::updateParts(const Value& parts) {

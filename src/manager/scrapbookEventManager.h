@@ -37,7 +37,7 @@ public:
     void openScrapbookParts(Callback<const Opened&> done);
     void collectGroupReward(const Value& groupId, Callback<double /*chips*/> done);
     void collectStageReward(int stageId, Callback<double /*chips*/, const std::string& /*lotNumber*/> done);
-    void getWinners(Callback<const Value&> done);
+    void getWinners(Callback<const Value&> done);  // absent: the service did not tell
 
     void updateParts(const Value& parts);  // {hidden}
     void showScrapbook(bool winners = false);

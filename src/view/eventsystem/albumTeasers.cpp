@@ -68,7 +68,7 @@ private:
     }
 
     void showTicket() {
-        auto ticket = add<Group>({.rotation = -5});
+        auto ticket = add<Group>({.y = options_.small ? -6. : 0., .rotation = -5});
         double size = options_.small ? 0.3 : 0.8;
         std::string art = std::string(options_.season->art) + "/";
         assetManager->getImageRectAdd(ticket, art + "ticket", {.xScale = size, .yScale = size});
@@ -79,14 +79,14 @@ private:
                                          .font = font,
                                          .size = letters,
                                          .fill = hex2rgb("4a1f3a"),
-                                         .width = options_.small ? 0. : 110.,
+                                         .width = options_.small ? 0. : 98.,
                                          .align = Align::center});
         };
         std::string bold = uiManager->getBoldFont(), regular = uiManager->getRegularFont();
-        write(scrapbookEventManager->getLotNumber(), options_.small ? 0 : -4, options_.small ? 10 : 20, bold);
+        write(scrapbookEventManager->getLotNumber(), options_.small ? 0 : -5, options_.small ? 8.5 : 20, bold);
         if (options_.small) return;
         write(albumText("lotnumber"), -22, 9, regular);
-        write(albumDrawText(scrapbookEventManager->getShownStage()["slug"].text()), 18, 7, regular);
+        write(albumDrawText(scrapbookEventManager->getShownStage()["slug"].text()), 17, 6.5, regular);
     }
 
     Options options_;
@@ -150,22 +150,9 @@ class AlbumPanel : public EventPanel {
 
     void addSpring() {
         root()->add<ParachuteEggs>({}, {.right = 80});
-        auto rabbit = root()->add<Group>({.x = 40, .y = -85});
-        rabbit->add<RemoteSourceImage>({}, teaserPicture(teaser_, "rabbit_head"));
+        Ref<RemoteSourceImage> rabbit = std::make_shared<RemoteSourceImage>(teaserPicture(teaser_, "rabbit_head"));
+        root()->add<Peeking>({.x = 40, .y = -85}, {.display = rabbit});  // from behind the logo
         root()->add<Group>({.x = -10, .y = -85})->add<RemoteSourceImage>({}, teaserPicture(teaser_, "logo"));
-        peek(rabbit);
-    }
-
-    // From behind the logo.
-    void peek(const Ref<Group>& rabbit) {
-        auto later = [](int from, int to) { return Millis(randomly->whole(from, to)); };
-        to(rabbit, {.x = 60, .y = -115},
-           {.time = 1200ms, .delay = later(0, 5000), .easing = outBounce, .onComplete = [=, this] {
-                to(rabbit, {.x = 40, .y = -85},
-                   {.time = 400ms, .delay = later(2000, 6000), .easing = outCubic, .onComplete = [=, this] {
-                        peek(rabbit);
-                    }});
-            }});
     }
 };
 

@@ -11,8 +11,9 @@ struct AlbumLook {
     const char *opening, *tab, *flight, *landing, *bubble, *celebration;
     const char *ticket, *groupSuffix, *prizeSuffix;
     bool hasBook;
-    const char *party, *backdrop;  // of a complete stage
+    const char *party, *backdrop;  // of a complete stage; without a backdrop the sun beams
     bool isEaster;                 // with sweets, streamers, and eggs on parachutes
+    bool hasFireworks;
 };
 const AlbumLook& albumLook();  // of the running album
 

@@ -5,6 +5,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -20,7 +21,9 @@ bool isOver() { return scrapbookEventManager->getActiveStageId() < 0; }
 }  // namespace
 
 AlbumCards::AlbumCards(const Options& o) : onGroupPaid_(o.onGroupPaid) {
+    soundManager->stopSound(albumLook().celebration);
     playAlbumSound(albumLook().opening);
+    if (albumLook().isEaster) soundManager->playSFX("easter_bird");
     if (albumLook().hasBook) {
         auto book = insert(assetManager->getImageRect(albumArt("bg_cards")));
         book->resize(2 * halfWidth() - menu - 8, 2 * halfHeight() - header - 4);
@@ -76,20 +79,27 @@ void AlbumCards::addGroups() {
 void AlbumCards::addTicket() {
     auto ticket = scroll_->content()->add<Group>({.x = 120, .y = scroll_->height() / 2});
     assetManager->getImageRectAdd(ticket, albumArt(albumLook().ticket));
-    auto words = ticket->add<Group>({.y = albumLook().hasBook ? -8. : 30., .rotation = 5});
+    auto words = ticket->add<Group>({.y = albumLook().hasBook ? -8. : 37., .rotation = 5});
     auto write = [&](const std::string& text, double y, double size) {
-        auto line = words->add<Text>({.y = y}, {.text = text,
-                                                .font = uiManager->getBoldFont(),
-                                                .size = size,
-                                                .fill = hex2rgb("331829"),
-                                                .width = 112,
-                                                .align = Align::center});
-        return line;
+        words->add<Text>({.y = y}, {.text = text,
+                                    .font = uiManager->getBoldFont(),
+                                    .size = size,
+                                    .fill = hex2rgb("331829"),
+                                    .width = 112,
+                                    .align = Align::center});
     };
     std::string lot = scrapbookEventManager->getLotNumber();
     write(albumText("lotnumber"), -18, 8);
     write(lot.empty() ? "-" : lot, -2, 18);
     write(albumDrawText(scrapbookEventManager->getShownStage()["slug"].text()), 18, 7);
+
+    auto shine = ticket->add<Group>();
+    assetManager->setMask(shine, "ticket_mask");
+    auto light = shine->add<Shape>({.x = -100, .rotation = 20, .alpha = 0}, {.width = 30, .height = 220});
+    every(4s, [=, this] {
+        light->x = -100, light->alpha = 0;
+        to(light, {.x = 140, .alpha = 0.3}, {.time = 1s, .easing = inQuad});
+    });
 
     auto spark = assetManager->getImageRectAdd(ticket, albumArt(std::string(albumLook().ticket) + "_spark"));
     pulse(spark, {.y = -100, .alpha = 0}, {.y = -30, .alpha = 1}, {.up = 2500ms, .down = 800ms, .easing = linear});
@@ -136,7 +146,7 @@ void AlbumCards::revealAll(const ScrapbookEventManager::Opened& opened) {
     for (auto& [group, parts] : opened) left += parts;
     Millis delay = 0ms;
     for (auto& [group, parts] : opened) {
-        if (parts <= 0) continue;
+        if (parts <= 0 || !boxes_[group]) continue;
         left -= parts;
         after(delay, [=, this, box = boxes_[group]] {
             auto card = card_;

@@ -11,6 +11,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/scrapbook/album.h"
+#include "src/view/ui/bursts.h"
 
 namespace {
 Ref<Image> addBalloon(const Ref<Group>& group, const Place& where) {
@@ -31,8 +32,7 @@ StageCongratulation::StageCongratulation(const Options& o) : options_(o) {
     to(darkness_, {.alpha = 1}, {.time = 400ms, .delay = 150ms});
     content_ = add<Group>({.y = 25, .xScale = 0.01, .yScale = 0.01});
     to(content_, {.xScale = 1, .yScale = 1}, {.time = 600ms, .delay = 300ms});
-    backdrop_ = assetManager->getImageRectAdd(content_, albumLook().backdrop, {.yScale = 2});
-    backdrop_->xScale = std::max(2.0, layoutManager->getWidth() / backdrop_->width());
+    addBackdrop();
     balloons_ = content_->add<Group>();
     addTitle();
     addTicket();
@@ -43,6 +43,19 @@ StageCongratulation::StageCongratulation(const Options& o) : options_(o) {
         releaseBalloon();
         party_.after(500ms, [this] { releaseBalloon(); });
     });
+}
+
+void StageCongratulation::addBackdrop() {
+    double width = layoutManager->getWidth();
+    auto colour = [](const char* id) { return themeManager->getEventDesignById(id); };
+    if (*albumLook().backdrop) {
+        backdrop_ = assetManager->getImageRectAdd(content_, albumLook().backdrop, {.yScale = 2});
+        backdrop_->xScale = std::max(2.0, width / backdrop_->width());
+    } else {
+        backdrop_ = content_->add<Sunbeam>(
+            {.alpha = 0.6},
+            {.size = 1.2 * width, .dark = colour("congrats_sunColorDark"), .light = colour("congrats_sunColorLight")});
+    }
 }
 
 void StageCongratulation::addTitle() {
@@ -153,10 +166,16 @@ void StageCongratulation::addButton() {
     to(button_, {.y = 80, .alpha = 1}, {.time = 1s, .delay = 1s, .easing = outCirc});
 }
 
-// It rises across the whole screen.
+// It rises across the whole screen. At New Year there are fireworks instead.
 void StageCongratulation::releaseBalloon() {
     double width = layoutManager->getWidth(), height = layoutManager->getActualSize().height, x = width / 2;
     x = randomly->between(-x, x);
+    if (albumLook().hasFireworks) {
+        Color colours[] = {hex2rgb("ff5aa0"), hex2rgb("ffd24a"), hex2rgb("5ad2ff")};
+        balloons_->add<Firework>({.x = x, .y = randomly->between(-120, 0)},
+                                 {.color = colours[size_t(randomly->whole(0, 2))]});
+        return;
+    }
     double size = randomly->whole(8, 10) / 10.0;
     auto balloon = addBalloon(balloons_, {.x = x, .y = height / 2 + 60, .xScale = size, .yScale = size});
     balloon->rotation = randomly->whole(-15, 15);

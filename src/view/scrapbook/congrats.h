@@ -16,6 +16,7 @@ public:
     explicit StageCongratulation(const Options& o);
 
 private:
+    void addBackdrop();
     void addTitle();
     void addTicket();
     void addHeading();

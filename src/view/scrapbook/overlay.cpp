@@ -27,16 +27,23 @@ class Album : public Overlay {
     int tab_ = -1;  // none was tapped yet
 
     void init(const Params& params) override {
+        googleAnalyticsManager->trackScreen(scrapbookEventManager->getActiveSlug() + "-Event");
+        frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
+        decorate(frame_->getBackgroundAddition());
+        addMenu();
+        page_ = root()->add<Group>(layoutManager->getCenter());
         showWaitBlocker();
         scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()] {
             uiManager->hideWaitBlocker();
-            googleAnalyticsManager->trackScreen(scrapbookEventManager->getActiveSlug() + "-Event");
-            frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
-            decorate(frame_->getBackgroundAddition());
-            addMenu();
-            page_ = root()->add<Group>(layoutManager->getCenter());
-            after(400ms, [=, this] { wantsWinners ? frame_->select(winners) : showCards(); });
+            after(400ms, [=, this] {
+                if (tab_ < 0) wantsWinners ? frame_->select(winners) : showCards();
+            });
         }));
+    }
+
+    static std::string remoteArt(const std::string& name) {
+        return "scrapbook-events/" + scrapbookEventManager->getActiveSlug() + "/" + name +
+               assetManager->getImageSuffix() + ".png";
     }
 
     void decorate(const Ref<Group>& wall) {
@@ -47,6 +54,11 @@ class Album : public Overlay {
             streamers_ = wall->add<Streamers>();
             wall->add<SpringClouds>();
             wall->add<ParachuteEggs>({}, {.right = -left});
+        }
+        if (!albumLook().hasBook) {
+            double size = std::max(1.0, layoutManager->getWidth() / 570);
+            wall->add<Group>({.xScale = size, .yScale = size})
+                ->add<RemoteSourceImage>({}, {.url = remoteArt("background/background"), .cdn = true});
         }
         auto cover = wall->add<Darkener>({}, {.alpha = 1});
         to(cover, {.alpha = 0}, {.delay = 20ms, .onComplete = [cover] { cover->removeSelf(); }});
@@ -94,7 +106,9 @@ class Album : public Overlay {
 
     void openHelp() {
         std::string address = dataManager->config.at("faqContent::scrapbookEventFaqURL").text();
-        webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
+        if (!address.empty())
+            webLayer->open(
+                {.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
     }
 
     // ---- the pages
@@ -142,9 +156,8 @@ class Album : public Overlay {
         showWaitBlocker();
         auto picture = page_->add<Group>({.x = 30, .xScale = 0.5, .yScale = 0.5});
         picture->add<RemoteSourceImage>(
-            {}, {.url = "scrapbook-events/" + scrapbookEventManager->getActiveSlug() + "/" +
-                        scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
-                        localizationManager->getLocaleShort() + assetManager->getImageSuffix() + ".png",
+            {}, {.url = remoteArt(scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
+                                  localizationManager->getLocaleShort()),
                  .cdn = true,
                  .onLoaded =
                      [=, this](RemoteSourceImage&) {
@@ -159,6 +172,7 @@ class Album : public Overlay {
         showWaitBlocker();
         scrapbookEventManager->getWinners(owned([this](const Value& answer) {
             uiManager->hideWaitBlocker();
+            if (!answer) return void(tab_ = -1);  // can be asked for again
             Value drawn = answer["winners"], winners = drawn["winners"]["1"];
             if (winners) {
                 leavePage();

@@ -82,3 +82,13 @@ void Streamers::drop() {
            {.time = way.time, .delay = way.delay, .easing = outBack});
     }
 }
+
+Peeking::Peeking(const Options& o) : display_(insert(o.display)) { peek(); }
+
+void Peeking::peek() {
+    to(display_, {.x = 20, .y = -30},
+       {.time = 1200ms, .delay = randomTime(0, 5000), .easing = outBounce, .onComplete = [this] {
+            to(display_, {.x = 0, .y = 0},
+               {.time = 400ms, .delay = randomTime(2000, 6000), .easing = outCubic, .onComplete = [this] { peek(); }});
+        }});
+}

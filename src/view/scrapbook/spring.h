@@ -37,3 +37,18 @@ public:
 private:
     std::vector<Ref<Image>> pictures_;
 };
+
+// Something that looks out from behind what lies in front of it, and hides again.
+class Peeking : public Widget {
+public:
+    struct Options {
+        Ref<Object> display = {};
+    };
+    Peeking() = default;
+    explicit Peeking(const Options& o);
+
+private:
+    void peek();
+
+    Ref<Object> display_;
+};

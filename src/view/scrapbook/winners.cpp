@@ -92,8 +92,8 @@ void AlbumWinners::addOwn(const Ref<Group>& box, const Value& own) {
         art->add<RemoteSourceImage>({}, prizePicture(own, "big", boxWidth, boxHeight));
     else
         assetManager->getImageRectAdd(art, albumArt("nowin"));
-    write(box, {.y = -72}, albumText(won ? "winner_place_desc_win" : "winner_place_desc_loose"), 11, boxWidth - 12);
-    addTicket(box, 4, own["lot"].text());
+    write(box, {.y = -75}, albumText(won ? "winner_place_desc_win" : "winner_place_desc_loose"), 10, boxWidth - 12);
+    addTicket(box, won ? 4 : 80, own["lot"].text());
     if (won) write(box, {.y = 100}, own["title"].text(), 10, boxWidth - 10);
 }
 

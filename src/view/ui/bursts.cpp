@@ -1,6 +1,8 @@
 #include "src/view/ui/bursts.h"
 
 #include "platform/particles.h"
+#include "platform/random.h"
+#include "platform/screen.h"
 #include "src/manager/assetManager.h"
 
 namespace {
@@ -91,4 +93,44 @@ StarBurst::StarBurst(const Options&) {
     eachFrame([](double frames) { particles->step(frames); });
     after(2250ms, [this] { removeSelf(); });
     onEnd([] { putOut("starBurst"); });
+}
+
+// Many may burst at the same time.
+Firework::Firework(const Options& o) {
+    std::string name = "firework" + std::to_string(reinterpret_cast<uintptr_t>(this));
+    insert(particles->newEmitter(name, {}));
+    launch(name,
+           {.picture = assetManager->getImageRect("particle/sparcleorange")->file,
+            .width = 8.3,
+            .height = 8.3,
+            .tint = o.color,
+            .speed = {80, 50},
+            .speedChange = -0.5,
+            .weight = 0.1,
+            .directionSpread = 360,
+            .scale = {1, -0.4},
+            .shrink = 0.5,
+            .turn = 360,
+            .shrinkDelay = 320ms,
+            .lifeTime = 3s},
+           400, 70ms);
+    eachFrame([](double frames) { particles->step(frames); });
+    after(3100ms, [this] { removeSelf(); });
+    onEnd([name] { putOut(name); });
+}
+
+// The beams are drawn once and then shown as a picture, at half their size.
+Sunbeam::Sunbeam(const Options& o) {
+    Fill rays(o.dark, o.light);
+    rays.kind = Fill::Kind::rays;
+    Ref<Shape> shape = std::make_shared<Shape>(Shape::Options{.width = o.size / 2, .height = o.size / 2, .fill = rays});
+    auto painted = screen ? screen->paint(shape, o.size / 2, o.size / 2) : nullptr;
+    sun_ = add<Image>({}, {.width = o.size, .height = o.size, .picture = painted});
+    turn();
+}
+
+void Sunbeam::turn() {
+    Millis time(randomly->whole(4000, 8000));
+    to(sun_, {.alpha = randomly->between(0.75, 1)}, {.time = time});
+    to(sun_, {.rotation = sun_->rotation - 360}, {.time = time, .onComplete = [this] { turn(); }});
 }

@@ -30,3 +30,29 @@ public:
     struct Options {};
     explicit StarBurst(const Options& = {});
 };
+
+// One burst of a firework: coloured sparks that slow down and sink.
+class Firework : public Widget {
+public:
+    struct Options {
+        Color color = white;
+    };
+    Firework() = default;
+    explicit Firework(const Options& o);
+};
+
+// Beams of the sun that turn slowly.
+class Sunbeam : public Widget {
+public:
+    struct Options {
+        double size = 0;
+        Color dark = {}, light = {};
+    };
+    Sunbeam() = default;
+    explicit Sunbeam(const Options& o);
+
+private:
+    void turn();
+
+    Ref<Image> sun_;
+};
