@@ -33,7 +33,8 @@ struct MultiWheelPlay {
             return false;
         };
         casino.waitFor(closeAchievements, 4s);
-        ASSERT_TRUE(casino.shows(yes));
+        ASSERT_TRUE(casino.waitFor(yes));
+        casino.wait(1s);
     }
     void open() {
         playUntilOffered();
@@ -77,6 +78,17 @@ TEST_F(MultiWheelTest, IsBoughtSpunAndPaidOnce) {
     double won = *dataManager->wallet - before;
     EXPECT_GE(won, 100'000);
     EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
+}
+
+TEST_F(MultiWheelTest, OpensAfterTheRunningGameWasLeft) {
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
+    casino.wait(6s);
+    open();
+    EXPECT_TRUE(isOpen());
+    EXPECT_FALSE(uiManager->isGameWebViewOnTop());
+    casino.tap("popup/btn_close");
+    casino.wait(1s);
+    EXPECT_TRUE(uiManager->isInLobby());
 }
 
 TEST_F(MultiWheelTest, AWinThatWasNotCollectedComesBack) {

@@ -3,7 +3,9 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
+#include "src/manager/eventManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/rewardManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "tests/casino.h"
@@ -87,4 +89,18 @@ TEST(Rewards, ALinkLogsInOnceAndIsPaidToWhomItNames) {
     casino.wait(30s);
     EXPECT_EQ(sent(casino, "userLogin"), logins + 1);
     EXPECT_EQ(sent(casino, "rewards/redeem"), 1u);
+}
+
+TEST(Rewards, OfARunningEventAreBooked) {
+    Casino casino;
+    casino.login();
+    double before = *dataManager->wallet, now = dataManager->getServerTime();
+    eventManager->refreshFromServer(
+        Value::list({{{"slug", "gifts"},
+                      {"start", now - 60},
+                      {"end", now + 3600},
+                      {"outputData", {{"rewardCode", "LUCKY7"}, {"rewardId", "welcomeback"}}}}}));
+    rewardManager->checkRewards();
+    casino.wait(100ms);
+    EXPECT_EQ(*dataManager->wallet, before + 77'777 + 100'000);
 }

@@ -63,12 +63,19 @@ void MultiWheelManager::showMultiWheelOverlay(std::optional<bool> withBanner) {
     if (std::exchange(isOpening_, true)) return;
     bool isAsked = withBanner.value_or(wheel_["showNotification"].isTrue());
     Callback<> ready = owned([this, isAsked] { isAsked ? announce() : makeRoom(); });
-    assetFeatureLoadManager->initFeature("multiwheel", owned([this, ready](bool ok, int) {
-                                             if (!ok || !wheel_ || !isOn()) return void(isOpening_ = false);
-                                             std::string product = getShopId();
-                                             if (device->info.isSimulator() || product.empty()) return ready();
-                                             storeManager->loadAdditionalProducts({product}, ready);
-                                         }));
+    auto loaded = [=, this](bool ok, int error) {
+        if (ok && wheel_ && isOn()) {
+            std::string product = getShopId();
+            if (device->info.isSimulator() || product.empty()) return ready();
+            return storeManager->loadAdditionalProducts({product}, ready);
+        }
+        isOpening_ = false;
+        if (error != AssetFeatureLoadManager::busy) return;
+        after(2s, [=, this] {  // the pictures of another feature come first
+            if (wheel_ && !isShown()) showMultiWheelOverlay(withBanner);
+        });
+    };
+    assetFeatureLoadManager->initFeature("multiwheel", owned(loaded));
 }
 
 void MultiWheelManager::announce() {
