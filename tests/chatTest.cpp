@@ -135,6 +135,22 @@ TEST_F(ChatTest, OpensWithWhomeverThePlayerWantsToTalkTo) {
     EXPECT_EQ(dataManager->getInbox().size(), 2u);
 }
 
+TEST_F(ChatTest, TheFieldStandsAboveTheKeyboardUntilATapBesideIt) {
+    casino.login();
+    write(jonas, "Hello");
+    open();
+    casino.tap("Jonas");
+    casino.wait(1s);
+    keyboard->height = stage->area.pixelHeight / 2;
+    casino.tap(_S("chat.c_enter_message"));
+    casino.wait(500ms);
+    EXPECT_LE(casino.find("premium/btn_chat_send")->contentBox().bottom(), stage->area.actualHeight() / 2);
+    casino.tap(Point{400, 100});
+    casino.wait(500ms);
+    EXPECT_FALSE(keyboard->focused());
+    EXPECT_EQ(stage->root()->y, 0);
+}
+
 TEST_F(ChatTest, TheLobbyChatIsThereWhenItIsSwitchedOn) {
     dataManager->lobbyChat = true;
     casino.service().give(casino.me, {.level = 5});

@@ -15,7 +15,7 @@ struct RankingList::Letters {
 
 namespace {
 // Columns are parts of the list's width.
-constexpr double rankX = 0.07, faceX = 0.12, nameX = 0.165, levelX = 0.47, prizeX = 0.75, rewardX = 0.98;
+constexpr double rankX = 0.06, faceX = 0.125, nameX = 0.17, levelX = 0.47, prizeX = 0.75, rewardX = 0.98;
 constexpr double headHeight = 20;
 
 bool isMe(const Value& row) { return row["userId"].text() == dataManager->userId; }
