@@ -85,6 +85,7 @@ class FeatureLoader : public Overlay {
     void load() {
         question_->removeSelf();
         line_->visible = true;
+        error_->text = "";
         assetFeatureLoadManager->initFeature(feature_.featureName, result(),
                                              owned([this](const PackageProgress& progress) { show(progress); }),
                                              state_.fileVersionChanged);
@@ -112,6 +113,7 @@ class FeatureLoader : public Overlay {
         if (!ok) line_->text = "";
         error_->text = assetFeatureLoadManager->getErrorMassage(error);
         frame_->getCloseButton()->visible = !ok;
+        if (error == AssetFeatureLoadManager::busy) return void(after(1s, [this] { load(); }));
         after(ok ? 500ms : 30s, [=, done = feature_.onCompleteCallback] {
             uiManager->hideOverlay();
             done(ok, error);
