@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
@@ -12,12 +14,16 @@
 #include "tests/casino.h"
 
 namespace {
-bool isOpen() { return uiManager->getCurrentOverlayName() == "src.view.scrapbook.easter2017-sb.overlay"; }
+// Its pictures are unpacked beside the app, in their own time.
+bool isOpen() {
+    std::this_thread::sleep_for(1ms);
+    return uiManager->getCurrentOverlayName().starts_with("src.view.scrapbook.");
+}
 
 void openAlbum(
     Casino& casino, Callback<> tap = [] { teaserManager->touchOnTeaserSimple("scrapbook"); }) {
     tap();
-    ASSERT_TRUE(casino.waitFor([] { return isOpen(); }, 300s));
+    ASSERT_TRUE(casino.waitFor(isOpen, 300s));
     casino.wait(3s);
 }
 
@@ -107,6 +113,11 @@ TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
     casino.tap("Winners");
     ASSERT_TRUE(casino.waitFor("KEEP COLLECTING!"));
     EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("KEEP COLLECTING!"); }));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("0/240"));
+    casino.tap("Help");
+    ASSERT_TRUE(casino.waitFor([&] { return !casino.web().pages.empty(); }));
+    EXPECT_NE(casino.web().pages[0]->address().find("help/album/?locale="), std::string::npos);
 }
 
 TEST(AlbumPictures, OnEveryScreen) {
@@ -187,8 +198,7 @@ TEST(AlbumPictures, OfEachSeason) {
         casino.login();
         casino.wait(1s);
         scrapbookEventManager->showScrapbook();
-        ASSERT_TRUE(
-            casino.waitFor([] { return uiManager->getCurrentOverlayName().starts_with("src.view.scrapbook"); }, 300s));
+        ASSERT_TRUE(casino.waitFor(isOpen, 300s));
         casino.wait(3s);
         casino.picture("album-" + season + "-1cards");
         casino.tap(albumArt("new_scrapbook_item"));

@@ -104,7 +104,9 @@ class Album : public Overlay {
         if (tab == help) openHelp();
     }
 
+    // It opens over the album, and as often as the player likes.
     void openHelp() {
+        tab_ = -1;
         std::string address = dataManager->config.at("faqContent::scrapbookEventFaqURL").text();
         if (!address.empty())
             webLayer->open(
