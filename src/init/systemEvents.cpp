@@ -69,7 +69,7 @@ void SystemEventHandler::onResumeApp() {
     uiManager->hideOverlay();
     uiManager->historyBack(true);
     connectionManager->makeHeartbeat(owned([this](HeartbeatResult, const Value& answer) {
-        if (answer["status"] == 403 && answer["errors"][0]["code"] == 6) renewSession();
+        if (isSessionExpired(answer)) renewSession();
     }));
 }
 

@@ -11,6 +11,12 @@ struct ChatListenerEventVO {
 };
 
 enum HeartbeatResult { HEARTBEAT_OK = 1, HEARTBEAT_SESSION_LOST, HEARTBEAT_FAILED };
+inline bool isRefusedWith(const Value& answer, int status, int code) {
+    return answer["status"] == status && answer["errors"][0]["code"] == code;
+}
+inline bool isSessionExpired(const Value& answer) { return isRefusedWith(answer, 403, 6); }
+inline bool isSessionUnknown(const Value& answer) { return isRefusedWith(answer, 404, 2); }
+inline bool isUnverified(const Value& answer) { return isRefusedWith(answer, 400, 4); }
 
 struct CollectBonusVO {
     std::string type = "magicwheel";

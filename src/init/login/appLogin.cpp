@@ -127,10 +127,8 @@ void AppLogin::checkLoginProcess() {
 
 void AppLogin::takeFirstHeartbeat(HeartbeatResult result, const Value& answer) {
     uiManager->updateLoginProgess(0.75);
-    auto is = [&](int status, int code) { return answer["status"] == status && answer["errors"][0]["code"] == code; };
-    bool expired = is(403, 6), unknown = is(404, 2), unverified = is(400, 4);
-    if (expired) return loginAgain();
-    if (unknown || unverified) return giveUp();
+    if (isSessionExpired(answer)) return loginAgain();
+    if (isSessionUnknown(answer) || isUnverified(answer)) return giveUp();
     if (result != HEARTBEAT_OK) return askToTryAgain();
     connectionManager->setLoginStatus(true);
     if (answer["chat"]) connectionManager->startChatSocketService(answer["chat"]["token"].text());

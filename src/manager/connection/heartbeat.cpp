@@ -62,14 +62,13 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
 }
 
 void ConnectionManager::refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done) {
-    auto is = [&](int status, int code) { return answer["status"] == status && answer["errors"][0]["code"] == code; };
-    bool expired = is(403, 6), unknown = is(404, 2), unverified = is(400, 4);
-    if (expired || unknown) {
+    bool expired = isSessionExpired(answer);
+    if (expired || isSessionUnknown(answer)) {
         googleAnalyticsManager->trackErrorWithData(expired ? "Heartbeat 403" : "Heartbeat 404");
         return done(HEARTBEAT_SESSION_LOST, answer);
     }
     googleAnalyticsManager->trackErrorWithData("Heartbeat");
-    if (unverified) {
+    if (isUnverified(answer)) {
         alert(_S("login.alert_reg_verify_title"), _S("login.alert_reg_verify_desc"));
         uiManager->showSplash();
         uiManager->removeCurrentScene();

@@ -80,6 +80,12 @@ void ConnectionManager::refuse(const Request& request, const Value& answer) {
     auto& how = request.onError;
     if (!how.name.empty()) googleAnalyticsManager->trackErrorWithData(how.name);
     if (how.kind == OnError::report) return request.failed(answer);
+    // The login under way brings a new session. An alert would only hide what it asks the player.
+    if ((isSessionExpired(answer) || isSessionUnknown(answer)) &&
+        uiManager->getCurrentOverlayName() == sceneNames::splash) {
+        after(2s, [this, request] { post(request, timeout); });
+        return;
+    }
     std::vector buttons{_S("connection.bt_try_again")};
     if (how.kind == OnError::cancelOrRetry) buttons.insert(buttons.begin(), _S("connection.con_cancel"));
     alert(_S("connection.server_error"), _S(how.message), buttons,
