@@ -37,22 +37,11 @@ TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
 }
 
 TEST(AchievementPictures, OnEveryScreen) {
-    struct {
-        std::string edition, language;
-        double width, height;
-    } cases[] = {{"kelvaro", "en", 568, 320},
-                 {"palvane", "de", 480, 320},
-                 {"quintrel", "en", 684, 320},
-                 {"kelvaro", "de", 480, 360}};
-    for (auto& [edition, language, width, height] : cases) {
-        CasinoOptions options{.drawn = true};
-        options.device.bundleId = "app.casino." + edition;
-        options.device.language = language;
-        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+    for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
         casino.login();
         auto picture = [&](const char* what) {
-            casino.picture("achievement-" + edition + "-" + numberText(width) + "x" + numberText(height) + "-" + what);
+            casino.picture("achievement-" + screen + "-" + what);
         };
         casino.service().play(casino.me, "moonhowl", 100, 12'000);
         ASSERT_TRUE(casino.waitFor([&] { return uiManager->getCurrentOverlayName() == overlay; }));

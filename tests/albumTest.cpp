@@ -121,24 +121,13 @@ TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
 }
 
 TEST(AlbumPictures, OnEveryScreen) {
-    struct {
-        std::string edition, language;
-        double width, height;
-    } cases[] = {{"kelvaro", "en", 568, 320},
-                 {"palvane", "de", 480, 320},
-                 {"quintrel", "en", 684, 320},
-                 {"kelvaro", "de", 480, 360}};
-    for (auto& [edition, language, width, height] : cases) {
-        CasinoOptions options{.drawn = true};
-        options.device.bundleId = "app.casino." + edition;
-        options.device.language = language;
-        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+    for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
         casino.service().give(casino.me, {.album = {{"groups", groups(2, 1, 1)}, {"hidden", 60}}});
         casino.service().run("easter2017-sb");
         casino.login();
         auto picture = [&](const char* what) {
-            casino.picture("album-" + edition + "-" + language + "-" + numberText(width) + "-" + what);
+            casino.picture("album-" + screen + "-" + what);
         };
         picture("0lobby");
         openAlbum(casino);

@@ -147,23 +147,12 @@ TEST_F(BigWins, ATeaserDoesNotCoverARunningGame) {
 }
 
 TEST(BigWinPictures, OnEveryScreen) {
-    struct {
-        std::string edition, language;
-        double width, height;
-    } cases[] = {{"kelvaro", "en", 568, 320},
-                 {"palvane", "de", 480, 320},
-                 {"quintrel", "en", 684, 320},
-                 {"kelvaro", "de", 480, 360}};
-    for (auto& [edition, language, width, height] : cases) {
-        CasinoOptions options{.drawn = true};
-        options.device.bundleId = "app.casino." + edition;
-        options.device.language = language;
-        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+    for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
         for (auto* event : {"are-you-a-big-winner", "big-winner"}) casino.service().run(event);
         casino.login();
         auto picture = [&](const std::string& what) {
-            casino.picture("bigwin-" + edition + "-" + numberText(width) + "x" + numberText(height) + "-" + what);
+            casino.picture("bigwin-" + screen + "-" + what);
         };
         auto show = [&](const std::string& name, std::initializer_list<Millis> times) {
             ASSERT_TRUE(opensIn(casino, name));

@@ -49,6 +49,25 @@ public:
     void add(const std::string& kind, const Value& what) override { all.emplace_back(kind, what); }
 };
 
+std::vector<ScreenToLookAt> screensToLookAt() {
+    struct {
+        std::string edition, language;
+        int width, height;
+    } cases[] = {{"kelvaro", "en", 568, 320},
+                 {"palvane", "de", 480, 320},
+                 {"quintrel", "en", 684, 320},
+                 {"kelvaro", "de", 480, 360}};
+    std::vector<ScreenToLookAt> all;
+    for (auto& [edition, language, width, height] : cases) {
+        CasinoOptions options{.drawn = true, .seed = unsigned(7 + all.size())};
+        options.device.bundleId = "app.casino." + edition;
+        options.device.language = language;
+        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+        all.push_back({edition + "-" + std::to_string(width) + "x" + std::to_string(height), options});
+    }
+    return all;
+}
+
 Casino::Casino(CasinoOptions options) : options_(std::move(options)), startedAt_(options_.now) {
     static int count = 0;
     folder_ =

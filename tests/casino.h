@@ -17,6 +17,13 @@ struct CasinoOptions {
     double now = 1767225600;  // 1 January 2026
 };
 
+// On which a view is looked at: every edition, every shape of a screen, a short language and a long one. Chance differs.
+struct ScreenToLookAt {
+    std::string name;
+    CasinoOptions options;
+};
+std::vector<ScreenToLookAt> screensToLookAt();
+
 // The whole app as a player has it, without a window, on a clock that the test moves, with a game service of its own.
 //
 //     Casino casino;

@@ -6,7 +6,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "tests/casino.h"
 
 using Fault = GameService::Fault;
@@ -133,25 +132,13 @@ TEST_F(DailyChallenges, APrizeIsCelebratedWithItsChipsIfItHasAny) {
 
 TEST(DailyChallengePictures, OnEveryScreen) {
     NoAchievements quiet;
-    struct {
-        std::string edition, language;
-        double width, height;
-        unsigned seed;  // of the outcome, too
-    } cases[] = {{"kelvaro", "en", 568, 320, 7},
-                 {"palvane", "de", 480, 320, 8},
-                 {"quintrel", "en", 684, 320, 9},
-                 {"kelvaro", "de", 480, 360, 10}};
-    for (auto& [edition, language, width, height, seed] : cases) {
-        CasinoOptions options{.drawn = true, .seed = seed};
-        options.device.bundleId = "app.casino." + edition;
-        options.device.language = language;
-        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+    for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
         casino.service().give(casino.me, {.level = 12});
         casino.service().configure("featureEnabled::multi-wheel", false);
         casino.login();
         auto picture = [&](const char* what) {
-            casino.picture("challenges-" + edition + "-" + language + "-" + numberText(width) + "-" + what);
+            casino.picture("challenges-" + screen + "-" + what);
         };
         std::string game = dailyChallengesManager->getChallenges()[0]["game"].text();
         auto play = [&](int rounds) {

@@ -5,7 +5,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "tests/casino.h"
 
 namespace {
@@ -147,18 +146,7 @@ TEST_F(Gifting, TellsWhatCouldNotBeLoadedOrSent) {
 }
 
 TEST(GiftingPictures, OnEveryScreen) {
-    struct {
-        std::string edition, language;
-        double width, height;
-    } cases[] = {{"kelvaro", "en", 568, 320},
-                 {"palvane", "de", 480, 320},
-                 {"quintrel", "en", 684, 320},
-                 {"kelvaro", "de", 480, 360}};
-    for (auto& [edition, language, width, height] : cases) {
-        CasinoOptions options{.drawn = true};
-        options.device.bundleId = "app.casino." + edition;
-        options.device.language = language;
-        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+    for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
         casino.login();
         connectionManager->requestFriendConfirm(Value::list({"101040", "101118", "101277", "101401", "101466"}), {});
@@ -167,7 +155,7 @@ TEST(GiftingPictures, OnEveryScreen) {
         casino.wait(60s);  // until the news of it are gone
         auto show = [&](const char* what, const std::string& next) {
             casino.wait(1s);
-            casino.picture("gifting-" + edition + "-" + numberText(width) + "x" + numberText(height) + "-" + what);
+            casino.picture("gifting-" + screen + "-" + what);
             if (!next.empty()) casino.tap(next);
         };
         uiManager->showOverlay(wizard, {}, {}, true);

@@ -145,22 +145,10 @@ TEST_F(MultiWheelTest, OnlyOneThatIsNotPaidForMakesWayForAnother) {
 }
 
 TEST(MultiWheelPictures, OnEveryScreen) {
-    struct {
-        std::string edition, language;
-        double width, height;
-        unsigned seed;
-    } cases[] = {{"kelvaro", "en", 568, 320, 7},
-                 {"palvane", "de", 480, 320, 8},
-                 {"quintrel", "en", 684, 320, 9},
-                 {"kelvaro", "de", 480, 360, 10}};
-    for (auto& [edition, language, width, height, seed] : cases) {
-        CasinoOptions options{.drawn = true, .seed = seed};
-        options.device.bundleId = "app.casino." + edition;
-        options.device.language = language;
-        options.device.pixelWidth = 2 * width, options.device.pixelHeight = 2 * height;
+    for (auto& [screen, options] : screensToLookAt()) {
         MultiWheelPlay play(options);
         auto picture = [&](const char* what) {
-            play.casino.picture("multiwheel-" + edition + "-" + language + "-" + numberText(width) + "-" + what);
+            play.casino.picture("multiwheel-" + screen + "-" + what);
         };
         play.playUntilOffered();
         play.casino.wait(3s);
