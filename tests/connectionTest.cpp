@@ -203,6 +203,18 @@ TEST_F(ConnectionTest, ARetryGoesOnInTheNewSessionOfTheSamePlayer) {
     EXPECT_EQ(sent("games"), 2u);
 }
 
+TEST_F(ConnectionTest, DuringALoginARequestOfTheLostSessionWaitsWithoutAWord) {
+    uiManager->showOverlay(sceneNames::splash);
+    service.fail("play", {Fault::error, 403, 6});
+    service.fail("games", {Fault::error, 404, 2});
+    connectionManager->playGame({{"id", 1}}, {});
+    connectionManager->loadGameList(note());
+    EXPECT_EQ(listenFor(1s), "");
+    EXPECT_FALSE(alertIsOpen());
+    EXPECT_EQ(listenFor(2s), "200 ");
+    EXPECT_EQ(sent("play"), 2u);
+}
+
 TEST_F(ConnectionTest, AnOldAppIsToldToUpdate) {
     struct {
         const char *current, *least, *shown;
