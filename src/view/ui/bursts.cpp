@@ -1,21 +1,8 @@
 #include "src/view/ui/bursts.h"
 
-#include "platform/particles.h"
 #include "platform/random.h"
 #include "platform/screen.h"
 #include "src/manager/assetManager.h"
-
-namespace {
-void launch(const std::string& name, const ParticleType& type, double perSecond, Millis duration) {
-    particles->newType(name, type);
-    particles->attach(name, name, perSecond, duration);
-    particles->start(name);
-}
-void putOut(const std::string& name) {
-    particles->removeEmitter(name);
-    particles->removeType(name);
-}
-}  // namespace
 
 void flare(const Ref<Object>& picture, double brightness, Motion how) {
     picture->filter = {.kind = Filter::brightness, .amount = brightness};
@@ -23,100 +10,93 @@ void flare(const Ref<Object>& picture, double brightness, Motion how) {
     motions->to(picture, {.filter = 0}, how);
 }
 
-CoinFountain::CoinFountain(const Options& o) {
-    insert(particles->newEmitter("coinFountain", {}));
-    launch("coinFountain",
-           {.picture = assetManager->getImageRect("levelup/level_up_coin_big")->file,
-            .width = 35,
-            .height = 36,
-            .speed = {450},
-            .weight = 1,
-            .directionSpread = 90,
-            .scale = {1, -0.3},
-            .rotation = {340, 180},
-            .fadeOut = 2,
-            .turn = -380,
-            .fadeOutDelay = o.fadeOutDelay,
-            .lifeTime = o.lifeTime,
-            .bounce = true,
-            .bounciness = o.bounciness},
-           o.perSecond, o.duration);
+// Particles are known by name, and several bursts may run at once.
+void Burst::begin(const ParticleType& type, double perSecond, Millis duration) {
+    std::string name = "burst" + std::to_string(loop->newId());
+    insert(particles->newEmitter(name, {}));
+    particles->newType(name, type);
+    particles->attach(name, name, perSecond, duration);
+    particles->start(name);
     eachFrame([](double frames) { particles->step(frames); });
-    after(o.duration + o.lifeTime, [this] { removeSelf(); });
-    onEnd([] { putOut("coinFountain"); });
+    after(duration + type.lifeTime, [this] { removeSelf(); });
+    onEnd([name] {
+        particles->removeEmitter(name);
+        particles->removeType(name);
+    });
+}
+
+CoinFountain::CoinFountain(const Options& o) {
+    begin({.picture = assetManager->getImageRect("levelup/level_up_coin_big")->file,
+           .width = 35,
+           .height = 36,
+           .speed = {450},
+           .weight = 1,
+           .directionSpread = 90,
+           .scale = {1, -0.3},
+           .rotation = {340, 180},
+           .fadeOut = 2,
+           .turn = -380,
+           .fadeOutDelay = o.fadeOutDelay,
+           .lifeTime = o.lifeTime,
+           .bounce = true,
+           .bounciness = o.bounciness},
+          o.perSecond, o.duration);
 }
 
 SparkleBurst::SparkleBurst(const Options&) {
-    insert(particles->newEmitter("sparkleBurst", {}));
-    launch("sparkleBurst",
-           {.picture = assetManager->getImageRect("common/sparkle-01")->file,
-            .width = 19,
-            .height = 19,
-            .speed = {155, 150},
-            .speedChange = -2,
-            .weight = 0.06,
-            .outward = true,
-            .scale = {1, -0.5},
-            .fadeOut = 1.4,
-            .fadeOutDelay = 500ms,
-            .lifeTime = 1200ms,
-            .shape = ParticleType::circle,
-            .radius = 5,
-            .step = 4},
-           100, 500ms);
-    eachFrame([](double frames) { particles->step(frames); });
-    after(1700ms, [this] { removeSelf(); });
-    onEnd([] { putOut("sparkleBurst"); });
+    begin({.picture = assetManager->getImageRect("common/sparkle-01")->file,
+           .width = 19,
+           .height = 19,
+           .speed = {155, 150},
+           .speedChange = -2,
+           .weight = 0.06,
+           .outward = true,
+           .scale = {1, -0.5},
+           .fadeOut = 1.4,
+           .fadeOutDelay = 500ms,
+           .lifeTime = 1200ms,
+           .shape = ParticleType::circle,
+           .radius = 5,
+           .step = 4},
+          100, 500ms);
 }
 
 StarBurst::StarBurst(const Options&) {
-    insert(particles->newEmitter("starBurst", {}));
-    launch("starBurst",
-           {.picture = assetManager->getImageRect("playerprofile/profile_star")->file,
-            .width = 35,
-            .height = 36,
-            .speed = {450},
-            .weight = 1,
-            .directionSpread = 90,
-            .alpha = {0},
-            .rotation = {340, 180},
-            .fadeIn = 2,
-            .fadeOut = 2,
-            .turn = -380,
-            .fadeOutDelay = 1000ms,
-            .lifeTime = 1250ms,
-            .shape = ParticleType::disc,
-            .radius = 50,
-            .bounce = true,
-            .bounciness = 0.25},
-           15, 1s);
-    eachFrame([](double frames) { particles->step(frames); });
-    after(2250ms, [this] { removeSelf(); });
-    onEnd([] { putOut("starBurst"); });
+    begin({.picture = assetManager->getImageRect("playerprofile/profile_star")->file,
+           .width = 35,
+           .height = 36,
+           .speed = {450},
+           .weight = 1,
+           .directionSpread = 90,
+           .alpha = {0},
+           .rotation = {340, 180},
+           .fadeIn = 2,
+           .fadeOut = 2,
+           .turn = -380,
+           .fadeOutDelay = 1000ms,
+           .lifeTime = 1250ms,
+           .shape = ParticleType::disc,
+           .radius = 50,
+           .bounce = true,
+           .bounciness = 0.25},
+          15, 1s);
 }
 
-// Many may burst at the same time.
 Firework::Firework(const Options& o) {
-    std::string name = "firework" + std::to_string(reinterpret_cast<uintptr_t>(this));
-    insert(particles->newEmitter(name, {}));
-    launch(name,
-           {.picture = assetManager->getImageRect("particle/sparcleorange")->file,
-            .width = 8.3,
-            .height = 8.3,
-            .tint = o.color,
-            .speed = {80, 50},
-            .speedChange = -0.5,
-            .weight = 0.1,
-            .directionSpread = 360,
-            .scale = {1, -0.4},
-            .shrink = 0.5,
-            .turn = 360,
-            .shrinkDelay = 320ms,
-            .lifeTime = 3s},
-           400, 70ms);
-    eachFrame([](double frames) { particles->step(frames); });
-    after(3100ms, [this] { removeSelf(); });
-    onEnd([name] { putOut(name); });
+    begin({.picture = assetManager->getImageRect("particle/sparcleorange")->file,
+           .width = 8.3,
+           .height = 8.3,
+           .tint = o.color,
+           .speed = {80, 50},
+           .speedChange = -0.5,
+           .weight = 0.1,
+           .directionSpread = 360,
+           .scale = {1, -0.4},
+           .shrink = 0.5,
+           .turn = 360,
+           .shrinkDelay = 320ms,
+           .lifeTime = 3s},
+          400, 70ms);
 }
 
 // The beams are drawn once and then shown as a picture, at half their size.

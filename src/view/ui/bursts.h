@@ -1,11 +1,17 @@
 #pragma once
-#include "platform/display.h"
+#include "platform/particles.h"
 
 // It glares white and takes its colours again.
 void flare(const Ref<Object>& picture, double brightness, Motion how);
 
+// Particles that fly off here. It ends with the last of them.
+class Burst : public Widget {
+protected:
+    void begin(const ParticleType& type, double perSecond, Millis duration);
+};
+
 // Coins that spring up here, fall and bounce.
-class CoinFountain : public Widget {
+class CoinFountain : public Burst {
 public:
     struct Options {
         double perSecond = 10;
@@ -18,21 +24,21 @@ public:
 };
 
 // Sparks that fly off in all directions, for half a second.
-class SparkleBurst : public Widget {
+class SparkleBurst : public Burst {
 public:
     struct Options {};
     explicit SparkleBurst(const Options& = {});
 };
 
 // Stars that spring up here, turn and fall, for a second.
-class StarBurst : public Widget {
+class StarBurst : public Burst {
 public:
     struct Options {};
     explicit StarBurst(const Options& = {});
 };
 
 // One burst of a firework: coloured sparks that slow down and sink.
-class Firework : public Widget {
+class Firework : public Burst {
 public:
     struct Options {
         Color color = white;
