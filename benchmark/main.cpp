@@ -151,7 +151,7 @@ double byMotions(int count) {
     Scope scope;
     for (size_t i = 0; i < all.size(); ++i)
         scope.to(images[i], {.x = width - all[i].x, .y = height - all[i].y, .rotation = 360, .alpha = 0.2},
-                 {.time = 10s, .easing = outQuad});
+            {.time = 10s, .easing = outQuad});
     double time = measure([&] {
         loop->step(16ms);
         screen->draw();

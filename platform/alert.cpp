@@ -15,11 +15,11 @@ class AlertBox : public Widget {
     void write(const std::string& text, const std::string& font, double size) {
         if (text.empty()) return;
         Text::Options how{.text = text,
-                          .font = font,
-                          .size = size,
-                          .fill = ink,
-                          .width = boxWidth - 2 * edge,
-                          .align = Align::center};
+            .font = font,
+            .size = size,
+            .fill = ink,
+            .width = boxWidth - 2 * edge,
+            .align = Align::center};
         auto written = box_->add<Text>({.anchorY = 0}, how);
         while (written->height() > 170 && written->size > 6) written->size -= 0.5;
         written->y = height_;
@@ -70,8 +70,8 @@ class AlertBox : public Widget {
     }
 
 public:
-    AlertBox(const std::string& title, const std::string& message, std::vector<std::string> buttons,
-             Callback<int> chosen)
+    AlertBox(
+        const std::string& title, const std::string& message, std::vector<std::string> buttons, Callback<int> chosen)
         : chosen_(std::move(chosen)) {
         visible = false;  // until it is its turn
         auto& area = stage->area;
@@ -103,7 +103,7 @@ public:
 }  // namespace
 
 void alert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
-           Callback<int> chosen) {
+    Callback<int> chosen) {
     stage->native()->insert(Ref<Object>(std::make_shared<AlertBox>(title, message, buttons, std::move(chosen))));
     AlertBox::showNext();
 }

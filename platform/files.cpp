@@ -179,7 +179,7 @@ bool unpackEntry(zip_t* archive, zip_uint64_t index, const std::string& target) 
 }
 
 Unzipped unpack(const std::string& file, const std::string& destination,
-                const std::optional<std::vector<std::string>>& wanted, const std::stop_token& stop) {
+    const std::optional<std::vector<std::string>>& wanted, const std::stop_token& stop) {
     zip_t* archive = zip_open(file.c_str(), ZIP_RDONLY, nullptr);
     if (!archive) return {.failed = true};
     Unzipped result;
@@ -203,7 +203,7 @@ Unzipped unpack(const std::string& file, const std::string& destination,
 }  // namespace
 
 void unzip(const std::string& archive, const std::string& destination, Callback<const Unzipped&> done,
-           std::optional<std::vector<std::string>> entries) {
+    std::optional<std::vector<std::string>> entries) {
     auto worker = std::make_shared<std::jthread>();
     loop->employ(worker);
     *worker = std::jthread([=, &target = *loop, me = std::weak_ptr(worker)](const std::stop_token& stop) {

@@ -57,7 +57,7 @@ struct Unzipped {
 // Unpacks in a worker and answers in the loop. Without a list everything, with an empty one nothing. Files there are
 // overwritten; absolute names, names with "..", and links are left out.
 void unzip(const std::string& archive, const std::string& destination, Callback<const Unzipped&> done,
-           std::optional<std::vector<std::string>> entries = {});
+    std::optional<std::vector<std::string>> entries = {});
 
 // Passwords and tokens, kept where only this app and this user can read them.
 class Secrets {

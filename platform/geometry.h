@@ -51,8 +51,8 @@ struct Transform {
     double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
     Point operator()(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     Transform operator*(const Transform& inner) const {  // first inner, then this
-        return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
-                b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+        return {a * inner.a + c * inner.b, b * inner.a + d * inner.b, a * inner.c + c * inner.d,
+            b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
     }
     double determinant() const { return a * d - b * c; }
     Transform inverse() const {
@@ -62,7 +62,7 @@ struct Transform {
     Box operator()(const Box& box) const {  // the upright box round the turned one
         auto corner = [&](double px, double py) { return (*this)(Point{px, py}); };
         Point corners[] = {corner(box.x, box.y), corner(box.right(), box.y), corner(box.x, box.bottom()),
-                           corner(box.right(), box.bottom())};
+            corner(box.right(), box.bottom())};
         auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
         auto [top, bottom] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
         return {left, top, right - left, bottom - top};

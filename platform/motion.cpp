@@ -151,8 +151,8 @@ void Motions::readStart(Running& motion) {
 void Motions::takeOver(Running& motion) {
     if (motion.object->motions_ < 2) return;
     auto isMine = [&](auto& old) {
-        return std::any_of(motion.tracks.begin(), motion.tracks.end(),
-                           [&](auto& mine) { return mine.property == old.property; });
+        return std::any_of(
+            motion.tracks.begin(), motion.tracks.end(), [&](auto& mine) { return mine.property == old.property; });
     };
     for (auto& other : running_)
         if (other.get() != &motion && other->object == motion.object && other->begun)

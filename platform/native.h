@@ -9,7 +9,7 @@
 // Never blocks. It can only be left by a button, "OK" when none is given; several wait for one another. chosen counts
 // from 1.
 void alert(const std::string& title, const std::string& message = "", const std::vector<std::string>& buttons = {},
-           Callback<int> chosen = {});
+    Callback<int> chosen = {});
 void closeAlerts();  // without an answer
 bool alertIsOpen();
 

@@ -112,7 +112,7 @@ std::string originOf(std::string_view url) {
     std::string usual = secure ? ":443" : ":80";
     if (host.ends_with(usual)) host.resize(host.size() - usual.size());
     // A backslash ends the host for some readers and not for others: such an address is nobody's.
-    bool strange = std::any_of(address.authority.begin(), address.authority.end(),
-                               [](unsigned char c) { return c <= ' ' || c == '\\'; });
+    bool strange = std::any_of(
+        address.authority.begin(), address.authority.end(), [](unsigned char c) { return c <= ' ' || c == '\\'; });
     return host.empty() || host.starts_with(':') || strange ? "" : scheme + "://" + host;
 }

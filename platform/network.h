@@ -44,8 +44,8 @@ public:
     virtual ~Network() = default;
     virtual long send(HttpCall call, Callback<const HttpReply&> done) = 0;
     virtual void cancel(long id) = 0;  // its callback never comes, a half file is removed
-    virtual std::unique_ptr<WebSocket> connect(const std::string& url, const std::vector<std::string>& protocols,
-                                               WebSocket::Events events) = 0;
+    virtual std::unique_ptr<WebSocket> connect(
+        const std::string& url, const std::vector<std::string>& protocols, WebSocket::Events events) = 0;
 };
 inline Service<Network> network;
 

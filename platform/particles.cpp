@@ -158,12 +158,12 @@ void Particles::State::emit(const std::string& name, Source& source, const TypeR
     picture->xScale = picture->yScale = scale;
     emitter.parent()->insert(Ref<Image>(picture));
     alive.push_back({.emitter = name,
-                     .type = type,
-                     .picture = picture,
-                     .vx = speed * std::sin(angle),
-                     .vy = -speed * std::cos(angle),
-                     .scale = scale,
-                     .untilTurn = seconds(type->turnEvery)});
+        .type = type,
+        .picture = picture,
+        .vx = speed * std::sin(angle),
+        .vy = -speed * std::cos(angle),
+        .scale = scale,
+        .untilTurn = seconds(type->turnEvery)});
 }
 
 Particles::Particles() : state_(std::make_unique<State>()) {}
@@ -186,8 +186,8 @@ void Particles::newType(const std::string& name, const ParticleType& type) {
     state_->types[name] = std::make_shared<ParticleType>(type);
 }
 
-void Particles::attach(const std::string& emitter, const std::string& type, double perSecond, Millis duration,
-                       Millis delay) {
+void Particles::attach(
+    const std::string& emitter, const std::string& type, double perSecond, Millis duration, Millis delay) {
     auto source = state_->sources.find(emitter);
     if (source == state_->sources.end()) return;
     auto& emissions = source->second.emissions;

@@ -57,8 +57,8 @@ public:
     Ref<Emitter> newEmitter(const std::string& name, const Place& where, const Emitter::Options& what = {});
     Ref<Emitter> emitter(const std::string& name) const;  // none when it was never made or has left the display
     void newType(const std::string& name, const ParticleType& type);
-    void attach(const std::string& emitter, const std::string& type, double perSecond, Millis duration,
-                Millis delay = 0ms);
+    void attach(
+        const std::string& emitter, const std::string& type, double perSecond, Millis duration, Millis delay = 0ms);
     void start(const std::string& emitter);  // from the beginning
     void stop(const std::string& emitter);
     void clear(const std::string& emitter);  // its living particles

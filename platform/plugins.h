@@ -35,11 +35,11 @@ public:
     virtual void startNewApp(const Value& how) = 0;  // {appId, token, link, store, rewardId}
     virtual void startOldApp() = 0;
     virtual void trackGoogleAnalyticsEvent(const std::string& category, const std::string& action,
-                                           const std::string& label, std::optional<double> value) = 0;
+        const std::string& label, std::optional<double> value) = 0;
     virtual void trackGoogleAnalyticsScreen(const std::string& name) = 0;
     virtual void trackShopItemClick(const std::string& productId, const std::string& price) = 0;
-    virtual void trackRevenueEvent(const std::string& productId, double price, const std::string& reference,
-                                   const std::string& currency) = 0;
+    virtual void trackRevenueEvent(
+        const std::string& productId, double price, const std::string& reference, const std::string& currency) = 0;
     virtual void trackAppsFlyerEvent(const AttributedEvent& event) = 0;
     virtual void trackAppsFlyerPaymentEvent(const AttributedEvent& event) = 0;
     virtual void registerIntercom(const Value& user) = 0;
@@ -52,8 +52,7 @@ inline Service<Bridge> bridge;
 class Push {
 public:
     virtual ~Push() = default;
-    virtual void initialise(
-        const std::string& appId, const std::string& sender,
+    virtual void initialise(const std::string& appId, const std::string& sender,
         Callback<const std::string& /*message*/, const Value& /*additional*/, bool /*wasActive*/> opened) = 0;
     virtual void idsAvailable(Callback<const std::string& /*playerId*/, const std::string& /*token*/> f) = 0;
     virtual void sendTag(const std::string& name, int value) = 0;
@@ -67,8 +66,8 @@ public:
         std::string token;
     };
     virtual ~SocialLogin() = default;
-    virtual void login(const std::string& appId, const std::vector<std::string>& permissions,
-                       Callback<const Session&> done) = 0;
+    virtual void login(
+        const std::string& appId, const std::vector<std::string>& permissions, Callback<const Session&> done) = 0;
     virtual void showDialog(const std::string& kind, const Value& what, Callback<const Value&> done = {}) = 0;
     virtual bool canShare() = 0;
 };

@@ -41,12 +41,12 @@ bool Momentum::step(double frames) {
 
 ScrollView::ScrollView(const Options& o) : Clip({.width = o.width, .height = o.height}), options_(o) {
     content_ = add<Group>();
-    bar_ = add<Shape>({.anchorX = 1, .anchorY = 0, .alpha = 0},
-                      {.width = 3, .radius = 1.5, .fill = Color{.5, .5, .5, .8}});
+    bar_ = add<Shape>(
+        {.anchorX = 1, .anchorY = 0, .alpha = 0}, {.width = 3, .radius = 1.5, .fill = Color{.5, .5, .5, .8}});
     x_.friction = y_.friction = o.friction;
     onTouch = [](const Touch&) { return true; };
-    scope_.listen(stage->touches, "scroll view " + std::to_string(loop->newId()),
-                  [this](const Touch& touch) { touched(touch); });
+    scope_.listen(
+        stage->touches, "scroll view " + std::to_string(loop->newId()), [this](const Touch& touch) { touched(touch); });
     moveTo({});
 }
 
@@ -78,8 +78,8 @@ Point ScrollView::getContentPosition() const {
     return {std::clamp(x_.position, x_.lowest, 0.0), std::clamp(y_.position, y_.lowest, 0.0)};
 }
 
-void ScrollView::scrollToPosition(std::optional<double> x, std::optional<double> y, Millis time,
-                                  Callback<> onComplete) {
+void ScrollView::scrollToPosition(
+    std::optional<double> x, std::optional<double> y, Millis time, Callback<> onComplete) {
     stop();
     updateLimits();
     Point from{x_.position, y_.position}, to{x.value_or(from.x), y.value_or(from.y)};
@@ -88,10 +88,10 @@ void ScrollView::scrollToPosition(std::optional<double> x, std::optional<double>
         scope_.after(0ms, std::move(onComplete));
         return;
     }
-    moving_ = scope_.progress({.time = time, .easing = inOutQuad, .onComplete = std::move(onComplete)},
-                              [=, this](double part) {
-                                  moveTo({from.x + part * (to.x - from.x), from.y + part * (to.y - from.y)});
-                              });
+    moving_ = scope_.progress(
+        {.time = time, .easing = inOutQuad, .onComplete = std::move(onComplete)}, [=, this](double part) {
+            moveTo({from.x + part * (to.x - from.x), from.y + part * (to.y - from.y)});
+        });
 }
 
 void ScrollView::setScrollSize(double width, double height) {
@@ -235,8 +235,8 @@ void ListView::moved() {
          ++i) {
         if (rows_[i]) continue;
         rows_[i] = content()->add<Group>({.y = double(i) * list_.rowHeight});
-        rows_[i]->add<Shape>({.anchorX = 0, .anchorY = 0},
-                             {.width = width(), .height = list_.rowHeight, .fill = white.withAlpha(0)});
+        rows_[i]->add<Shape>(
+            {.anchorX = 0, .anchorY = 0}, {.width = width(), .height = list_.rowHeight, .fill = white.withAlpha(0)});
         rows_[i]->onTap = [this, i] { list_.onRowTap(int(i)); };
         list_.drawRow(rows_[i], int(i));
     }

@@ -49,8 +49,8 @@ public:
         return content_->insert(child);
     }
     Point getContentPosition() const;  // x <= 0 when scrolled right
-    void scrollToPosition(std::optional<double> x, std::optional<double> y, Millis time = 0ms,
-                          Callback<> onComplete = {});
+    void scrollToPosition(
+        std::optional<double> x, std::optional<double> y, Millis time = 0ms, Callback<> onComplete = {});
     void setScrollSize(double width, double height);  // 0: as large as the content
     void setLocked(bool horizontal, bool vertical);
     void takeFocus(const Touch& touch);  // scrolls with a touch that began elsewhere

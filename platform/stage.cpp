@@ -16,7 +16,7 @@ void add(Objects& list, const std::shared_ptr<Object>& object) {
 
 // Collects what lies under a point, topmost first, each followed by its groups.
 void collect(const std::shared_ptr<Object>& object, const Transform& parent, Point at, bool shown, Objects& chain,
-             Objects& found) {
+    Objects& found) {
     if (!object->visible && !object->hitTestable) return;  // nor what is in it
     shown = shown && object->visible && object->alpha > 0;
     Transform toContent = parent * object->transform();

@@ -135,9 +135,9 @@ void TextField::showLines(const std::vector<std::string>& letters) {
         std::string line = empty ? options.placeholder : join(letters, lines_[i].from, lines_[i].to);
         Color color = empty ? options.color.withAlpha(options.color.a * 0.45) : options.color;
         Place where{.x = lineStart(line) - scroll_.x - window_->width() / 2,
-                    .y = textTop() + double(i) * lineHeight(),
-                    .anchorX = 0,
-                    .anchorY = 0};
+            .y = textTop() + double(i) * lineHeight(),
+            .anchorX = 0,
+            .anchorY = 0};
         texts_->add<Text>(where, {.text = line, .font = options.font, .size = options.size, .fill = color});
     }
 }

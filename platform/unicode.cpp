@@ -27,7 +27,7 @@ std::string encode(uint32_t code) {
     if (code < 0x800) return {char(0xc0 | code >> 6), char(0x80 | (code & 0x3f))};
     if (code < 0x10000) return {char(0xe0 | code >> 12), char(0x80 | (code >> 6 & 0x3f)), char(0x80 | (code & 0x3f))};
     return {char(0xf0 | code >> 18), char(0x80 | (code >> 12 & 0x3f)), char(0x80 | (code >> 6 & 0x3f)),
-            char(0x80 | (code & 0x3f))};
+        char(0x80 | (code & 0x3f))};
 }
 
 // Latin with its accents, Greek and Cyrillic.

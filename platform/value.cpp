@@ -137,8 +137,8 @@ bool Value::operator==(const Value& other) const {
     if (kind_ == Kind::text) return data_->text == other.data_->text;
     if (kind_ == Kind::list) return data_->items == other.data_->items;
     if (size() != other.size()) return false;
-    return std::all_of(data_->fields.begin(), data_->fields.end(),
-                       [&](auto& field) { return other[field.first] == field.second; });
+    return std::all_of(
+        data_->fields.begin(), data_->fields.end(), [&](auto& field) { return other[field.first] == field.second; });
 }
 
 namespace {

@@ -11,43 +11,19 @@ struct Achievement {
     double stages[4];
     double (*value)(Player&);
 } const achievements[] = {
-    {28,
-     "level",
-     "progress",
-     "gold",
-     "Rising star",
-     "Reach level ",
-     {5, 10, 20, 50},
-     [](Player& p) { return p.level; }},
-    {7,
-     "spins",
-     "games",
-     "silver",
-     "Spinner",
-     "Spins played: ",
-     {100, 500, 2'000, 10'000},
-     [](Player& p) { return p.of("stats")["rounds"].number(0); }},
-    {3,
-     "bigwin",
-     "games",
-     "gold",
-     "Big winner",
-     "Win in one round: ",
-     {10'000, 100'000, 1'000'000, 10'000'000},
-     [](Player& p) { return p.biggestWin; }},
-    {12,
-     "friends",
-     "social",
-     "bronze",
-     "Good company",
-     "Friends: ",
-     {1, 3, 6, 12},
-     [](Player& p) { return double(p.of("friends").size()); }},
+    {28, "level", "progress", "gold", "Rising star", "Reach level ", {5, 10, 20, 50},
+        [](Player& p) { return p.level; }},
+    {7, "spins", "games", "silver", "Spinner", "Spins played: ", {100, 500, 2'000, 10'000},
+        [](Player& p) { return p.of("stats")["rounds"].number(0); }},
+    {3, "bigwin", "games", "gold", "Big winner", "Win in one round: ", {10'000, 100'000, 1'000'000, 10'000'000},
+        [](Player& p) { return p.biggestWin; }},
+    {12, "friends", "social", "bronze", "Good company", "Friends: ", {1, 3, 6, 12},
+        [](Player& p) { return double(p.of("friends").size()); }},
 };
 
 int reached(Player& player, const Achievement& achievement) {
     return int(std::count_if(std::begin(achievement.stages), std::end(achievement.stages),
-                             [&](double stage) { return achievement.value(player) >= stage; }));
+        [&](double stage) { return achievement.value(player) >= stage; }));
 }
 double chipsFor(int stage) { return 20'000.0 * stage * stage; }
 
@@ -55,18 +31,12 @@ double chipsFor(int stage) { return 20'000.0 * stage * stage; }
 Value record(Player& player, const Achievement& achievement, int stage, bool unclaimed) {
     double goal = achievement.stages[std::max(stage, 1) - 1];
     Value record = {{"achievementId", "a-" + std::to_string(achievement.id) + "-" + std::to_string(stage)},
-                    {"configId", achievement.id},
-                    {"slug", achievement.slug},
-                    {"group", achievement.group},
-                    {"style", achievement.style},
-                    {"title", achievement.title},
-                    {"description", achievement.description + spaced(goal)},
-                    {"stage", stage},
-                    {"stageValue", stage ? goal : 0},
-                    {"value", achievement.value(player)},
-                    {"nextStageValue", stage < 4 ? achievement.stages[stage] : goal},
-                    {"nextStageRewards", stage < 4 ? Value{{"chips", chipsFor(stage + 1)}} : Value(false)},
-                    {"rewards", unclaimed ? Value{{"chips", chipsFor(stage)}} : Value(false)}};
+        {"configId", achievement.id}, {"slug", achievement.slug}, {"group", achievement.group},
+        {"style", achievement.style}, {"title", achievement.title},
+        {"description", achievement.description + spaced(goal)}, {"stage", stage}, {"stageValue", stage ? goal : 0},
+        {"value", achievement.value(player)}, {"nextStageValue", stage < 4 ? achievement.stages[stage] : goal},
+        {"nextStageRewards", stage < 4 ? Value{{"chips", chipsFor(stage + 1)}} : Value(false)},
+        {"rewards", unclaimed ? Value{{"chips", chipsFor(stage)}} : Value(false)}};
     auto since = player.of("achievementDates")[record["achievementId"].text()];
     return record.set("unlockedAt", since ? since : Value(false));
 }

@@ -43,11 +43,10 @@ Value stageStates(const Value& album) {
     for (int i = 0; i < stageCount; i++) {
         int all = stages[i].parts * groupCount;
         int status = i < now ? 3 : i > now ? 0 : parts == all ? 2 : 1;
-        states.set(std::to_string(i + 1), {{"configId", i + 1},
-                                           {"status", status},
-                                           {"parts", i < now   ? all
-                                                     : i > now ? 0
-                                                               : parts}});
+        states.set(std::to_string(i + 1), {{"configId", i + 1}, {"status", status},
+                                              {"parts", i < now   ? all
+                                                        : i > now ? 0
+                                                                  : parts}});
     }
     return states;
 }
@@ -56,20 +55,15 @@ Value show(const Call& call) {
     auto album = service::album(call.player);
     auto stageRules = Value::record(), groupRules = Value::record();
     for (int i = 0; i < stageCount; i++)
-        stageRules.set(std::to_string(i + 1), {{"slug", stages[i].slug},
-                                               {"partsTotal", stages[i].parts * groupCount},
-                                               {"partsGroup", stages[i].parts},
-                                               {"rewardGroup_amount", stages[i].groupChips},
-                                               {"lot", i + 1}});
+        stageRules.set(std::to_string(i + 1),
+            {{"slug", stages[i].slug}, {"partsTotal", stages[i].parts * groupCount}, {"partsGroup", stages[i].parts},
+                {"rewardGroup_amount", stages[i].groupChips}, {"lot", i + 1}});
     for (int id = 1; id <= groupCount; id++)
         groupRules.set(std::to_string(id), {{"slug", "group" + std::to_string(id)}, {"groupId", id}});
-    return {
-        {"collection",
-         {{"config", {{"collection", {{"slug", album["season"].text("easter2017-prizes")}}}, {"stages", stageRules}, {"groups", groupRules}}},
-          {"stages", stageStates(album)},
-          {"groups", album["groups"]},
-          {"parts", partsOf(album)},
-          {"lotNumbers", album["lots"]}}}};
+    return {{"collection", {{"config", {{"collection", {{"slug", album["season"].text("easter2017-prizes")}}},
+                                           {"stages", stageRules}, {"groups", groupRules}}},
+                               {"stages", stageStates(album)}, {"groups", album["groups"]}, {"parts", partsOf(album)},
+                               {"lotNumbers", album["lots"]}}}};
 }
 
 Value openParts(const Call& call) {
@@ -114,12 +108,8 @@ Value collectStage(const Call& call) {
     for (auto& group : album["groups"].items()) group.set("status", collected);
     album.set("stage", now + 1);
     if (now + 1 < stageCount) album.remove("groups");
-    return {{"stageReward",
-             {{"r", true},
-              {"reward", {{"chips", chips}}},
-              {"balance", call.player.chips},
-              {"lotNumbers", lots},
-              {"stages", stageStates(service::album(call.player))}}}};
+    return {{"stageReward", {{"r", true}, {"reward", {{"chips", chips}}}, {"balance", call.player.chips},
+                                {"lotNumbers", lots}, {"stages", stageStates(service::album(call.player))}}}};
 }
 // Others are luckier.
 Value winners(const Call& call) {
@@ -129,24 +119,17 @@ Value winners(const Call& call) {
         for (auto& [id, other] : call.world.players)
             if (other.invented && lucky.size() < 9)
                 lucky.push_back({{"lot", std::to_string(100'000 + std::hash<std::string>{}(id) % 900'000)},
-                                 {"name", other.name},
-                                 {"avatar", call.world.url(other.avatar)}});
+                    {"name", other.name}, {"avatar", call.world.url(other.avatar)}});
         auto prize = [&](int order, const char* slug, const char* title, size_t from, size_t to) -> Value {
             to = std::min(to, lucky.size());
-            return {{"lotOnly", order > 1},
-                    {"order", order},
-                    {"slug", slug},
-                    {"title", title},
-                    {"users", Value::list({lucky.begin() + std::min(from, to), lucky.begin() + to})}};
+            return {{"lotOnly", order > 1}, {"order", order}, {"slug", slug}, {"title", title},
+                {"users", Value::list({lucky.begin() + std::min(from, to), lucky.begin() + to})}};
         };
-        drawn.set("1",
-                  Value::list({prize(1, "city-trip", "City trip", 0, 1), prize(2, "smartphone", "Smartphone", 1, 4),
-                               prize(3, "chips-1mio", "1 000 000 chips", 4, 9)}));
-        own.set("1", {{"lot", album["lots"][album["lots"].size() - 1]},
-                      {"slug", "none"},
-                      {"title", ""},
-                      {"won", false},
-                      {"place", 0}});
+        drawn.set(
+            "1", Value::list({prize(1, "city-trip", "City trip", 0, 1), prize(2, "smartphone", "Smartphone", 1, 4),
+                     prize(3, "chips-1mio", "1 000 000 chips", 4, 9)}));
+        own.set("1", {{"lot", album["lots"][album["lots"].size() - 1]}, {"slug", "none"}, {"title", ""}, {"won", false},
+                         {"place", 0}});
     }
     return {{"winners", {{"winners", drawn}, {"lotNumbers", own}}}};
 }

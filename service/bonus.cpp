@@ -9,9 +9,8 @@ namespace service {
 Value magicBonus(World& world, const Player& player) {
     double chips = magicChips(player);
     auto extra = world.premium(player) ? Value(std::floor(chips * rates.premiumShare)) : Value();
-    return {{"nextBook", std::max(0.0, std::ceil(player.magicAt - world.now()))},
-            {"amount", chips},
-            {"detail", {{"bonusMagicwheel_amount_premium", extra}}}};
+    return {{"nextBook", std::max(0.0, std::ceil(player.magicAt - world.now()))}, {"amount", chips},
+        {"detail", {{"bonusMagicwheel_amount_premium", extra}}}};
 }
 
 namespace {
@@ -52,20 +51,15 @@ Value loginBonus(World& world, Player& player) {
         return {{"type", "currency"}, {"currency", "chips"}, {"amount", amount}, {"max", most}};
     };
     Value detail = {{"bonusLoginwheel_amount", turned},
-                    {"bonusLoginwheel_amount_premium", extra ? Value(extra) : Value()},
-                    {"consecutive_login_current", forDays},
-                    {"friend_facebook_count", forFriends}};
+        {"bonusLoginwheel_amount_premium", extra ? Value(extra) : Value()}, {"consecutive_login_current", forDays},
+        {"friend_facebook_count", forFriends}};
     Value rules = {{"consecutive_login_current", rule(rates.loginDayChips, rates.loginDaysMost)},
-                   {"friend_facebook_count", rule(rates.loginFriendChips, rates.loginFriendsMost)},
-                   {"bonusLoginwheel_amount", rule(turned, 1)},
-                   {"bonusLoginwheel_amount_premium", {{"multiplier", 1 + rates.premiumShare}}}};
-    Value show = {{"booked", total},
-                  {"bookable", true},
-                  {"amount", total},
-                  {"detail", detail},
-                  {"consecutive_logins", days},
-                  {"friends_facebook", {{"count", friends.size()}, {"list", friends}}},
-                  {"config", rules}};
+        {"friend_facebook_count", rule(rates.loginFriendChips, rates.loginFriendsMost)},
+        {"bonusLoginwheel_amount", rule(turned, 1)},
+        {"bonusLoginwheel_amount_premium", {{"multiplier", 1 + rates.premiumShare}}}};
+    Value show = {{"booked", total}, {"bookable", true}, {"amount", total}, {"detail", detail},
+        {"consecutive_logins", days}, {"friends_facebook", {{"count", friends.size()}, {"list", friends}}},
+        {"config", rules}};
     player.area.set("loginBonus", {{"day", today}, {"days", days}, {"show", show}});
     return show;
 }

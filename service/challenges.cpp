@@ -8,10 +8,8 @@ namespace service {
 namespace {
 constexpr int running = 0, rewardReady = 1, rewardCollected = 2;  // of a set
 
-constexpr const char* rewards[][2] = {{"chips-1mio", "1 000 000 chips"},
-                                      {"chips-2mio", "2 000 000 chips"},
-                                      {"xpbooster-x2-1hours", "Double experience for an hour"},
-                                      {"premium-5days", "Premium for five days"}};
+constexpr const char* rewards[][2] = {{"chips-1mio", "1 000 000 chips"}, {"chips-2mio", "2 000 000 chips"},
+    {"xpbooster-x2-1hours", "Double experience for an hour"}, {"premium-5days", "Premium for five days"}};
 
 // Three tasks a day; the set changes at midnight.
 Value challenges(World& world, Player& player) {
@@ -26,8 +24,8 @@ Value challenges(World& world, Player& player) {
     list.add({{"title", "Win 20 spins in " + game.name}, {"game", game.slug}, {"kind", "wins"}, {"goal", 20}});
     list.add({{"title", "Play 100 spins"}, {"game", ""}, {"kind", "rounds"}, {"goal", 100}});
     list.add({{"title", "Win " + spaced(chips) + " chips"}, {"game", ""}, {"kind", "chips"}, {"goal", chips}});
-    player.area.set("challenges",
-                    {{"id", today}, {"status", running}, {"reward", world.pick(std::size(rewards))}, {"list", list}});
+    player.area.set(
+        "challenges", {{"id", today}, {"status", running}, {"reward", world.pick(std::size(rewards))}, {"list", list}});
     return player.area["challenges"];
 }
 
@@ -41,16 +39,11 @@ Value overview(const Call& call) {
     auto set = challenges(call.world, call.player);
     auto list = Value::list();
     for (auto& task : set["list"].items())
-        list.add({{"title", task["title"]},
-                  {"game", task["game"]},
-                  {"status", task["done"].number(0) >= task["goal"].number(1) ? 1 : 0}});
-    return {{"challenges",
-             {{"challenges", list},
-              {"compilation",
-               {{"id", set["id"]},
-                {"status", set["status"]},
-                {"end", (set["id"].number(0) + 1) * day},
-                {"challengesCompleted", completed(set)}}}}}};
+        list.add({{"title", task["title"]}, {"game", task["game"]},
+            {"status", task["done"].number(0) >= task["goal"].number(1) ? 1 : 0}});
+    return {{"challenges", {{"challenges", list}, {"compilation", {{"id", set["id"]}, {"status", set["status"]},
+                                                                      {"end", (set["id"].number(0) + 1) * day},
+                                                                      {"challengesCompleted", completed(set)}}}}}};
 }
 
 bool isReady(const Call& call) {
@@ -81,10 +74,10 @@ void giveBySlug(World& world, Player& player, const std::string& slug) {
         return at == slug.npos ? 0 : std::atof(slug.c_str() + at + words.size());
     };
     if (double chips = numberAfter("chips-")) {
-        player.chips += chips * (slug.ends_with("bio")   ? 1e9
-                                 : slug.ends_with("mio") ? 1e6
-                                 : slug.ends_with("k")   ? 1e3
-                                                         : 1);
+        player.chips += chips * (slug.ends_with("bio")      ? 1e9
+                                    : slug.ends_with("mio") ? 1e6
+                                    : slug.ends_with("k")   ? 1e3
+                                                            : 1);
     } else if (double hours = numberAfter("xpbooster-x2-")) {
         player.active.set("xp-booster-2", {{"category", "xp-booster"}, {"end", world.now() + hours * hour}});
     } else if (double days = numberAfter("premium-")) {
@@ -127,10 +120,8 @@ void spinGoalAfterRound(World& world, Player& player, const Round&) {
         world.push(player, "payload", {{"event", "spin-reached"}, {"inventory", world.inventory(player)}});
     } else {
         world.push(player, "payload",
-                   {{"event", "spin-update"},
-                    {"amount", goal["count"]},
-                    {"timeleft", goal["timeleft"]},
-                    {"max", goal["max"]}});
+            {{"event", "spin-update"}, {"amount", goal["count"]}, {"timeleft", goal["timeleft"]},
+                {"max", goal["max"]}});
     }
 }
 

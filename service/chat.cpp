@@ -12,17 +12,11 @@ void chat(World& world, Socket& from, const Value& message) {
     }
     auto* player = world.findPlayer(from.player);
     if (command != "MSG" || !player || message["message"].text().empty()) return;
-    Value line = {{"cmd", "MSG"},
-                  {"nickname", player->name},
-                  {"message", message["message"].text()},
-                  {"avt", world.url(player->avatar)},
-                  {"userId", player->id},
-                  {"ug", "member"},
-                  {"created", world.now()},
-                  {"time", world.now()},
-                  {"premium", world.premium(*player)}};
+    Value line = {{"cmd", "MSG"}, {"nickname", player->name}, {"message", message["message"].text()},
+        {"avt", world.url(player->avatar)}, {"userId", player->id}, {"ug", "member"}, {"created", world.now()},
+        {"time", world.now()}, {"premium", world.premium(*player)}};
     world.sendFrame("a" + Value::list({line.json()}).json(),
-                    [](const Socket& socket) { return socket.chat && !socket.player.empty(); });
+        [](const Socket& socket) { return socket.chat && !socket.player.empty(); });
 }
 
 }  // namespace service

@@ -12,10 +12,10 @@ namespace service {
 
 namespace {
 std::string typeOf(const std::string& path) {
-    static const std::map<std::string, std::string> types = {
-        {".png", "image/png"},  {".jpg", "image/jpeg"},      {".json", "application/json"},
-        {".css", "text/css"},   {".js", "text/javascript"},  {".html", "text/html; charset=UTF-8"},
-        {".ini", "text/plain"}, {".zip", "application/zip"}, {".svg", "image/svg+xml"}};
+    static const std::map<std::string, std::string> types = {{".png", "image/png"}, {".jpg", "image/jpeg"},
+        {".json", "application/json"}, {".css", "text/css"}, {".js", "text/javascript"},
+        {".html", "text/html; charset=UTF-8"}, {".ini", "text/plain"}, {".zip", "application/zip"},
+        {".svg", "image/svg+xml"}};
     auto found = types.find(std::filesystem::path(path).extension());
     return found == types.end() ? "application/octet-stream" : found->second;
 }
@@ -26,7 +26,7 @@ std::string tagOf(const std::string& path) {
     if (stat(path.c_str(), &info) != 0 || !S_ISREG(info.st_mode)) return "";
     char tag[40];
     std::snprintf(tag, sizeof tag, "%llx-%llx", (unsigned long long)(info.st_size),
-                  (unsigned long long)(info.st_mtim.tv_sec * 1'000'000 + info.st_mtim.tv_nsec / 1'000));
+        (unsigned long long)(info.st_mtim.tv_sec * 1'000'000 + info.st_mtim.tv_nsec / 1'000));
     return tag;
 }
 
@@ -59,8 +59,8 @@ std::map<std::string, std::string> packed(const std::string& art, std::string fe
 // What the app was shipped with, for screens that can show more; without what it has in that density already or gets in
 // the package of a feature.
 std::map<std::string, std::string> highResolution(const std::string& art) {
-    constexpr const char* elsewhere[] = {"content/",    "assets/",    "splashscreen/",   "advpaylayer/",   "bigwinner/",
-                                         "multiwheel/", "scrapbook/", "magiccard1pack/", "magiccard2pack/"};
+    constexpr const char* elsewhere[] = {"content/", "assets/", "splashscreen/", "advpaylayer/", "bigwinner/",
+        "multiwheel/", "scrapbook/", "magiccard1pack/", "magiccard2pack/"};
     std::map<std::string, std::string> files;
     for (auto& name : picturesIn(art))
         if (name.ends_with("@4x.png") &&
@@ -76,8 +76,8 @@ std::string pageFile(const std::string& name) {
 }
 }  // namespace
 
-GameService::HttpAnswer fileAnswer(const std::string& method, const std::string& type, const std::string& tag,
-                                   const std::string& body) {
+GameService::HttpAnswer fileAnswer(
+    const std::string& method, const std::string& type, const std::string& tag, const std::string& body) {
     return {
         .headers = {{"Content-Type", type}, {"Content-Length", std::to_string(body.size())}, {"ETag", '"' + tag + '"'}},
         .body = method == "HEAD" ? "" : body};

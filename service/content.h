@@ -24,7 +24,7 @@ private:
     std::map<std::string, Package> packages_;
 };
 
-GameService::HttpAnswer fileAnswer(const std::string& method, const std::string& type, const std::string& tag,
-                                   const std::string& body);
+GameService::HttpAnswer fileAnswer(
+    const std::string& method, const std::string& type, const std::string& tag, const std::string& body);
 
 }  // namespace service

@@ -9,8 +9,8 @@ namespace service {
 namespace {
 struct Step {
     double win, reward;
-} constexpr ladder[] = {{10'000, 5'000},    {25'000, 10'000},   {50'000, 20'000},     {100'000, 50'000},
-                        {250'000, 100'000}, {500'000, 200'000}, {1'000'000, 500'000}, {5'000'000, 1'500'000}};
+} constexpr ladder[] = {{10'000, 5'000}, {25'000, 10'000}, {50'000, 20'000}, {100'000, 50'000}, {250'000, 100'000},
+    {500'000, 200'000}, {1'000'000, 500'000}, {5'000'000, 1'500'000}};
 
 // The steps of this week that the player has reached, by their wins.
 Value steps(World& world, Player& player) {
@@ -42,9 +42,8 @@ void climb(World& world, Player& player, double win) {
         if (reached.has(name)) continue;
         reached.set(name, true);
         bonus += ladder[i].reward;
-        news = {{"winAmount", ladder[i].win},
-                {"nextWinAmount", ladder[std::min(i + 1, std::size(ladder) - 1)].win},
-                {"rewardAmount", bonus}};
+        news = {{"winAmount", ladder[i].win}, {"nextWinAmount", ladder[std::min(i + 1, std::size(ladder) - 1)].win},
+            {"rewardAmount", bonus}};
     }
     if (!news) return;
     player.of("stepBonuses").set(numberText(bonus), bonus);
@@ -98,10 +97,8 @@ void eventsAfterRound(World& world, Player& player, const Round& round) {
     }
     if (event(world, "are-you-a-big-winner") && round.before && round.win > round.before &&
         round.win >= rates.personalBestFrom) {
-        Value best = {{"winAmount", round.win},
-                      {"bonusAmount", std::floor(round.win * rates.personalBestShare)},
-                      {"multiplier", 2},
-                      {"currentMaxWin", round.before}};
+        Value best = {{"winAmount", round.win}, {"bonusAmount", std::floor(round.win * rates.personalBestShare)},
+            {"multiplier", 2}, {"currentMaxWin", round.before}};
         player.of("personalBests").set(numberText(round.win), best["bonusAmount"]);
         world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
     }

@@ -79,9 +79,8 @@ Value profile(const Call& call) {
     user.remove("_id");
     user.set("id", other->id).set("title", other->title).set("created", other->created).set("likes", other->likes);
     user.set("levelProgress", other->stakes / levelStake(other->level));
-    return {{"user", user},
-            {"hasLiked", {{"likeable", mayLike(call, other->id)}}},
-            {"tops", other->area["tops"] ? other->area["tops"] : Value::record()}};
+    return {{"user", user}, {"hasLiked", {{"likeable", mayLike(call, other->id)}}},
+        {"tops", other->area["tops"] ? other->area["tops"] : Value::record()}};
 }
 
 Value like(const Call& call) {
@@ -113,8 +112,8 @@ Value writeToGuestbook(const Call& call) {
         auto* host = call.world.findPlayer(call.sent["to"].text());
         if (!host || host == &call.player) return refuse(404, 1, "no such player");
         host->of("guestbook")
-            .set("gb-" + randomToken().substr(0, 10),
-                 {{"from", call.player.id}, {"text", call.sent["message"].text()}});
+            .set(
+                "gb-" + randomToken().substr(0, 10), {{"from", call.player.id}, {"text", call.sent["message"].text()}});
         return done();
     }
     auto entry = call.player.of("guestbook")[call.sent["to"].text()];
@@ -152,9 +151,8 @@ void friendOperations(Operations& on) {
         return {{"friends", listOf(call.world, call.player, "friends")}};
     };
     on.players["friends/getRequests"] = [](const Call& call) -> Value {
-        return {{"getRequests",
-                 {{"invites", mapOf(call.world, call.player, "invites")},
-                  {"requests", mapOf(call.world, call.player, "requests")}}}};
+        return {{"getRequests", {{"invites", mapOf(call.world, call.player, "invites")},
+                                    {"requests", mapOf(call.world, call.player, "requests")}}}};
     };
     on.players["friends/sendRequests"] = [](const Call& call) {
         return forEach(call, [&](Player& other) { ask(call.world, call.player, other); });

@@ -6,21 +6,13 @@ namespace service {
 
 Value jackpotsOf(World& world, const Game& game) {
     if (game.kind == "prizepot")
-        return Value::list({{{"slug", game.slug + "-prize"},
-                             {"style", "prizepot"},
-                             {"prize", rates.prizePotPrize},
-                             {"prizeTitle", "SMARTPHONE"},
-                             {"amount", 0},
-                             {"minBetAmount", rates.prizePotBet},
-                             {"currency", "prize"}}});
+        return Value::list({{{"slug", game.slug + "-prize"}, {"style", "prizepot"}, {"prize", rates.prizePotPrize},
+            {"prizeTitle", "SMARTPHONE"}, {"amount", 0}, {"minBetAmount", rates.prizePotBet}, {"currency", "prize"}}});
     Value records;
     for (auto& jackpot : world.jackpots)
         if (jackpot.game == game.slug)
-            records.add({{"slug", jackpot.slug},
-                         {"style", "jackpot"},
-                         {"amount", jackpot.amount},
-                         {"minBetAmount", jackpot.minBet},
-                         {"currency", "chips"}});
+            records.add({{"slug", jackpot.slug}, {"style", "jackpot"}, {"amount", jackpot.amount},
+                {"minBetAmount", jackpot.minBet}, {"currency", "chips"}});
     return records;
 }
 
@@ -38,18 +30,13 @@ Value games(const Call& call) {
     forgetLoginBonus(call.player);
     auto list = Value::list();
     for (auto& game : call.world.games)
-        list.add({{"id", game.id},
-                  {"slug", game.slug},
-                  {"publisher", game.publisher},
-                  {"subtype", "slot"},
-                  {"jackpots", jackpotsOf(call.world, game)},
-                  {"mobile",
-                   {{"unlockLevel", isUnlocked(call.player, game.slug) ? 1 : game.unlockLevel},
-                    {"isPremium", game.premium ? Value(true) : Value()},
-                    {"integrationType", integrationOf(game)},
-                    {"delay", 2500}}}});
-    return {{"games", list},
-            {"freespins", call.player.area["freeSpins"] ? call.player.area["freeSpins"] : Value::list()}};
+        list.add({{"id", game.id}, {"slug", game.slug}, {"publisher", game.publisher}, {"subtype", "slot"},
+            {"jackpots", jackpotsOf(call.world, game)},
+            {"mobile", {{"unlockLevel", isUnlocked(call.player, game.slug) ? 1 : game.unlockLevel},
+                           {"isPremium", game.premium ? Value(true) : Value()},
+                           {"integrationType", integrationOf(game)}, {"delay", 2500}}}});
+    return {
+        {"games", list}, {"freespins", call.player.area["freeSpins"] ? call.player.area["freeSpins"] : Value::list()}};
 }
 
 // Each opening of a game gets a session of its own, with which the page plays.
@@ -62,7 +49,7 @@ Value play(const Call& call) {
     if (game->premium && !world.premium(player)) return refuse(403, 1, "game is for premium players");
     auto session = world.newTicket("game", player, day, {{"game", game->slug}});
     return {{"gameSession",
-             {{"url", world.url("/pages/game/" + game->slug + "?session=" + session + "&resolution=1400")}}}};
+        {{"url", world.url("/pages/game/" + game->slug + "?session=" + session + "&resolution=1400")}}}};
 }
 }  // namespace
 

@@ -44,17 +44,12 @@ Value show(const Call& call) {
         bool runs = journey["running"] == i && timeLeft(call.world, journey) > 0;
         double stars = journey["stars"][id].number(0);
         achieved += stars;
-        challenges.add({{"configId", i},
-                        {"running", runs},
-                        {"collectedStars", stars},
-                        {"timeLeft", runs ? Value(timeLeft(call.world, journey)) : Value(false)},
-                        {"config", {{"time", challengeTime}}}});
+        challenges.add({{"configId", i}, {"running", runs}, {"collectedStars", stars},
+            {"timeLeft", runs ? Value(timeLeft(call.world, journey)) : Value(false)},
+            {"config", {{"time", challengeTime}}}});
     }
-    return {{"journey",
-             {{"configId", journeyId},
-              {"achievedStars", achieved},
-              {"achievableStars", 3 * challengeCount},
-              {"challenges", challenges}}}};
+    return {{"journey", {{"configId", journeyId}, {"achievedStars", achieved}, {"achievableStars", 3 * challengeCount},
+                            {"challenges", challenges}}}};
 }
 
 Value start(const Call& call) {
@@ -72,7 +67,7 @@ Value collectStars(const Call& call) {
     call.player.chips += (stars - journey["paid"][id].number(0)) * starChips;
     if (stars) journey["paid"].set(id, stars);
     return {{"challenge",
-             {{"configId", call.sent["configId"]}, {"balance", call.player.chips}, {"collectedStars", stars}}}};
+        {{"configId", call.sent["configId"]}, {"balance", call.player.chips}, {"collectedStars", stars}}}};
 }
 
 Value claimJackpot(const Call& call) {

@@ -58,9 +58,8 @@ Value leaderboard(const Call& call) {
     double next = (round + 1) * length;
     auto rounds = Value::list({{{"timestamp", round * length}}, {{"timestamp", (round - 1) * length}}});
     Value collections = {{board, {{span, rounds}}}};
-    return {{"leaderboard",
-             {{"ranking", rows},
-              {"config", {{"nextRun", {{"sec", next - world.now()}, {"time", next}}}, {"collections", collections}}}}}};
+    return {{"leaderboard", {{"ranking", rows}, {"config", {{"nextRun", {{"sec", next - world.now()}, {"time", next}}},
+                                                               {"collections", collections}}}}}};
 }
 }  // namespace
 

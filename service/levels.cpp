@@ -49,15 +49,12 @@ Value levelUp(World& world, Player& player) {
     double toGo = reached ? 0 : rates.bonusLevelEvery - std::fmod(player.level, rates.bonusLevelEvery);
     auto event = isEvent ? Value{{"levelsToGo", toGo}, {"multiplier", rates.bonusLevelTimes}} : Value();
     return {{"newLevel", player.level},
-            {"rewards",
-             {{"coins", chips},
-              {"facebookBonus", rates.levelSocialChips},  // players without a social login see what they miss
-              {"eventCoins", multiplied},
-              {"games", opened}}},
-            {"changes",
-             {{"current", {{"maxBet", rise}, {"wheelBonus", magic}}},
-              {"next", {{"wheelBonus", magic + rates.magicChipsEach}}}}},
-            {"event", event}};
+        {"rewards", {{"coins", chips},
+                        {"facebookBonus", rates.levelSocialChips},  // players without a social login see what they miss
+                        {"eventCoins", multiplied}, {"games", opened}}},
+        {"changes", {{"current", {{"maxBet", rise}, {"wheelBonus", magic}}},
+                        {"next", {{"wheelBonus", magic + rates.magicChipsEach}}}}},
+        {"event", event}};
 }
 
 }  // namespace service

@@ -25,14 +25,9 @@ Value open(const OpenCall& call) {
     auto bets = Value::list();
     for (auto& bet : rates.bets)
         if (bet.level <= player->level) bets.add(bet.chips);
-    return {{"slug", game->slug},
-            {"name", game->name},
-            {"colors", Value::list({game->color1, game->color2})},
-            {"symbols", game->symbols},
-            {"chips", player->chips},
-            {"bets", bets},
-            {"free", freeSpinsIn(*player, *game)},
-            {"table", slots::payTable()}};
+    return {{"slug", game->slug}, {"name", game->name}, {"colors", Value::list({game->color1, game->color2})},
+        {"symbols", game->symbols}, {"chips", player->chips}, {"bets", bets}, {"free", freeSpinsIn(*player, *game)},
+        {"table", slots::payTable()}};
 }
 
 Value round(const OpenCall& call) {
@@ -54,14 +49,8 @@ Value round(const OpenCall& call) {
     for (auto& reel : spin.reels) reels.add(Value::list({reel[0], reel[1], reel[2]}));
     for (auto& win : spin.wins)
         wins.add({{"line", win.line}, {"symbol", win.symbol}, {"count", win.count}, {"chips", win.chips}});
-    return {{"reels", reels},
-            {"wins", wins},
-            {"win", spin.chips},
-            {"bet", bet},
-            {"wasFree", bool(free)},
-            {"newFreeSpins", spin.freeSpins},
-            {"free", freeSpinsIn(*player, *game)},
-            {"chips", player->chips}};
+    return {{"reels", reels}, {"wins", wins}, {"win", spin.chips}, {"bet", bet}, {"wasFree", bool(free)},
+        {"newFreeSpins", spin.freeSpins}, {"free", freeSpinsIn(*player, *game)}, {"chips", player->chips}};
 }
 }  // namespace
 

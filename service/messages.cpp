@@ -125,9 +125,8 @@ void greet(World& world, Player& player, Player& friendly) {
 
 // The others answer messages, and friends send a gift now and then.
 void messagesOfOthers(World& world, double seconds) {
-    static constexpr const char* answers[] = {
-        "Good luck!",         "Ha, same here :)", "See you at the reels!", "Nice to hear from you",
-        "I just won 50 000!", "Thanks!"};
+    static constexpr const char* answers[] = {"Good luck!", "Ha, same here :)", "See you at the reels!",
+        "Nice to hear from you", "I just won 50 000!", "Thanks!"};
     for (auto& [id, player] : world.players) {
         if (player.invented || player.created == 0) continue;
         auto talks = player.of("messages").fields();

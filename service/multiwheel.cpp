@@ -11,12 +11,9 @@ Value newWheel(World& world, Player& player) {
     auto fields = Value::list();
     for (double value : multipliers)
         fields.add({{"type", fields.size() < 6 ? types[fields.size()] : "small"}, {"value", value}});
-    player.area.set("multiwheel", {{"id", std::floor(world.now())},
-                                   {"status", "NEW"},
-                                   {"amount", 100'000},
-                                   {"shopItemSlug", "spin-99"},
-                                   {"showNotification", true},
-                                   {"multipliers", fields}});
+    player.area.set(
+        "multiwheel", {{"id", std::floor(world.now())}, {"status", "NEW"}, {"amount", 100'000},
+                          {"shopItemSlug", "spin-99"}, {"showNotification", true}, {"multipliers", fields}});
     return player.area["multiwheel"];
 }
 

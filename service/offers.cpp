@@ -86,10 +86,8 @@ void give(World& world, Player& player, const Value& reward) {
     if (type == "points") player.stakes += amount;
     if (type == "item") world.addItem(player, reward["item"].text(), amount);
     if (type == "freespins")
-        addFreeSpins(player, {{"game", reward["game"]},
-                              {"publisher", reward["publisher"]},
-                              {"amount", amount},
-                              {"betAmount", reward["betAmount"]}});
+        addFreeSpins(player, {{"game", reward["game"]}, {"publisher", reward["publisher"]}, {"amount", amount},
+                                 {"betAmount", reward["betAmount"]}});
 }
 
 void offerOperations(Operations& on) {

@@ -16,8 +16,8 @@ inline constexpr struct {
 
     struct Bet {
         double chips, level;
-    } bets[12] = {{100, 1},     {200, 1},     {500, 1},     {1'000, 1},    {2'000, 3},    {5'000, 6},
-                  {10'000, 10}, {20'000, 15}, {50'000, 22}, {100'000, 30}, {200'000, 45}, {500'000, 60}};
+    } bets[12] = {{100, 1}, {200, 1}, {500, 1}, {1'000, 1}, {2'000, 3}, {5'000, 6}, {10'000, 10}, {20'000, 15},
+        {50'000, 22}, {100'000, 30}, {200'000, 45}, {500'000, 60}};
 
     // Magic bonus
     double magicChips = 8'000, magicChipsEach = 1'000;  // and more for each level
@@ -27,8 +27,8 @@ inline constexpr struct {
     // Login bonus: the wheel's amounts with their chances, and what comes on top
     struct LoginWheel {
         double chips, chance;
-    } loginWheel[8] = {{1'000, 0.05},  {5'000, 0.2},    {10'000, 0.3},     {25'000, 0.25},
-                       {50'000, 0.12}, {100'000, 0.06}, {250'000, 0.0195}, {5'000'000, 0.0005}};
+    } loginWheel[8] = {{1'000, 0.05}, {5'000, 0.2}, {10'000, 0.3}, {25'000, 0.25}, {50'000, 0.12}, {100'000, 0.06},
+        {250'000, 0.0195}, {5'000'000, 0.0005}};
     double loginDayChips = 5'000, loginDaysMost = 30;
     double loginFriendChips = 5'000, loginFriendsMost = 30;
 

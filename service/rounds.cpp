@@ -13,12 +13,8 @@ const Game* World::game(const std::string& slug) const {
 
 namespace {
 void tellJackpot(World& world, const Player& winner, const Jackpot& jackpot, double amount) {
-    world.broadcast("jackpot", {{"type", "jackpot"},
-                                {"userId", winner.id},
-                                {"username", winner.name},
-                                {"amount", amount},
-                                {"slug", jackpot.game},
-                                {"rewardType", "chips"}});
+    world.broadcast("jackpot", {{"type", "jackpot"}, {"userId", winner.id}, {"username", winner.name},
+                                   {"amount", amount}, {"slug", jackpot.game}, {"rewardType", "chips"}});
 }
 // The dearest jackpot that this stake plays for, when it falls; absent when none does.
 Value winJackpot(World& world, Player& player, Round& round) {
@@ -60,17 +56,14 @@ void bookRound(World& world, Player& player, Round round) {
     chargeAfterRound(world, player, round);
     eventsAfterRound(world, player, round);
     world.push(player, "payload",
-               {{"user",
-                 {{"wallet", {{"chips", player.chips}}},
-                  {"level", player.level},
-                  {"levelProgress", player.stakes / levelStake(player.level)},
-                  {"multiplier", player.multiplier},
-                  {"levelUp", risen},
-                  {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
-                {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
+        {{"user", {{"wallet", {{"chips", player.chips}}}, {"level", player.level},
+                      {"levelProgress", player.stakes / levelStake(player.level)}, {"multiplier", player.multiplier},
+                      {"levelUp", risen},
+                      {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
+            {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
 
     for (auto* after : {insuranceAfterRound, scoresAfterRound, challengesAfterRound, spinGoalAfterRound,
-                        achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})
+             achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})
         after(world, player, round);
 }
 

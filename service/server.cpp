@@ -38,8 +38,8 @@ void write(SoupServerMessage* message, const GameService::HttpAnswer& answer) {
     soup_server_message_set_status(message, guint(answer.status), nullptr);
     auto* headers = soup_server_message_get_response_headers(message);
     for (auto& [name, value] : answer.headers) soup_message_headers_replace(headers, name.c_str(), value.c_str());
-    soup_message_body_append(soup_server_message_get_response_body(message), SOUP_MEMORY_COPY, answer.body.data(),
-                             answer.body.size());
+    soup_message_body_append(
+        soup_server_message_get_response_body(message), SOUP_MEMORY_COPY, answer.body.data(), answer.body.size());
 }
 
 void breakConnection(SoupServerMessage* message) {
@@ -64,8 +64,8 @@ void GameServer::Link::onRequest(SoupServer*, SoupServerMessage* message, const 
         g_object_ref(message), g_object_unref);
 }
 
-void GameServer::Link::onSocket(SoupServer*, SoupServerMessage*, const char* path, SoupWebsocketConnection* connection,
-                                gpointer self) {
+void GameServer::Link::onSocket(
+    SoupServer*, SoupServerMessage*, const char* path, SoupWebsocketConnection* connection, gpointer self) {
     auto* link = static_cast<Link*>(self);
     g_object_ref(connection);
     auto send = [connection](const std::string& frame) {

@@ -18,9 +18,9 @@ class Desk {
 public:
     explicit Desk(GameService::Options options) : world(std::move(options)) {
         for (auto* add : {accountOperations, startOperations, gameOperations, machineOperations, bonusOperations,
-                          wheelOperations, multiWheelOperations, shopOperations, offerOperations, friendOperations,
-                          messageOperations, leaderboardOperations, challengeOperations, achievementOperations,
-                          albumOperations, journeyOperations, eventOperations})
+                 wheelOperations, multiWheelOperations, shopOperations, offerOperations, friendOperations,
+                 messageOperations, leaderboardOperations, challengeOperations, achievementOperations, albumOperations,
+                 journeyOperations, eventOperations})
             add(operations_);
     }
     Value operate(const std::string& name, const Value& sent);
@@ -146,8 +146,8 @@ void GameService::tick() { desk_->world.tick(); }
 
 // ---- sockets: "o" opens, "a" carries a list of messages, each of them a text
 
-GameService::SocketId GameService::opened(const std::string& path, std::function<void(std::string)> send,
-                                          std::function<void()> close) {
+GameService::SocketId GameService::opened(
+    const std::string& path, std::function<void(std::string)> send, std::function<void()> close) {
     int id = ++desk_->lastSocket;
     desk_->world.sockets[id] = {.send = send, .close = std::move(close), .chat = path.find("/chat/") != path.npos};
     send("o");

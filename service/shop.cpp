@@ -23,8 +23,8 @@ Goods goodsOf(const Value& config, const std::string& product, const std::string
         for (auto& pack : config[shop].items())
             if (pack["id"] == product)
                 return {.chips = pack["amount"].number(0) + pack["bonus"].number(0),
-                        .scratchCards = pack["scratchcards"].number(0),
-                        .multiplied = true};
+                    .scratchCards = pack["scratchcards"].number(0),
+                    .multiplied = true};
     for (auto& [name, item] : config["inventoryItems"].fields())
         if (item["shopId"] == product)
             return {.chips = name == "unlock_game" ? 0 : item["bonusChips"].number(0), .item = itemName(name)};
@@ -62,10 +62,8 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
         world.addItem(player, goods.item);
         if (goods.item == "insurance") count(player.of("shop"), "insurances");
     }
-    return {{"user", {{"wallet", {{"chips", player.chips}}}, {"inventory", world.inventory(player)}}},
-            {"chips", chips},
-            {"data", isSevenfold ? Value{{"event", "lucky7"}} : Value::record()},
-            {"goods", list}};
+    return {{"user", {{"wallet", {{"chips", player.chips}}}, {"inventory", world.inventory(player)}}}, {"chips", chips},
+        {"data", isSevenfold ? Value{{"event", "lucky7"}} : Value::record()}, {"goods", list}};
 }
 
 // ---- using an item

@@ -6,7 +6,7 @@ namespace service::slots {
 
 namespace {
 constexpr int lines[10][5] = {{1, 1, 1, 1, 1}, {0, 0, 0, 0, 0}, {2, 2, 2, 2, 2}, {0, 1, 2, 1, 0}, {2, 1, 0, 1, 2},
-                              {0, 0, 1, 2, 2}, {2, 2, 1, 0, 0}, {1, 0, 0, 0, 1}, {1, 2, 2, 2, 1}, {1, 0, 1, 2, 1}};
+    {0, 0, 1, 2, 2}, {2, 2, 1, 0, 0}, {1, 0, 0, 0, 1}, {1, 2, 2, 2, 1}, {1, 0, 1, 2, 1}};
 
 // How often a symbol lies on the outer reels and on the three inner ones, and what 1 to 5 of it pay in line bets.
 struct Symbol {

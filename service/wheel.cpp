@@ -69,15 +69,10 @@ Value wheel(const Call& call) {
         winners.add(winner.set("level", other.level).set("price", prize["slug"]).set("prizeTitle", prize["title"]));
     }
     return {{"fortune",
-             {{"config", {{"slots", slots}, {"slugs", slugs}}},
-              {"user",
-               {{"charge", std::floor(player.wheelCharge)},
-                {"megaCharge", std::floor(player.megaCharge)},
-                {"wheel", layout()},
-                {"prizes", offered},
-                {"winnings", openWinnings(player)}}},
-              {"winners", winners},
-              {"prizeGroups", groups}}}};
+        {{"config", {{"slots", slots}, {"slugs", slugs}}},
+            {"user", {{"charge", std::floor(player.wheelCharge)}, {"megaCharge", std::floor(player.megaCharge)},
+                         {"wheel", layout()}, {"prizes", offered}, {"winnings", openWinnings(player)}}},
+            {"winners", winners}, {"prizeGroups", groups}}}};
 }
 
 // Chips from a quarter of the charge on, a prize only with all of it.
@@ -101,8 +96,7 @@ Value draw(const Call& call) {
         player.chips += won["amount"].number(0);
     }
     pushCharge(world, player);
-    return walletOf(player).set(
-        "fortune",
+    return walletOf(player).set("fortune",
         {{"r", true}, {"won", won}, {"balance", player.chips}, {"user", {{"winnings", openWinnings(player)}}}});
 }
 
@@ -130,11 +124,8 @@ Value winPrize(Player& player, const std::string& slug) {
     auto prize = prizeWith(slug);
     auto winnings = player.of("winnings");
     auto id = 9001 + winnings.size();
-    winnings.set(std::to_string(id), {{"winningId", id},
-                                      {"slug", slug},
-                                      {"title", prize["title"]},
-                                      {"description", prize["description"]},
-                                      {"altChips", prize["altChips"]}});
+    winnings.set(std::to_string(id), {{"winningId", id}, {"slug", slug}, {"title", prize["title"]},
+                                         {"description", prize["description"]}, {"altChips", prize["altChips"]}});
     return winnings[std::to_string(id)];
 }
 

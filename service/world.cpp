@@ -103,8 +103,8 @@ void World::load() {
     auto kept = Value::parse(text);
     if (!kept.isRecord()) {  // somebody may still want to look at it
         std::filesystem::rename(path, path + ".damaged");
-        std::fprintf(stderr,
-                     "The kept world cannot be read; a new one begins. The old file is now world.json.damaged\n");
+        std::fprintf(
+            stderr, "The kept world cannot be read; a new one begins. The old file is now world.json.damaged\n");
         return;
     }
     for (auto& [id, record] : kept["players"].fields()) Player::each(players[id], Load{record});
@@ -126,11 +126,8 @@ void World::save() {
     auto amounts = Value::record(), booked = Value::record();
     for (auto& jackpot : jackpots) amounts.set(jackpot.slug, jackpot.amount);
     for (auto& [receipt, player] : receipts) booked.set(receipt, player);
-    Value kept = {{"players", people},
-                  {"jackpots", amounts},
-                  {"receipts", booked},
-                  {"sessions", sessions_},
-                  {"revision", config["revision"]}};
+    Value kept = {{"players", people}, {"jackpots", amounts}, {"receipts", booked}, {"sessions", sessions_},
+        {"revision", config["revision"]}};
 
     auto path = options.folder + "/world.json", fresh = path + ".new";
     if (!writeFile(fresh, kept.json(true))) {
@@ -217,28 +214,13 @@ Value World::ticket(const std::string& kind, const std::string& token) const {
 }
 
 Value World::userRecord(const Player& player) const {
-    Value user = {{"id", player.id},
-                  {"name", player.name},
-                  {"email", player.email},
-                  {"created", player.created},
-                  {"locale", player.locale},
-                  {"status", "active"},
-                  {"level", player.level},
-                  {"levelProgress", player.stakes / levelStake(player.level)},
-                  {"avatar", url(player.avatar)},
-                  {"title", player.title},
-                  {"premium", premium(player)},
-                  {"likes", player.likes},
-                  {"multiplier", player.multiplier},
-                  {"wallet", {{"chips", player.chips}}},
-                  {"paymentsSum", player.paymentsSum},
-                  {"payments", player.payments},
-                  {"isPayUser", player.payments > 0},
-                  {"isFBUser", !player.social.empty()},
-                  {"interstitialGroup", 1},
-                  {"forceInterstitial", false},
-                  {"mobile2web", 0},
-                  {"inventory", inventory(player)}};
+    Value user = {{"id", player.id}, {"name", player.name}, {"email", player.email}, {"created", player.created},
+        {"locale", player.locale}, {"status", "active"}, {"level", player.level},
+        {"levelProgress", player.stakes / levelStake(player.level)}, {"avatar", url(player.avatar)},
+        {"title", player.title}, {"premium", premium(player)}, {"likes", player.likes},
+        {"multiplier", player.multiplier}, {"wallet", {{"chips", player.chips}}}, {"paymentsSum", player.paymentsSum},
+        {"payments", player.payments}, {"isPayUser", player.payments > 0}, {"isFBUser", !player.social.empty()},
+        {"interstitialGroup", 1}, {"forceInterstitial", false}, {"mobile2web", 0}, {"inventory", inventory(player)}};
     user.set("paymentMulti", purchaseMultiplier(player));
     for (auto& [name, value] : player.fields.fields()) user.set(name, value);
     return user;
@@ -262,11 +244,8 @@ Value World::inventory(const Player& player) const {
 }
 
 Value World::publicRecord(const Player& player) const {
-    return {{"_id", player.id},
-            {"name", player.name},
-            {"avatar", url(player.avatar)},
-            {"level", player.level},
-            {"premium", premium(player)}};
+    return {{"_id", player.id}, {"name", player.name}, {"avatar", url(player.avatar)}, {"level", player.level},
+        {"premium", premium(player)}};
 }
 
 void World::addItem(Player& player, const std::string& item, double count) {

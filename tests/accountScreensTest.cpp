@@ -100,11 +100,11 @@ TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
         Fault fault;
         const char* text;
     } cases[] = {{{Fault::error, 400, 223}, "login.alert_forgot_email_not_known"},
-                 {{Fault::error, 400, 222}, "login.alert_forgot_email_not_valid"},
-                 {{Fault::error, 400, 212}, "login.alert_reg_invalid_name"},
-                 {{Fault::error, 400, 100}, "login.alert_login_failed"},
-                 {{Fault::error, 400, 17}, "profile.alert_title_conn_error"},
-                 {{Fault::nothing}, "profile.alert_title_conn_error"}};
+        {{Fault::error, 400, 222}, "login.alert_forgot_email_not_valid"},
+        {{Fault::error, 400, 212}, "login.alert_reg_invalid_name"},
+        {{Fault::error, 400, 100}, "login.alert_login_failed"},
+        {{Fault::error, 400, 17}, "profile.alert_title_conn_error"},
+        {{Fault::nothing}, "profile.alert_title_conn_error"}};
     for (auto& [fault, text] : cases) {
         casino.service().fail("forgotPassword", fault);
         tap("login.label_sendmail");
@@ -351,7 +351,7 @@ struct WaysIntoTheCasino : testing::TestWithParam<std::tuple<std::string /*editi
     const std::string edition = std::get<0>(GetParam());
     const Point size = std::get<1>(GetParam());
     Casino casino{{.device = {.bundleId = "app.casino." + edition, .pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y},
-                   .drawn = true}};
+        .drawn = true}};
     GameService& service = casino.service();
 
     void picture(const std::string& name, Millis later = 1s) {
@@ -450,5 +450,5 @@ TEST_P(WaysIntoTheCasino, HaveTheirPictures) {
     picture("successor");
 }
 INSTANTIATE_TEST_SUITE_P(Screens, WaysIntoTheCasino,
-                         testing::Values(std::tuple{"kelvaro", Point{568, 320}}, std::tuple{"palvane", Point{480, 320}},
-                                         std::tuple{"quintrel", Point{480, 360}}));
+    testing::Values(std::tuple{"kelvaro", Point{568, 320}}, std::tuple{"palvane", Point{480, 320}},
+        std::tuple{"quintrel", Point{480, 360}}));

@@ -40,9 +40,7 @@ TEST(AchievementPictures, OnEveryScreen) {
     for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
         casino.login();
-        auto picture = [&](const char* what) {
-            casino.picture("achievement-" + screen + "-" + what);
-        };
+        auto picture = [&](const char* what) { casino.picture("achievement-" + screen + "-" + what); };
         casino.service().play(casino.me, "moonhowl", 100, 12'000);
         ASSERT_TRUE(casino.waitFor([&] { return uiManager->getCurrentOverlayName() == overlay; }));
         casino.wait(250ms);

@@ -58,12 +58,9 @@ TEST_F(AdvertsTest, TheLobbyOffersOneThatIsReadyAndPaysForIt) {
         bool game;
         int gameChance;
         const char* shown;
-    } cases[] = {{{}, false, 0, ""},
-                 {{true, {}}, false, 0, ""},  // nobody says what it pays
-                 {{true, 30000}, true, 0, "30 000"},
-                 {{}, true, 0, "15 000"},
-                 {{true, 20000}, false, 100, "20 000"},
-                 {{true, 20000}, true, 100, "15 000"}};
+    } cases[] = {{{}, false, 0, ""}, {{true, {}}, false, 0, ""},  // nobody says what it pays
+        {{true, 30000}, true, 0, "30 000"}, {{}, true, 0, "15 000"}, {{true, 20000}, false, 100, "20 000"},
+        {{true, 20000}, true, 100, "15 000"}};
     for (auto& c : cases) {
         ads.quiz = c.quiz;
         ads.game = c.game;
@@ -121,10 +118,8 @@ TEST_F(AdvertsTest, SomePlayersGetOneOnTheWayBackWhichPaysNothing) {
 
     struct {
         const char *type, *played;
-    } cases[] = {{"randomQuizVideo", "quiz forcedInterstitial;"},
-                 {"random", "quiz forcedInterstitial;"},
-                 {"interstitial", "interstitial;"},
-                 {"unknown", ""}};
+    } cases[] = {{"randomQuizVideo", "quiz forcedInterstitial;"}, {"random", "quiz forcedInterstitial;"},
+        {"interstitial", "interstitial;"}, {"unknown", ""}};
     for (auto& c : cases) {
         force(c.type);
         EXPECT_EQ(playedBy(chosen), c.played) << c.type;

@@ -126,9 +126,7 @@ TEST(AlbumPictures, OnEveryScreen) {
         casino.service().give(casino.me, {.album = {{"groups", groups(2, 1, 1)}, {"hidden", 60}}});
         casino.service().run("easter2017-sb");
         casino.login();
-        auto picture = [&](const char* what) {
-            casino.picture("album-" + screen + "-" + what);
-        };
+        auto picture = [&](const char* what) { casino.picture("album-" + screen + "-" + what); };
         picture("0lobby");
         openAlbum(casino);
         picture("1cards");
@@ -204,9 +202,9 @@ TEST(AlbumPictures, OfEachSeason) {
         uiManager->hideOverlay();
         std::string slug = scrapbookEventManager->getActiveSlug();
         Value teaser{{"slug", slug}}, event{{"slug", slug}, {"order", 1}, {"end", 1767300000}};
-        event.set("mobileTeasers", {{"superteaser", teaser},
-                                    {"infoteaser", teaser.copy().set("config", Value::record())},
-                                    {"topteaser", {{"slug", slug == "easter2017-sb" ? slug + "-noprizes" : slug}}}});
+        event.set(
+            "mobileTeasers", {{"superteaser", teaser}, {"infoteaser", teaser.copy().set("config", Value::record())},
+                                 {"topteaser", {{"slug", slug == "easter2017-sb" ? slug + "-noprizes" : slug}}}});
         dataManager->setPaymentMultiplier({});
         eventManager->refreshFromServer(Value::list({event}));
         casino.wait(3s);

@@ -16,9 +16,9 @@ struct BannersTest : testing::Test {
     }
     static notificationDataVO words(const std::string& text, Millis stay = 4000ms) {
         return {.p_notificationTarget = "user",
-                .p_notificationText = text,
-                .p_notificationSlug = "notification",
-                .p_duration = stay};
+            .p_notificationText = text,
+            .p_notificationSlug = "notification",
+            .p_duration = stay};
     }
     static void store(const std::string& text) {
         loop->run([&] {
@@ -87,19 +87,19 @@ TEST(BannerPictures, OfEveryKind) {
     std::pair<const char*, notificationDataVO> banners[] = {
         {"magicbonus", {"magicbonus", "collect", "12 500", "notification"}},
         {"message",
-         {"user", "textparam", "notification.n_newlike", "notification", {}, 4s, "", "", {}, {{"name", "Mia"}}}},
+            {"user", "textparam", "notification.n_newlike", "notification", {}, 4s, "", "", {}, {{"name", "Mia"}}}},
         {"gift", {"user", "textparam", "notification.n_newgift", "gift", {}, 4s, "", "", {}, {{"name", "Mia"}}}},
         {"charge", {"user", "progress", "notification.fortune_charge", "fortune", {}, 4s, "", "", 0.25}},
         {"jackpot", {"broadcast", "jackpot", "notification.jackpot", "jackpot", jackpot}},
         {"prize", {"broadcast", "fortune", "notification.fortune", "fortune", prize}},
-        {"star",
-         {"journey", "challenge", "notification.n_newStar", "notification", {{"challenge", {{"achievedStars", 2}}}}}},
+        {"star", {"journey", "challenge", "notification.n_newStar", "notification",
+                     {{"challenge", {{"achievedStars", 2}}}}}},
         {"journey", {"journey", "stateInfo", "Win 20 spins in a row", "notification", {}, 5s, "", "", 1}},
         {"round", {.p_notificationType = "rapidRounds", .p_custom = true}},
         {"challenge",
-         {.p_notificationType = "dailyChallengeSuccess", .p_custom = true, .p_notificationData = Value(3)}},
+            {.p_notificationType = "dailyChallengeSuccess", .p_custom = true, .p_notificationData = Value(3)}},
         {"challenges",
-         {.p_notificationType = "dailyChallengeWaitNext", .p_custom = true, .p_notificationData = Value(1.8e9)}}};
+            {.p_notificationType = "dailyChallengeWaitNext", .p_custom = true, .p_notificationData = Value(1.8e9)}}};
     for (Point size : {Point{480, 320}, Point{684, 320}}) {
         Casino casino({.device = {.pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y}, .drawn = true});
         casino.login();

@@ -151,9 +151,7 @@ TEST(BigWinPictures, OnEveryScreen) {
         Casino casino(options);
         for (auto* event : {"are-you-a-big-winner", "big-winner"}) casino.service().run(event);
         casino.login();
-        auto picture = [&](const std::string& what) {
-            casino.picture("bigwin-" + screen + "-" + what);
-        };
+        auto picture = [&](const std::string& what) { casino.picture("bigwin-" + screen + "-" + what); };
         auto show = [&](const std::string& name, std::initializer_list<Millis> times) {
             ASSERT_TRUE(opensIn(casino, name));
             Millis now = 0ms;

@@ -106,8 +106,8 @@ struct MagicBonusTest : BottomBarTest {
         casino.wait(500ms);
     }
     long heard(const std::string& sound) {
-        return std::ranges::count_if(casino.sounds().played,
-                                     [&](auto& played) { return played.file.ends_with(sound + ".mp3"); });
+        return std::ranges::count_if(
+            casino.sounds().played, [&](auto& played) { return played.file.ends_with(sound + ".mp3"); });
     }
 };
 }  // namespace
@@ -322,7 +322,7 @@ TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
             casino.picture("settings-" + edition + "-" + code);
             double end = 0;
             for (const char* name : {"English", "Deutsch", "Polski", "Türkçe", "Español", "Русский", "Français",
-                                     "Nederlands", "Italiano"}) {
+                     "Nederlands", "Italiano"}) {
                 EXPECT_GT(box(name).x, end) << name;
                 end = box(name).x + box(name).width;
             }
@@ -333,9 +333,8 @@ TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
             casino.wait(200ms);
             casino.picture("menu-" + edition + "-" + code);
             auto plate = box("bottombar/submenu_btn");
-            for (const char* key :
-                 {"settings.label_chat", "sidemenu.leaderboard", "sidemenu.playerprofile", "sidemenu.faq",
-                  "sidemenu.settings", "profile.label_switch_account", "sidemenu.help"})
+            for (const char* key : {"settings.label_chat", "sidemenu.leaderboard", "sidemenu.playerprofile",
+                     "sidemenu.faq", "sidemenu.settings", "profile.label_switch_account", "sidemenu.help"})
                 EXPECT_LT(box(_S(key)).x + box(_S(key)).width, plate.x + plate.width - 4) << code << " " << key;
             casino.tap(Point{20, 100});
             casino.wait(300ms);
@@ -345,7 +344,7 @@ TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
 
 TEST(BottomBarPictures, AllThatItTellsInEveryEdition) {
     for (auto [edition, language] :
-         {std::pair("kelvaro", "de"), std::pair("palvane", "pl"), std::pair("quintrel", "en")}) {
+        {std::pair("kelvaro", "de"), std::pair("palvane", "pl"), std::pair("quintrel", "en")}) {
         Casino casino(phoneWith(edition, language));
         casino.service().give(casino.me, {.magicBonus = 500, .inventory = {{"scratch-card", 2}}});
         casino.login();

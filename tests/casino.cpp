@@ -53,10 +53,8 @@ std::vector<ScreenToLookAt> screensToLookAt() {
     struct {
         std::string edition, language;
         int width, height;
-    } cases[] = {{"kelvaro", "en", 568, 320},
-                 {"palvane", "de", 480, 320},
-                 {"quintrel", "en", 684, 320},
-                 {"kelvaro", "de", 480, 360}};
+    } cases[] = {{"kelvaro", "en", 568, 320}, {"palvane", "de", 480, 320}, {"quintrel", "en", 684, 320},
+        {"kelvaro", "de", 480, 360}};
     std::vector<ScreenToLookAt> all;
     for (auto& [edition, language, width, height] : cases) {
         CasinoOptions options{.drawn = true, .seed = unsigned(7 + all.size())};
@@ -137,8 +135,8 @@ void Casino::stop() {
 void Casino::reportMissing() {
     for (auto& what : reported("missing")) {
         std::string text = what.json();
-        bool expected = std::any_of(expectedMissing_.begin(), expectedMissing_.end(),
-                                    [&](auto& part) { return text.find(part) != text.npos; });
+        bool expected = std::any_of(
+            expectedMissing_.begin(), expectedMissing_.end(), [&](auto& part) { return text.find(part) != text.npos; });
         if (!expected) ADD_FAILURE() << "the app asked for what does not exist: " << text;
     }
 }
@@ -260,7 +258,7 @@ void Casino::picture(const std::string& name) {
         auto& area = stage->area;
         screen->draw();
         screen->save(CASINO_BUILD "/pictures/" + name + ".png",
-                     {area.left(), area.top(), area.actualWidth(), area.actualHeight()}, int(area.pixelWidth),
-                     int(area.pixelHeight));
+            {area.left(), area.top(), area.actualWidth(), area.actualHeight()}, int(area.pixelWidth),
+            int(area.pixelHeight));
     });
 }

@@ -124,8 +124,7 @@ TEST_F(ChatTest, OpensWithWhomeverThePlayerWantsToTalkTo) {
     write(jonas, "One");
     for (auto& [id, name] : {std::pair{jonas, "Jonas"}, {ewa, "Ewa"}}) {
         uiManager->showOverlay("src.view.chat.chat",
-                               Value{{"openConversationWithFriend", {{"_id", id}, {"name", name}, {"level", 3}}}}, {},
-                               true);
+            Value{{"openConversationWithFriend", {{"_id", id}, {"name", name}, {"level", 3}}}}, {}, true);
         casino.wait(1s);
         send("Two");
         EXPECT_EQ(lastReceiver(), id);
@@ -176,7 +175,7 @@ struct SocialPictures : testing::TestWithParam<std::tuple<std::string /*edition*
     const std::string edition = std::get<0>(GetParam()), language = std::get<2>(GetParam());
     const Point size = std::get<1>(GetParam());
     Casino casino{{.device = {.bundleId = "app.casino." + edition, .pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y},
-                   .drawn = true}};
+        .drawn = true}};
     void picture(const std::string& name) {
         casino.wait(1500ms);
         casino.picture("social-" + edition + "-" + numberText(size.x) + "x" + numberText(size.y) + "-" + name);
@@ -205,8 +204,8 @@ TEST_P(SocialPictures, OfLeaderboardAndChat) {
     for (auto* other : {"101277", "101345", "101401"})
         connectionManager->requestFriendConfirm(Value::list({other}), {});
     waitForOthers();
-    connectionManager->sendMessage(jonas, "I have won twice in a row at Moon Howl, and then a third time. Your turn!",
-                                   {});
+    connectionManager->sendMessage(
+        jonas, "I have won twice in a row at Moon Howl, and then a third time. Your turn!", {});
     casino.wait(1s);
     connectionManager->sendMessage(jonas, "Really :)", {});
     waitForOthers();
@@ -231,7 +230,5 @@ TEST_P(SocialPictures, OfLeaderboardAndChat) {
     picture("chat-friends");
 }
 INSTANTIATE_TEST_SUITE_P(Screens, SocialPictures,
-                         testing::Values(std::tuple{"kelvaro", Point{568, 320}, "en"},
-                                         std::tuple{"kelvaro", Point{480, 320}, "de"},
-                                         std::tuple{"palvane", Point{684, 320}, "de"},
-                                         std::tuple{"quintrel", Point{480, 360}, "en"}));
+    testing::Values(std::tuple{"kelvaro", Point{568, 320}, "en"}, std::tuple{"kelvaro", Point{480, 320}, "de"},
+        std::tuple{"palvane", Point{684, 320}, "de"}, std::tuple{"quintrel", Point{480, 360}, "en"}));

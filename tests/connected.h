@@ -66,7 +66,7 @@ struct Connected : Platform {
         });
         wait(100ms);
         connectionManager->quickSignupCall({{"password", "open-sesame"}, {"deviceId", dataManager->deviceId}},
-                                           [](const Value& answer) { dataManager->saveServiceUser(answer, true); }, {});
+            [](const Value& answer) { dataManager->saveServiceUser(answer, true); }, {});
         wait(100ms);
     }
 

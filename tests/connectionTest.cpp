@@ -119,9 +119,8 @@ TEST_F(ConnectionTest, AListIsKeptForTwentySecondsAndForOnePlayer) {
 
 TEST_F(ConnectionTest, AHeartbeatTellsWhereThePlayerIsAndBringsTheNews) {
     std::string order;
-    connectionManager->updates.add("test", [&](const ChangeEventVO& now) {
-        order += now.hasDailyBonusWheel ? "bonus " : numberText(*now.chips) + " ";
-    });
+    connectionManager->updates.add("test",
+        [&](const ChangeEventVO& now) { order += now.hasDailyBonusWheel ? "bonus " : numberText(*now.chips) + " "; });
     connectionManager->heartBeatInit([&](HeartbeatResult result, const Value& answer) {
         order += "code " + std::to_string(result) + (answer["chat"] ? " chat " : " ");
     });
@@ -263,8 +262,8 @@ struct Scripted : Network {
         return loop->after(1ms, [=, body = answer] { done({.status = 200, .body = body}); });
     }
     void cancel(long) override {}
-    std::unique_ptr<WebSocket> connect(const std::string& url, const std::vector<std::string>&,
-                                       WebSocket::Events events) override {
+    std::unique_ptr<WebSocket> connect(
+        const std::string& url, const std::vector<std::string>&, WebSocket::Events events) override {
         struct Socket : WebSocket {
             Scripted& at;
             Socket(Scripted& network) : at(network) {}
@@ -363,11 +362,11 @@ TEST_F(ScriptedTest, BadgesCountFromNothing) {
 
 TEST_F(ScriptedTest, PurchasesAreReportedInTheFormOfTheirStore) {
     PurchaseReportVO purchase{.productId = "chips_499",
-                              .currency = "EUR",
-                              .price = 4.99,
-                              .transaction = {{"receipt", "json"}, {"signature", "s"}, {"date", "d"}},
-                              .shopItem = "item",
-                              .shoppingCartId = "cart"};
+        .currency = "EUR",
+        .price = 4.99,
+        .transaction = {{"receipt", "json"}, {"signature", "s"}, {"date", "d"}},
+        .shopItem = "item",
+        .shoppingCartId = "cart"};
     app.purchased(purchase, {}, {});
     Value common = {{"productId", "chips_499"}, {"price", 4.99}, {"currency", "EUR"}, {"shopItem", "item"}};
     auto google = common.copy(), apple = common.copy();
@@ -408,7 +407,7 @@ TEST_F(ScriptedTest, ALiveConnectionSaysWhoThePlayerIsAndReadsEveryMessage) {
     socket.message("o");
     EXPECT_EQ(far.frames.back(), R"("{\"type\":\"handshake\",\"id\":\"100234\",\"device\":\"android\"}")");
     for (auto frame : {"h", "", "a", "a{", "a[]", R"(a["{\"type\":\"one\"}","broken","{\"type\":\"two\"}"])",
-                       R"(c[3000,"Go away!"])", R"(a["{\"type\":\"three\"}"])"})
+             R"(c[3000,"Go away!"])", R"(a["{\"type\":\"three\"}"])"})
         socket.message(frame);
     EXPECT_EQ(heard, "one two three ");
 }
@@ -470,8 +469,7 @@ TEST(Connection, TheAppStaysInTouchWhileItRuns) {
     casino.wait(81s);
     EXPECT_GE(casino.service().received("heartbeat").size(), heartbeats + 2);
     for (int i = 0; i < 2; ++i) {
-        casino.service().push(
-            casino.me,
+        casino.service().push(casino.me,
             {{"target", "user"}, {"type", "wallet"}, {"payload", {{"user", {{"wallet", {{"chips", 4711 + i}}}}}}}});
         casino.wait(1s);
         EXPECT_EQ(dataManager->wallet, 4711 + i);

@@ -29,10 +29,9 @@ struct DailyBonus : testing::Test {
 Value bonusOf(double wheel, double extra, double days, double friends, double most, double total) {
     Value rule{{"amount", "5000"}, {"max", most ? Value(most) : Value()}};
     return {{"amount", total},
-            {"detail", {{"bonusLoginwheel_amount", wheel}, {"bonusLoginwheel_amount_premium", extra}}},
-            {"consecutive_logins", days},
-            {"friends_facebook", {{"count", friends}}},
-            {"config", {{"consecutive_login_current", rule}, {"friend_facebook_count", rule}}}};
+        {"detail", {{"bonusLoginwheel_amount", wheel}, {"bonusLoginwheel_amount_premium", extra}}},
+        {"consecutive_logins", days}, {"friends_facebook", {{"count", friends}}},
+        {"config", {{"consecutive_login_current", rule}, {"friend_facebook_count", rule}}}};
 }
 }  // namespace
 

@@ -119,7 +119,7 @@ TEST_F(DailyChallenges, NobodyIsHeldWhenThereIsNoBonus) {
 TEST_F(DailyChallenges, APrizeIsCelebratedWithItsChipsIfItHasAny) {
     for (double chips : {250'000., 0.}) {
         uiManager->showOverlay("src.view.dailychallenges.congrats",
-                               Value{{"name", "Premium"}, {"slug", "premium"}, {"bonusAmount", chips}}, {}, true);
+            Value{{"name", "Premium"}, {"slug", "premium"}, {"bonusAmount", chips}}, {}, true);
         ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
         casino.wait(1s);
         EXPECT_TRUE(casino.shows("Premium"));
@@ -137,9 +137,7 @@ TEST(DailyChallengePictures, OnEveryScreen) {
         casino.service().give(casino.me, {.level = 12});
         casino.service().configure("featureEnabled::multi-wheel", false);
         casino.login();
-        auto picture = [&](const char* what) {
-            casino.picture("challenges-" + screen + "-" + what);
-        };
+        auto picture = [&](const char* what) { casino.picture("challenges-" + screen + "-" + what); };
         std::string game = dailyChallengesManager->getChallenges()[0]["game"].text();
         auto play = [&](int rounds) {
             for (int i = 0; i < rounds; ++i) casino.service().play(casino.me, game, 100, 100);
@@ -173,8 +171,7 @@ TEST(DailyChallengePictures, OnEveryScreen) {
         casino.wait(2500ms);
         picture("7next");
         uiManager->showOverlay("src.view.dailychallenges.congrats",
-                               Value{{"name", "250 000 chips"}, {"slug", "chips_small"}, {"bonusAmount", 250'000}}, {},
-                               true);
+            Value{{"name", "250 000 chips"}, {"slug", "chips_small"}, {"bonusAmount", 250'000}}, {}, true);
         casino.wait(1s);
         picture("8prize");
         casino.wait(5s);

@@ -126,11 +126,9 @@ TEST_F(SettingsTest, TheLanguageIsOneThatTheServiceOffers) {
 // ---------------------------------------------------------------- configuration and time
 
 TEST_F(RecordsTest, SwitchesAndValuesOfTheConfiguration) {
-    configure({{"featureEnabled", {{"offers", true}, {"events", "true"}, {"gifting", 1}}},
-               {"ad", 5},
-               {"kwizzAdBonus", "30000"},
-               {"videoBonus", {{"1", 5000}, {"10", "8000"}, {"50", 12000}}}},
-              {{"firstPaymentMultiplier", "2"}});
+    configure({{"featureEnabled", {{"offers", true}, {"events", "true"}, {"gifting", 1}}}, {"ad", 5},
+                  {"kwizzAdBonus", "30000"}, {"videoBonus", {{"1", 5000}, {"10", "8000"}, {"50", 12000}}}},
+        {{"firstPaymentMultiplier", "2"}});
     EXPECT_TRUE(data.isFeatureEnabled("offers"));
     for (auto off : {"events", "gifting", "insurance"}) EXPECT_FALSE(data.isFeatureEnabled(off)) << off;
     EXPECT_FALSE(data.getConfigValueSave("ad::randomtype::video"));
@@ -160,8 +158,7 @@ TEST_F(RecordsTest, TheServicesClockGoesOn) {
 
 TEST_F(RecordsTest, TheEditionIsTheThirdWordOfItsIdentifier) {
     std::pair<const char*, const char*> cases[] = {{"app.casino.kelvaroit", "kelvaroit"},
-                                                   {"app.casino.kelvaroit.beta", "kelvaro"},
-                                                   {AppConfig::universalPalvaneId, "palvane"}};
+        {"app.casino.kelvaroit.beta", "kelvaro"}, {AppConfig::universalPalvaneId, "palvane"}};
     for (auto& [id, name] : cases) {
         appConfig->defaultBundleId = id;
         EXPECT_EQ(data.getBundleName(), name);
@@ -191,16 +188,12 @@ TEST_F(PlayerTest, TheFirstPurchaseUsesUpTheHigherMultiplierOnce) {
 TEST_F(PlayerTest, InsurancesComeInSteps) {
     configure({{"inventoryItems", {{"insurance1", {}}, {"insurance2", {{"a", 1}}}}}});
     configure({{"inventoryItems",
-                {{"insurance1", {{"shopId", "i1"}}},
-                 {"insurance2", {{"shopId", "i2"}}},
-                 {"insurance3", {{"shopId", "i3"}}}}}});
+        {{"insurance1", {{"shopId", "i1"}}}, {"insurance2", {{"shopId", "i2"}}}, {"insurance3", {{"shopId", "i3"}}}}}});
     struct {
         int count;
         const char *now, *next;
-    } cases[] = {{0, "insurance", "insurance"},
-                 {1, "insurance", "insurance1"},
-                 {2, "insurance1", "insurance2"},
-                 {5, "insurance3", "insurance3"}};
+    } cases[] = {{0, "insurance", "insurance"}, {1, "insurance", "insurance1"}, {2, "insurance1", "insurance2"},
+        {5, "insurance3", "insurance3"}};
     for (auto& [count, now, next] : cases) {
         data.setUserStats({{"inv_insurance_count", count}});
         EXPECT_EQ(data.getCurrentInsuranceId(), now);
@@ -227,9 +220,8 @@ TEST_F(PlayerTest, FreeSpinsCountForAGameOrForAllOfItsPublisher) {
     EXPECT_EQ(data.getFreeSpinsForGame("gem-comet").game, 0);
     data.setGames(
         Value::list({{{"slug", "gem-comet"}, {"publisher", "north"}}, {{"slug", "moonhowl"}, {"publisher", "south"}}}));
-    data.setFreeSpins(Value::list({{{"game", "gem-comet"}, {"amount", 5}},
-                                   {{"game", "moonhowl"}, {"amount", 7}},
-                                   {{"publisher", "north"}, {"amount", 10}}}));
+    data.setFreeSpins(Value::list({{{"game", "gem-comet"}, {"amount", 5}}, {{"game", "moonhowl"}, {"amount", 7}},
+        {{"publisher", "north"}, {"amount", 10}}}));
     auto spins = data.getFreeSpinsForGame("gem-comet");
     EXPECT_EQ(spins.game, 5);
     EXPECT_EQ(spins.publisher, 10);
@@ -284,7 +276,7 @@ TEST_F(RecordsTest, ShopPacksOfTheStoreAndCountry) {
 TEST_F(RecordsTest, TheInboxKeepsOneEntryForAConversation) {
     auto entry = [](const char* id, const char* text, int unread) {
         return Value{{"meta", {{"conversationId", id}, {"unreads", unread}}},
-                     {"item", {{"text", text}, {"user", {{"_id", id}}}}}};
+            {"item", {{"text", text}, {"user", {{"_id", id}}}}}};
     };
     data.setInbox({});
     data.updateInbox(entry("1", "Hi", 1));

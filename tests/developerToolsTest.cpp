@@ -81,13 +81,8 @@ TEST_F(DeveloperToolsTest, AnEmitterFromTheEditorIsRead) {
     <particleLifeSpan value="0"/>
     <startColor red="1" alpha="0.5"/>
 </particleEmitterConfig>)");
-    EXPECT_EQ(loadPex("coins.pex"), (Value{{"textureName", "coin.png"},
-                                           {"gravityx", 0},
-                                           {"gravityy", -9.8},
-                                           {"particleLifeSpan", 1},
-                                           {"startColorRed", 1},
-                                           {"startColorAlpha", 0.5},
-                                           {"particleLifespan", 1},
-                                           {"textureFileName", "coin.png"}}));
+    EXPECT_EQ(loadPex("coins.pex"),
+        (Value{{"textureName", "coin.png"}, {"gravityx", 0}, {"gravityy", -9.8}, {"particleLifeSpan", 1},
+            {"startColorRed", 1}, {"startColorAlpha", 0.5}, {"particleLifespan", 1}, {"textureFileName", "coin.png"}}));
     EXPECT_THROW(loadPex("none.pex"), std::runtime_error);
 }

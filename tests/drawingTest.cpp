@@ -54,11 +54,9 @@ TEST_F(FontsTest, AnyTextCanBeShown) {
     struct {
         const char *text, *why;
         size_t letters;
-    } cases[] = {{"Jos\xc3", "a character cut in two", 3},
-                 {"\xf0\x9f\x98", "nothing but half an emoji", 0},
-                 {"👍🏽👨‍👩‍👧🇩🇪", "emoji of several characters", 3},
-                 {"Привет Ωß", "other alphabets", 9},
-                 {"\U000fffff", "a letter that no font has", 1}};
+    } cases[] = {{"Jos\xc3", "a character cut in two", 3}, {"\xf0\x9f\x98", "nothing but half an emoji", 0},
+        {"👍🏽👨‍👩‍👧🇩🇪", "emoji of several characters", 3}, {"Привет Ωß", "other alphabets", 9},
+        {"\U000fffff", "a letter that no font has", 1}};
     for (auto& c : cases) {
         EXPECT_EQ(letters(c.text), c.letters) << c.why;
         EXPECT_EQ(text(c.text).width() > 0, c.letters > 0) << c.why;
@@ -175,9 +173,12 @@ TEST_F(DrawingTest, FiltersChangeColours) {
         Filter filter;
         const char* color;
     } cases[] = {
-        {{Filter::brightness, 0.2}, "ff9933"}, {{Filter::brightness, 1}, "ffffff"},
-        {{Filter::exposure, 1}, "ffcc00"},     {{Filter::saturation, 1}, "cc6600"},
-        {{Filter::grayscale}, "797979"},       {{Filter::duotone, 0, blue, {1, 1, 0}}, "797986"},
+        {{Filter::brightness, 0.2}, "ff9933"},
+        {{Filter::brightness, 1}, "ffffff"},
+        {{Filter::exposure, 1}, "ffcc00"},
+        {{Filter::saturation, 1}, "cc6600"},
+        {{Filter::grayscale}, "797979"},
+        {{Filter::duotone, 0, blue, {1, 1, 0}}, "797986"},
         {{Filter::blur, 2}, "ca6600"},
     };
     auto group = root()->add<Group>({.x = 30, .y = 50});
@@ -225,8 +226,8 @@ TEST_F(DrawingTest, LargePicturesShownSmallKeepAllTheirPoints) {
 
 TEST_F(DrawingTest, AWallHidesWhatLiesBehindItUntilItFades) {
     root()->add<Shape>({.x = 100, .y = 50}, {.width = 200, .height = 100, .fill = red});
-    auto wall = root()->add<Image>({.x = 100, .y = 50},
-                                   {.file = file("wall", 600, 100, [](int x, int) { return x < 300 ? green : blue; })});
+    auto wall = root()->add<Image>(
+        {.x = 100, .y = 50}, {.file = file("wall", 600, 100, [](int x, int) { return x < 300 ? green : blue; })});
     EXPECT_EQ(at(99.5, 50.5), "00ff00");
     EXPECT_EQ(at(100.5, 50.5), "0000ff");
     wall->alpha = 0.5;
@@ -325,8 +326,8 @@ struct Demonstration : DrawingTest {
         keyboard.bind(std::make_unique<Keyboard>());
         randomly.bind(std::make_unique<Random>(1));
         particles.bind(std::make_unique<Particles>());
-        root()->add<Shape>({.x = 284, .y = 160},
-                           {.width = 568, .height = 320, .fill = {{0.3, 0.1, 0.4}, {0.08, 0, 0.12}}});
+        root()->add<Shape>(
+            {.x = 284, .y = 160}, {.width = 568, .height = 320, .fill = {{0.3, 0.1, 0.4}, {0.08, 0, 0.12}}});
     }
     ~Demonstration() override {
         stage->root()->clear();
@@ -360,8 +361,8 @@ void Demonstration::pictures() {
     badge(turned, {.x = 14, .xScale = -1}, 30)->tint = {1, 0.5, 0.5};
     auto stretched = cell("parts of a picture");
     auto part = [&](double x, double width, const Box& piece) {
-        stretched->add<Image>({.x = x, .anchorX = 0},
-                              {.file = art("topbar4/topbar_badge"), .width = width, .height = 20, .part = piece});
+        stretched->add<Image>(
+            {.x = x, .anchorX = 0}, {.file = art("topbar4/topbar_badge"), .width = width, .height = 20, .part = piece});
     };
     PixelSize size = imageSize(art("topbar4/topbar_badge"));
     part(-30, 10, {0, 0, 20, size.height});
@@ -378,17 +379,16 @@ void Demonstration::shapes() {
         ->add<Shape>({}, {.width = 56, .height = 40, .fill = {{1, 0.8, 0.2}, {0.8, 0.1, 0.5}, Side::right}});
     cell("round corners, stroke")
         ->add<Shape>({}, {.width = 56,
-                          .height = 40,
-                          .radius = 10,
-                          .fill = {{0.3, 0.9, 0.3}, {0, 0.4, 0.1}},
-                          .stroke = {1, 0.9, 0.5},
-                          .strokeWidth = 2});
+                             .height = 40,
+                             .radius = 10,
+                             .fill = {{0.3, 0.9, 0.3}, {0, 0.4, 0.1}},
+                             .stroke = {1, 0.9, 0.5},
+                             .strokeWidth = 2});
     auto circles = cell("circles, turned box");
-    circles->add<Shape>(
-        {.x = -12},
+    circles->add<Shape>({.x = -12},
         {.width = 34, .height = 34, .radius = 17, .fill = Color{0.2, 0.5, 1}, .stroke = white, .strokeWidth = 0.5});
     circles->add<Shape>({.x = 18, .rotation = 20},
-                        {.width = 20, .height = 20, .fill = white.withAlpha(0.1), .stroke = white, .strokeWidth = 1});
+        {.width = 20, .height = 20, .fill = white.withAlpha(0.1), .stroke = white, .strokeWidth = 1});
     Fill radial({1, 0.9, 0.6}, {0.7, 0.1, 0.5});
     radial.kind = Fill::Kind::radial, radial.inner = 0.1, radial.outer = 0.4, radial.base = {0.1, 0, 0.2};
     cell("radial gradient")->add<Shape>({}, {.width = 56, .height = 40, .radius = 6, .fill = radial});
@@ -417,10 +417,10 @@ void Demonstration::texts() {
     auto box = cell("wrapped, cut at its height");
     box->add<Shape>({}, {.width = 60, .height = 32, .fill = black.withAlpha(0.3)});
     box->add<Text>({}, {.text = "Spin the wheel once a day and win chips, keys and more",
-                        .size = 8,
-                        .width = 58,
-                        .height = 30,
-                        .align = Align::center});
+                           .size = 8,
+                           .width = 58,
+                           .height = 30,
+                           .align = Align::center});
     auto any = cell("any letter");
     any->add<Text>({.y = -8}, {.text = "😀 Żółć ♥ 👍🏽", .size = 9});
     any->add<Text>({.y = 8}, {.text = "Привет 🇩🇪 Ωß", .size = 9});
@@ -436,11 +436,11 @@ void Demonstration::filters() {
     filtered("blur 3", {Filter::blur, 3});
     auto glow = cell("blurred text behind text");
     glow->add<Text>({}, {.text = "JACKPOT",
-                         .font = "Lato-Black",
-                         .size = 13,
-                         .fill = Color{1, 0.2, 0.8},
-                         .outline = 1,
-                         .outlineColor = {1, 0.2, 0.8}})
+                            .font = "Lato-Black",
+                            .size = 13,
+                            .fill = Color{1, 0.2, 0.8},
+                            .outline = 1,
+                            .outlineColor = {1, 0.2, 0.8}})
         ->filter = {Filter::blur, 3};
     glow->add<Text>({}, {.text = "JACKPOT", .font = "Lato-Black", .size = 13});
     auto group = cell("group as one picture");
@@ -492,11 +492,11 @@ void Demonstration::phone() {
 
     auto sparks = cell("particles");
     particles->newType("spark", {.picture = art("particle/sparcleorange"),
-                                 .width = 9,
-                                 .height = 9,
-                                 .speed = {20, 20},
-                                 .directionSpread = 360,
-                                 .lifeTime = 900ms});
+                                    .width = 9,
+                                    .height = 9,
+                                    .speed = {20, 20},
+                                    .directionSpread = 360,
+                                    .lifeTime = 900ms});
     sparks->insert(particles->newEmitter("sparks", {}));
     particles->attach("sparks", "spark", 60, 2s);
     particles->start("sparks");

@@ -13,12 +13,9 @@ namespace {
 // A teaser of each kind that takes turns, and a side panel.
 Value event(const char* slug, double order, const char* display = "none") {
     Value teaser{{"slug", slug}};
-    return {{"slug", slug},
-            {"order", order},
-            {"display", display},
-            {"end", 1767300000},
-            {"bigteaser", Value::list({{{"action", "superteaser"}, {"param", slug}}})},
-            {"mobileTeasers", {{"topteaser", teaser}, {"superteaser", teaser}}}};
+    return {{"slug", slug}, {"order", order}, {"display", display}, {"end", 1767300000},
+        {"bigteaser", Value::list({{{"action", "superteaser"}, {"param", slug}}})},
+        {"mobileTeasers", {{"topteaser", teaser}, {"superteaser", teaser}}}};
 }
 
 std::string slugs(const std::vector<Value>& entries, const char* name = "slug") {
@@ -69,8 +66,8 @@ TEST_F(EventList, KeepsToDatesVersionsAndGames) {
         return event(slug, 5).set("start", start).set("end", end);
     };
     dataManager->config.set("events", Value::list({dated("new-year", "31.12.0000 00:00:00", "09.01.0000 00:00:00"),
-                                                   dated("january", "01.01.0000 00:00:00", "31.01.0000 23:59:59"),
-                                                   dated("over", "01.01.2016 00:00:00", "31.01.2016 23:59:59")}));
+                                          dated("january", "01.01.0000 00:00:00", "31.01.0000 23:59:59"),
+                                          dated("over", "01.01.2016 00:00:00", "31.01.2016 23:59:59")}));
     auto later = event("later", 4), game = event("game", 3);
     later.set("outputData", {{"minVersion", "9"}, {"gift", false}});
     game.set("outputData", {{"maxVersion", "9"}, {"gift", "chips"}});
@@ -133,7 +130,7 @@ TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
         {"generic-leaderboard", "cup::totalwin", "src.view.eventsystem.generic.leaderboard", ""},
         {"generic-rounds-leaderboard", "cup::levelup::week", "src.view.eventsystem.generic.leaderboard", ""},
         {"event-leaderboard", "cup::totalwin::week", "src.view.eventsystem.cup.leaderboard",
-         R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
+            R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
         {"event-leaderboard", "cup", "", ""},
         {"infoteaser", "big-winner", "", ""},
         {"chip-booster-inv", "", "src.view.eventsystem.misc.infolayer.overlay", ""},
@@ -192,7 +189,7 @@ TEST_F(EventScreens, APanelCountsForAsLongAsThePlayerLooks) {
 TEST_F(EventScreens, EachSpinPointEventLeadsToItsRanking) {
     for (const char* slug : {"american-days", "present-hunter", "spinpoints-dorvin-kessa-talmir"}) {
         Value look{{"countdown", {{"y", 148}}},
-                   {"infobutton", {{"y", 115}, {"action", "generic-leaderboard"}, {"param", "x::spinpoints"}}}};
+            {"infobutton", {{"y", 115}, {"action", "generic-leaderboard"}, {"param", "x::spinpoints"}}}};
         Value teaser{{"slug", slug}, {"leaderboard", "spinpoints"}, {"config", look}};
         eventManager->refreshFromServer(
             Value::list({event(slug, 5).set("mobileTeasers", {{"superteaser", teaser}, {"topteaser", teaser}})}));
@@ -280,8 +277,7 @@ TEST_F(EventPictures, InvitePlayers) {
         casino.picture(std::string("events-panel-") + event);
     }
     for (auto [name, action, event] : {std::array{"info", "infoteaser", "moonhowl-week"},
-                                       {"chips", "chip-booster-inv", ""},
-                                       {"experience", "xp-booster-inv", ""}}) {
+             {"chips", "chip-booster-inv", ""}, {"experience", "xp-booster-inv", ""}}) {
         teaserManager->touchOnTeaserSimple(action, event);
         casino.wait(3s);
         casino.picture(std::string("events-") + name);

@@ -13,8 +13,8 @@ struct FileCacheTest : Services {
     FileCacheTest() { start(); }
     std::string fetch(bool useRuntimeCache = false) {
         got = "nothing yet";
-        persistantManager->getPersistentFileASync({.address = address, .useRuntimeCache = useRuntimeCache},
-                                                  [this](const std::string& file) { got = file; });
+        persistantManager->getPersistentFileASync(
+            {.address = address, .useRuntimeCache = useRuntimeCache}, [this](const std::string& file) { got = file; });
         wait(100ms);
         return got == "" || got == "nothing yet" ? got : readFile(got).value_or("no file");
     }
@@ -43,8 +43,8 @@ TEST_F(FileCacheTest, AConfirmedFileNeedsNoRequestUntilALongAbsence) {
     server->files[address] = {"one"};
     fetch();
     bool atOnce = false;
-    persistantManager->getPersistentFileASync({.address = address, .useRuntimeCache = true},
-                                              [&](const std::string&) { atOnce = true; });
+    persistantManager->getPersistentFileASync(
+        {.address = address, .useRuntimeCache = true}, [&](const std::string&) { atOnce = true; });
     EXPECT_TRUE(atOnce);
     auto requestsAfter = [&](Millis absence) {
         suspend(absence);
@@ -85,8 +85,8 @@ TEST_F(FileCacheTest, OnlyAGoodAnswerIsAFile) {
     EXPECT_EQ(fetch(), "");
     auto kept = persistantManager->getFileFromCacheWithoutOnlineCheck(address);
     EXPECT_EQ(readFile(kept->file), "two") << "what was good stays";
-    EXPECT_THAT(listFolder(folder + "/temporary/persist"),
-                UnorderedElementsAre("persist.info", "file1.png", "file3.png"));
+    EXPECT_THAT(
+        listFolder(folder + "/temporary/persist"), UnorderedElementsAre("persist.info", "file1.png", "file3.png"));
 }
 
 TEST_F(FileCacheTest, FollowsRedirectsButNotForEver) {

@@ -29,17 +29,8 @@ TEST(Format, NumbersAsThePlayerReadsThem) {
     struct {
         Value number;
         const char* text;
-    } cases[] = {{{}, "0"},
-                 {0, "0"},
-                 {999, "999"},
-                 {1000, "1 000"},
-                 {-1234, "-1 234"},
-                 {1234567, "1 234 567"},
-                 {2.5, "3"},
-                 {"1500", "1 500"},
-                 {"soon", "soon"},
-                 {-0.4, "0"},
-                 {12345678901234, "12 345 678 901 234"}};
+    } cases[] = {{{}, "0"}, {0, "0"}, {999, "999"}, {1000, "1 000"}, {-1234, "-1 234"}, {1234567, "1 234 567"},
+        {2.5, "3"}, {"1500", "1 500"}, {"soon", "soon"}, {-0.4, "0"}, {12345678901234, "12 345 678 901 234"}};
     for (auto& [number, text] : cases) EXPECT_EQ(formatNumber(number), text);
 }
 
@@ -48,9 +39,8 @@ TEST(Format, Clocks) {
         double seconds;
         bool minutesOnly;
         const char* text;
-    } cases[] = {{0, false, "00:00:00"},    {-5, true, "00:00:00"},     {59.9, false, "00:00:59"},
-                 {3661, false, "01:01:01"}, {90000, false, "25:00:00"}, {360000, false, "100:00:00"},
-                 {3725, true, "62:05"}};
+    } cases[] = {{0, false, "00:00:00"}, {-5, true, "00:00:00"}, {59.9, false, "00:00:59"}, {3661, false, "01:01:01"},
+        {90000, false, "25:00:00"}, {360000, false, "100:00:00"}, {3725, true, "62:05"}};
     for (auto& [seconds, minutesOnly, text] : cases) EXPECT_EQ(timeToClock(seconds, minutesOnly), text);
 }
 

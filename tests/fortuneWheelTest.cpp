@@ -58,9 +58,8 @@ TEST_F(FortuneWheelTest, AsksForAQuarterOfTheChargeForChipsAndForAllOfItForAPriz
         double charge;
         const char *choice, *refused;
     } cases[] = {{24, "puzzle_wheel/coins_btn", "fortunewheel.bar_not_charge_desc"},
-                 {99, "Tablet", "fortunewheel.bar_no_complete_charge"},
-                 {25, "puzzle_wheel/coins_btn", nullptr},
-                 {100, "Tablet", nullptr}};
+        {99, "Tablet", "fortunewheel.bar_no_complete_charge"}, {25, "puzzle_wheel/coins_btn", nullptr},
+        {100, "Tablet", nullptr}};
     for (auto& [charge, choice, refused] : cases) {
         SCOPED_TRACE(charge);
         open(charge);
@@ -148,7 +147,7 @@ TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
     casino.tap("Headphones");
     casino.wait(500ms);
     for (const char* field : {"first_name", "last_name", "street", "number", "city", "zip_code", "state",
-                              "sample_e_mail", "birth_dd", "birth_mm", "birth_yyyy"}) {
+             "sample_e_mail", "birth_dd", "birth_mm", "birth_yyyy"}) {
         casino.tap(_S("fortunewheel.send"));
         casino.wait(200ms);
         casino.tap(_S("div.label_ok"));
@@ -238,10 +237,8 @@ TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
     struct {
         const char *edition, *language;
         Point size;
-    } cases[] = {{"kelvaro", "en", {568, 320}},
-                 {"kelvaro", "de", {480, 320}},
-                 {"palvane", "de", {684, 320}},
-                 {"quintrel", "en", {480, 360}}};
+    } cases[] = {{"kelvaro", "en", {568, 320}}, {"kelvaro", "de", {480, 320}}, {"palvane", "de", {684, 320}},
+        {"quintrel", "en", {480, 360}}};
     for (auto& [edition, language, size] : cases) {
         CasinoOptions options{.drawn = true};
         options.device.bundleId = std::string("app.casino.") + edition;
@@ -251,8 +248,8 @@ TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
         Casino casino(options);
         auto picture = [&](const std::string& name, Millis later) {
             casino.wait(later);
-            casino.picture("wheel-" + std::string(edition) + "-" + numberText(size.x) + "x" + numberText(size.y) + "-" +
-                           name);
+            casino.picture(
+                "wheel-" + std::string(edition) + "-" + numberText(size.x) + "x" + numberText(size.y) + "-" + name);
         };
         casino.service().give(casino.me, {.level = 20, .wheelCharge = 100});
         casino.login();
@@ -280,11 +277,9 @@ TEST(RealPrizePictures, LooksRight) {
         options.device.pixelHeight = 2 * size.y;
         Casino casino(options);
         casino.login();
-        uiManager->checkAndOpenRealPrizeLayer({.prizepot = {{"slug", "headphones"},
-                                                            {"title", "Headphones"},
-                                                            {"description", "Wireless, black, thirty hours of music"},
-                                                            {"altChips", 250'000},
-                                                            {"winningId", 9001}}});
+        uiManager->checkAndOpenRealPrizeLayer({.prizepot = {{"slug", "headphones"}, {"title", "Headphones"},
+                                                   {"description", "Wireless, black, thirty hours of music"},
+                                                   {"altChips", 250'000}, {"winningId", 9001}}});
         std::string name = "prize-" + numberText(size.x) + "x" + numberText(size.y) + "-";
         casino.wait(600ms);
         casino.picture(name + "start");

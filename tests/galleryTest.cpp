@@ -84,26 +84,25 @@ TEST_F(Gallery, Bubbles) {
     bubble(-60, 110, "Above", false, true);
     bubble(220, 110, "Above and mirrored", true, true);
     GenericInfoPopup::show(stage->root(), {.bubbleText = "You need more chips to open this door",
-                                           .backGroundImg = "common/info_popup",
-                                           .btList = {{"Shop", 0.5, 0.5}, {"Later", 0.5, 0.5}}});
+                                              .backGroundImg = "common/info_popup",
+                                              .btList = {{"Shop", 0.5, 0.5}, {"Later", 0.5, 0.5}}});
     look("bubbles", {600ms});
 }
 
 TEST_F(Gallery, Messages) {
     const std::pair<const char*, MessageLayerVO> messages[] = {
         {"message", {.title = "Thank you!", .desc = "Your prize address was sent. We will write to you soon."}},
-        {"message_locked",
-         {.title = "Locked",
-          .desc = "Play on to unlock this game at level 12.",
-          .onClose = [] {},
-          .titleType = "locked",
-          .titleYOffset = 15}},
+        {"message_locked", {.title = "Locked",
+                               .desc = "Play on to unlock this game at level 12.",
+                               .onClose = [] {},
+                               .titleType = "locked",
+                               .titleYOffset = 15}},
         {"message_premium",
-         {.title = "Premium", .desc = "You are a premium player now.", .titleType = "premium", .height = 120}},
+            {.title = "Premium", .desc = "You are a premium player now.", .titleType = "premium", .height = 120}},
         {"message_bought", {.type = "coinpurchase", .amount = 1234567}},
         {"message_bonus", {.type = "coinbonus", .amount = 25000, .animate = true, .onClose = [] {}}},
         {"message_content",
-         {.type = "content", .button = "Send", .onButton = [] {}, .onClose = [] {}, .contentHeight = 150}},
+            {.type = "content", .button = "Send", .onButton = [] {}, .onClose = [] {}, .contentHeight = 150}},
         {"message_shop", {.type = "shop", .onClose = [] {}, .contentHeight = 185}},
         {"message_spins", {.type = "spins1500", .onClose = [] {}}},
     };
@@ -128,9 +127,8 @@ TEST_F(Gallery, PurchaseThanks) {
 TEST_F(Gallery, Welcome) {
     wall();
     Value rewards = Value::list({{{"type", "currency"}, {"currency", "chips"}, {"amount", 50000}},
-                                 {{"type", "points"}, {"amount", 1200}},
-                                 {{"type", "premium"}, {"amount", 259200}},
-                                 {{"type", "freespins"}, {"amount", 20}, {"betAmount", 500}, {"game", "none"}}});
+        {{"type", "points"}, {"amount", 1200}}, {{"type", "premium"}, {"amount", 259200}},
+        {{"type", "freespins"}, {"amount", 20}, {"betAmount", 500}, {"game", "none"}}});
     dataManager->name = "Anna";
     uiManager->showWelcomeMessage({{"slug", "welcomeback"}, {"rewards", rewards}});
     look("welcome", {1300ms, 5s});
@@ -140,16 +138,16 @@ TEST_F(Gallery, CoinStackLayer) {
     auto wall = this->wall();
     auto header = std::make_shared<Group>();
     header->add<Text>({.y = -60}, {.text = "You win!", .font = "Lato-Black", .size = 34, .shadow = 0.8});
-    wall->add<AnimatedCoinStackLayer>({},
-                                      {.header = Ref<Group>(header), .bonusChips = 1250000, .onFacebookShare = [] {}});
+    wall->add<AnimatedCoinStackLayer>(
+        {}, {.header = Ref<Group>(header), .bonusChips = 1250000, .onFacebookShare = [] {}});
     look("coins", {700ms, 1500ms, 3s, 6s});
 }
 
 TEST_F(Gallery, CoinStackLayerOfADailyChallenge) {
     wall()->add<AnimatedCoinStackLayer>({}, {.header = stage->root()->add<Group>(),
-                                             .bonusChips = 25000,
-                                             .look = CoinStackLayerOptionsVO::dailyChallenge,
-                                             .prizeTitle = "Challenge done"});
+                                                .bonusChips = 25000,
+                                                .look = CoinStackLayerOptionsVO::dailyChallenge,
+                                                .prizeTitle = "Challenge done"});
     look("coins_daily", {6s});
 }
 
@@ -162,9 +160,8 @@ TEST_F(Gallery, Popup) {
     dataManager->wallet = 1234567;
     auto frame = stage->root()->add<PopupFrame>(layoutManager->getCenter());
     frame->addMenu({{.icon = "playerprofile", .label = "Profile", .active = true},
-                    {.icon = "friends", .label = "Friends", .badge = 3},
-                    {.icon = "gift", .label = "Gifts"},
-                    {.icon = "account", .label = "Account"}});
+        {.icon = "friends", .label = "Friends", .badge = 3}, {.icon = "gift", .label = "Gifts"},
+        {.icon = "account", .label = "Account"}});
     look("popup");
 }
 

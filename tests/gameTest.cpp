@@ -158,7 +158,7 @@ TEST_F(GameTest, AddressesSuitTheGamesProvider) {
 TEST_F(GameTest, OnlyGamesThatTheDeviceAndEditionCanPlayAreOffered) {
     auto record = [](const char* slug, const Value& mobile) { return Value{{"slug", slug}, {"mobile", mobile}}; };
     Value games = Value::list({record("a", Value::record()), record("b", {{"minDeviceMemory", 1e9}}),
-                               record("c", {{"isPremium", true}}), record("d", {})});
+        record("c", {{"isPremium", true}}), record("d", {})});
     auto kept = [&] {
         std::string slugs;
         for (auto& game : gameManager->checkGameListCompatible(games).items()) slugs += game["slug"].text();
@@ -417,7 +417,7 @@ TEST_F(PageTest, APurchaseEndsOnlyThePageItBeganOn) {
     EXPECT_TRUE(shownPage());
     Value booked = casino.service().received("payment/playstore").back();
     EXPECT_EQ(booked["shopItem"].text() + " " + booked["productId"].text() + " " + booked["offerId"].text(),
-              "chips-5 offer_2499_2_playstore 501");
+        "chips-5 offer_2499_2_playstore 501");
     EXPECT_EQ(casino.service().received("em16/selectTeam").back()["team"], "de");
 }
 

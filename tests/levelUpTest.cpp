@@ -48,11 +48,8 @@ TEST_F(LevelUp, HasACardForEverythingItBrings) {
         Value event;
         std::vector<std::string> shown, hidden;
     } cases[] = {
-        {8,
-         false,
-         {},
-         {"11 000", "levelup/card_fb_lock", "21 000", "+25%", "levelup/card_newgame"},
-         {"levelup/card_chat"}},
+        {8, false, {}, {"11 000", "levelup/card_fb_lock", "21 000", "+25%", "levelup/card_newgame"},
+            {"levelup/card_chat"}},
         {4, true, {}, {"levelup/card_chat", "levelup/card_fb"}, {"levelup/card_journey"}},
         {7, true, {{"levelsToGo", 3}, {"multiplier", 3}}, {"levelup/card_journey", "11 000", "x3"}, {"33 000"}},
         {8, true, {{"levelsToGo", 0}, {"multiplier", 3}}, {"33 000", "x3"}, {"11 000"}},

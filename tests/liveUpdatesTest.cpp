@@ -11,9 +11,8 @@ struct LiveUpdatesTest : Connected {
         connectionManager->loadFortuneWheelData(
             [](const Value& answer) { dataManager->setFortuneWheel(answer["fortune"]); });
         wait(1s);
-        connectionManager->updates.add("test", [this](const ChangeEventVO& now) {
-            changes += now.isSpinUpdate ? "spin " : numberText(*now.chips) + " ";
-        });
+        connectionManager->updates.add("test",
+            [this](const ChangeEventVO& now) { changes += now.isSpinUpdate ? "spin " : numberText(*now.chips) + " "; });
     }
     void push(const std::string& type, const Value& payload, const std::string& target = "user") {
         service.push(me, {{"target", target}, {"type", type}, {"payload", payload}});
@@ -43,7 +42,7 @@ TEST_F(LiveUpdatesTest, AWinReachesTheBarsWhenTheGameHasShownIt) {
     dataManager->addLastPlayedGame(slug);
     changes.clear();
     push("payload", {{"user", {{"wallet", {{"chips", 12'000}}}, {"level", 7}}},
-                     {"round", {{"betAmount", 1000}, {"winAmount", 3000}}}});
+                        {"round", {{"betAmount", 1000}, {"winAmount", 3000}}}});
     EXPECT_EQ(dataManager->wallet, 12'000);
     EXPECT_EQ(dataManager->level, 7);
     EXPECT_EQ(dataManager->lastWinAmount, 3000);
@@ -76,10 +75,9 @@ TEST_F(LiveUpdatesTest, JackpotsGrowInTheGamesTheyBelongTo) {
     Value game;
     for (auto& one : dataManager->getGames().items())
         if (one["jackpots"][0]) game = one;
-    push("payload", {{"user",
-                      {{"jackpotData",
-                        {{"jackpots", Value::list({Value{{"game", "gone"}, {"amount", 5}},
-                                                   Value{{"game", game["slug"]}, {"amount", 1234.2}}})}}}}}});
+    push("payload",
+        {{"user", {{"jackpotData", {{"jackpots", Value::list({Value{{"game", "gone"}, {"amount", 5}},
+                                                     Value{{"game", game["slug"]}, {"amount", 1234.2}}})}}}}}});
     EXPECT_EQ(game["jackpots"][0]["amount"], 1235);
 
     Value tower = dataManager->getGameBySlug("stormbeard")["jackpots"];
@@ -123,10 +121,8 @@ TEST_F(LiveUpdatesTest, NewsOfOthersShowAsBanners) {
         {"user", "friendAccept", {{"name", "Jonas"}}, "user/notification notification.n_friendaccepted Jonas\n"},
         {"user", "userLike", sender, "user/notification notification.n_newlike Jonas\n"},
         {"user", "gifting", sender, "user/gift notification.n_newgift Jonas\n"},
-        {"user",
-         "journey",
-         {{"progress", {{"challenge", {{"newStar", true}}}}}},
-         "journey/notification notification.n_newStar\n"},
+        {"user", "journey", {{"progress", {{"challenge", {{"newStar", true}}}}}},
+            "journey/notification notification.n_newStar\n"},
         {"user", "journey", {{"progress", Value::record()}}, ""},
         {"user", "notification", notice(0.35), "user/cup notification.spins_progress 0.35\n"},
         {"user", "notification", notice(0.35), ""},
@@ -145,7 +141,7 @@ TEST_F(LiveUpdatesTest, APrivateMessageGoesToTheInboxAndToWhoeverListens) {
     std::string heard;
     connectionManager->messages.add("message", [&](const Value& entry) { heard += entry["item"]["text"].text(); });
     push("messaging", {{"meta", {{"conversationId", "c-1"}, {"unreads", 2}}},
-                       {"item", {{"text", "Hi"}, {"user", {{"_id", "1"}, {"name", "Jonas"}}}}}});
+                          {"item", {{"text", "Hi"}, {"user", {{"_id", "1"}, {"name", "Jonas"}}}}}});
     EXPECT_EQ(heard, "Hi");
     EXPECT_EQ(dataManager->getMessagingUpdateCount(), 2);
     EXPECT_EQ(banners(), "user/notification notification.n_privatemessage Jonas\n");

@@ -78,9 +78,16 @@ TEST_F(LobbyTest, ShowsTheGamesOfAFilterInTheirOrder) {
     struct {
         const char *filter, *sticky, *played, *shown;
     } cases[] = {
-        {"popular", "", "", "dbca"}, {"all", "", "", "abcd"},   {"new", "", "", "ca"}, {"jackpot", "", "", "ba"},
-        {"last", "", "", "cd"},      {"last", "", "ab", "ba"},  {"odd", "", "", ""},   {"popular", "cxd", "", "cdba"},
-        {"jackpot", "d", "", "dba"}, {"last", "a", "ab", "ab"},
+        {"popular", "", "", "dbca"},
+        {"all", "", "", "abcd"},
+        {"new", "", "", "ca"},
+        {"jackpot", "", "", "ba"},
+        {"last", "", "", "cd"},
+        {"last", "", "ab", "ba"},
+        {"odd", "", "", ""},
+        {"popular", "cxd", "", "cdba"},
+        {"jackpot", "d", "", "dba"},
+        {"last", "a", "ab", "ab"},
     };
     for (auto& c : cases) {
         auto letters = [](const std::string& text) {
@@ -186,7 +193,7 @@ TEST_F(LobbyTest, TeasersTakeTurnsAndDoWhatTheyPromise) {
     };
     casino.expectMissing("events2/");
     eventManager->refreshFromServer(Value::list({event("one", {"first"}), event("crowd", {"first", "first", "first"}),
-                                                 event("two", {"first", "second"}), event("three", {"first"})}));
+        event("two", {"first", "second"}), event("three", {"first"})}));
     auto opened = [&] {
         casino.wait(100ms);
         auto name = uiManager->getCurrentOverlayName();
@@ -238,11 +245,9 @@ TEST_F(LobbyTest, JackpotInformationTellsWhatCanBeWon) {
     } cases[] = {
         {"src.view.jackpot.info", {{"game", "ember-sevens"}, {"amount", 5000}, {"minbet", 250000}}, "250 000 CHIPS"},
         {"src.view.jackpot.info",
-         {{"style", "prizepot"}, {"game", "ember-sevens"}, {"prize", "smartphone"}, {"title", "PHONE"}},
-         "PHONE"},
-        {"src.view.jackpot.info_triple",
-         {{"game", "stormbeard"}, {"amount1", 7}, {"minbet3", 200}},
-         "Minimum bet: 200"},
+            {{"style", "prizepot"}, {"game", "ember-sevens"}, {"prize", "smartphone"}, {"title", "PHONE"}}, "PHONE"},
+        {"src.view.jackpot.info_triple", {{"game", "stormbeard"}, {"amount1", 7}, {"minbet3", 200}},
+            "Minimum bet: 200"},
     };
     size_t started = 0;
     for (auto& c : cases) {
@@ -284,10 +289,8 @@ TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
 }
 
 TEST(LobbyPicture, OfEveryScreen) {
-    for (auto& [name, width, height] : {std::tuple{"lobby-480", 960., 640.},
-                                        {"lobby-684", 2340., 1080.},
-                                        {"lobby-360", 1024., 768.},
-                                        {"lobby", 1136., 640.}}) {
+    for (auto& [name, width, height] : {std::tuple{"lobby-480", 960., 640.}, {"lobby-684", 2340., 1080.},
+             {"lobby-360", 1024., 768.}, {"lobby", 1136., 640.}}) {
         Casino casino({.device = {.pixelWidth = width, .pixelHeight = height}, .drawn = true});
         casino.login();
         casino.picture(name);

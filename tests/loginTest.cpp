@@ -179,8 +179,8 @@ TEST_F(LoginTest, WithEMailAndPassword) {
     EXPECT_EQ(sent("login"), 0u);
 
     Value answer;
-    loginProcess->registerQuickPlayWithEmail("mira@players.example", "Mira", "secret words",
-                                             [&](LoginState, const Value& a) { answer = a; });
+    loginProcess->registerQuickPlayWithEmail(
+        "mira@players.example", "Mira", "secret words", [&](LoginState, const Value& a) { answer = a; });
     casino.wait(1s);
     EXPECT_EQ(answer["status"], 200);
     EXPECT_EQ(dataManager->name, "Mira");
@@ -217,8 +217,8 @@ TEST_F(LoginTest, ARegistrationSaysWhatIsWrong) {
     for (auto& [fault, text] : cases) {
         casino.service().fail("signup", fault);
         LoginState result = LOGIN_OK;
-        loginProcess->registerQuickPlayWithEmail("mira@players.example", "Mira", "secret words",
-                                                 [&](LoginState state, const Value&) { result = state; });
+        loginProcess->registerQuickPlayWithEmail(
+            "mira@players.example", "Mira", "secret words", [&](LoginState state, const Value&) { result = state; });
         EXPECT_TRUE(casino.waitFor(_S(text))) << text;
         EXPECT_EQ(result, LOGIN_ERROR);
         casino.tap(_S("div.label_ok"));

@@ -117,9 +117,8 @@ TEST_F(MagicCards, ShowTheWinnerThreeTimesAndNothingElse) {
     casino.login();
     std::vector<int> places(9);
     for (int i = 0; i < 700; ++i) {
-        dataManager->whenInventory(
-            {{"active",
-              {{"scratch-card", {{"winItem", i % 7}, {"multiplier", 3}, {"items", Value::list({10, 20})}}}}}});
+        dataManager->whenInventory({{"active",
+            {{"scratch-card", {{"winItem", i % 7}, {"multiplier", 3}, {"items", Value::list({10, 20})}}}}}});
         magicCardManager->getNextCard([&](const ScratchCardVO& card) {
             EXPECT_EQ(card.winItem, i % 7 + 1);
             EXPECT_EQ(card.items[1], 60);
@@ -139,10 +138,8 @@ TEST(MagicCardPictures, OnEveryScreen) {
         std::string edition, language;
         double width, height;
         const char* item;
-    } cases[] = {{"kelvaro", "en", 568, 320, "scratch-card"},
-                 {"palvane", "de", 480, 320, "scratch-card-spin"},
-                 {"quintrel", "en", 684, 320, "scratch-card"},
-                 {"kelvaro", "de", 480, 360, "scratch-card-spin"}};
+    } cases[] = {{"kelvaro", "en", 568, 320, "scratch-card"}, {"palvane", "de", 480, 320, "scratch-card-spin"},
+        {"quintrel", "en", 684, 320, "scratch-card"}, {"kelvaro", "de", 480, 360, "scratch-card-spin"}};
     for (auto& [edition, language, width, height, item] : cases) {
         CasinoOptions options{.drawn = true};
         options.device.bundleId = "app.casino." + edition;

@@ -7,7 +7,7 @@ namespace {
 struct LastLine : testing::EmptyTestEventListener {
     void OnTestProgramEnd(const testing::UnitTest& all) override {
         std::printf("%d passed, %d failed, %d skipped\n", all.successful_test_count(), all.failed_test_count(),
-                    all.skipped_test_count());
+            all.skipped_test_count());
     }
 };
 }  // namespace

@@ -74,10 +74,8 @@ TEST_F(MainBarTest, TheWheelShowsItsChargeAndWhatItIsWorth) {
     struct {
         double charge;
         const char *text, *prize;
-    } cases[] = {{30, "30/100", "topbar4/prize_1"},
-                 {75, "75/100", "topbar4/prize_3"},
-                 {0, "0/100", nullptr},
-                 {120, "100/100", "topbar4/prize_4"}};
+    } cases[] = {{30, "30/100", "topbar4/prize_1"}, {75, "75/100", "topbar4/prize_3"}, {0, "0/100", nullptr},
+        {120, "100/100", "topbar4/prize_4"}};
     for (auto& c : cases) {
         dataManager->setFortuneWheelCharge(c.charge);
         connectionManager->_dispatchChangeEvent();
@@ -109,9 +107,8 @@ TEST_F(MainBarTest, ChallengesLightDiamondsAndAnExpiredSetIsAskedForSparingly) {
         return casino.shows("dailychallenge/topbar/ico_diamond");
     };
     EXPECT_FALSE(lit());
-    casino.service().push(casino.me, {{"target", "user"},
-                                      {"type", "daily-challenge"},
-                                      {"payload", {{"challengesCompleted", 2}, {"compilationStatus", 0}}}});
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "daily-challenge"},
+                                         {"payload", {{"challengesCompleted", 2}, {"compilationStatus", 0}}}});
     casino.wait(1s);
     EXPECT_TRUE(lit());
     casino.service().fail("daily/completed", {GameService::Fault::error, 500}, 1000);
@@ -224,10 +221,9 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
     EXPECT_FALSE(casino.shows("topbar4/multiplier_bg_avatar"));
     auto alone = iconsAt();
     auto event = [](const char* slug, const char* end) {
-        return Value{{"slug", slug},
-                     {"order", end == std::string("soon") ? 1 : 2},
-                     {"mobileTeasers", {{"topteaser", {{"slug", "invitation"}, {"countdown", end}}}}},
-                     {"outputData", {{"xpbar-golden-skin", "on"}}}};
+        return Value{{"slug", slug}, {"order", end == std::string("soon") ? 1 : 2},
+            {"mobileTeasers", {{"topteaser", {{"slug", "invitation"}, {"countdown", end}}}}},
+            {"outputData", {{"xpbar-golden-skin", "on"}}}};
     };
     eventManager->refreshFromServer(Value::list({event("Easter", "01.01.2026 00:10:00"), event("Carnival", "soon")}));
     connectionManager->_dispatchChangeEvent();

@@ -147,9 +147,7 @@ TEST_F(MultiWheelTest, OnlyOneThatIsNotPaidForMakesWayForAnother) {
 TEST(MultiWheelPictures, OnEveryScreen) {
     for (auto& [screen, options] : screensToLookAt()) {
         MultiWheelPlay play(options);
-        auto picture = [&](const char* what) {
-            play.casino.picture("multiwheel-" + screen + "-" + what);
-        };
+        auto picture = [&](const char* what) { play.casino.picture("multiwheel-" + screen + "-" + what); };
         play.playUntilOffered();
         play.casino.wait(3s);
         picture("1banner");

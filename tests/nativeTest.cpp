@@ -48,8 +48,8 @@ struct AudioTest : NativeTest {
         auto bytes = uint32_t(44100 * 2 * length.count() / 1000);
         auto number = [](uint32_t n) { return std::string(reinterpret_cast<char*>(&n), 4); };
         std::string head = "WAVEfmt " + number(16) + number(0x10001) + number(44100) + number(88200) + number(0x100002);
-        writeFile(folder + "/a.wav",
-                  "RIFF" + number(bytes + 36) + head + "data" + number(bytes) + std::string(bytes, 0));
+        writeFile(
+            folder + "/a.wav", "RIFF" + number(bytes + 36) + head + "data" + number(bytes) + std::string(bytes, 0));
         return folder + "/a.wav";
     }
 };
@@ -93,8 +93,8 @@ TEST_F(AlertTest, ALongMessageStaysOnTheScreen) {
 
 TEST_F(TypingTest, EventsComeInOrderWhenTheFocusChanges) {
     auto mail = stage->root()->add<TextField>({.x = 100, .y = 50}, {.keyboard = "email", .onInput = listener("mail")});
-    auto word = stage->root()->add<TextField>({.x = 100, .y = 90},
-                                              {.secure = true, .returnKey = "done", .onInput = listener("word")});
+    auto word = stage->root()->add<TextField>(
+        {.x = 100, .y = 90}, {.secure = true, .returnKey = "done", .onInput = listener("word")});
     tap(100, 50);
     EXPECT_EQ(heard, "");
     keyboard->type("a b");
@@ -149,9 +149,8 @@ TEST_F(TypingTest, TheCursorStaysInSight) {
 }
 
 TEST_F(TypingTest, AKeyboardWithAHeightTellsWhenItComesAndGoes) {
-    device->events.add("test", [&](const std::string& name, const Value& event) {
-        heard += name + " " + event["height"].text() + ", ";
-    });
+    device->events.add("test",
+        [&](const std::string& name, const Value& event) { heard += name + " " + event["height"].text() + ", "; });
     keyboard->height = 300;
     stage->root()->add<TextField>({.x = 100, .y = 50}, {})->focus();
     keyboard->focus({});
@@ -163,14 +162,14 @@ TEST_F(WebViewTest, APageTalksToTheAppAndIsFeltAboveAllThatIsDrawn) {
     auto group = stage->root()->add<Group>({.x = 10});
     Ref<WebView> view;
     view = group->add<WebView>({.x = 100, .y = 100, .anchorX = 0, .anchorY = 0},
-                               {.width = 200,
-                                .height = 100,
-                                .onLoaded = [&](const std::string& url, int) { heard += "loaded " + url + ", "; },
-                                .onMessage =
-                                    [&](const std::string& text, const std::string& from) {
-                                        heard += text + " from " + from + ", ";
-                                        view->removeSelf();
-                                    }});
+        {.width = 200,
+            .height = 100,
+            .onLoaded = [&](const std::string& url, int) { heard += "loaded " + url + ", "; },
+            .onMessage =
+                [&](const std::string& text, const std::string& from) {
+                    heard += text + " from " + from + ", ";
+                    view->removeSelf();
+                }});
     box(150, 150, 300)->swallowTouches();
     view->load("http://a/");
     EXPECT_EQ(heard, "");

@@ -44,11 +44,11 @@ struct NetworkTest : Platform {
             soup_message_headers_set_content_length(headers, 1000);
             soup_message_body_append(body, SOUP_MEMORY_COPY, "half", 4);
             g_signal_connect(message, "wrote-headers", G_CALLBACK(+[](SoupServerMessage* message, gpointer) {
-                                 GIOStream* stream = soup_server_message_steal_connection(message);
-                                 g_io_stream_close(stream, nullptr, nullptr);
-                                 g_object_unref(stream);
-                             }),
-                             nullptr);
+                GIOStream* stream = soup_server_message_steal_connection(message);
+                g_io_stream_close(stream, nullptr, nullptr);
+                g_object_unref(stream);
+            }),
+                nullptr);
             return;
         }
         auto* sent = soup_server_message_get_request_body(message);
@@ -128,10 +128,10 @@ TEST_F(NetworkTest, AWebSocketTellsEachOfItsStepsOnce) {
     auto open = [&](const std::string& path) {
         events.clear();
         return network->connect(url + path, {"hixie-75"},
-                                {.opened = [&] { events += "open "; },
-                                 .message = [&](const std::string& text) { events += text + " "; },
-                                 .closed = [&] { events += "closed"; },
-                                 .failed = [&] { events += "failed "; }});
+            {.opened = [&] { events += "open "; },
+                .message = [&](const std::string& text) { events += text + " "; },
+                .closed = [&] { events += "closed"; },
+                .failed = [&] { events += "failed "; }});
     };
     auto socket = open("/live");  // the server does not repeat the protocol
     EXPECT_EQ(events, "");
@@ -163,21 +163,13 @@ TEST(Addresses, AreReadAsABrowserReadsThem) {
     struct Case {
         const char *relative, *result;
     };
-    for (auto [relative, result] : std::initializer_list<Case>{{"http://b/x", "http://b/x"},
-                                                               {"//b/x", "https://b/x"},
-                                                               {"/x?2", "https://a:1/x?2"},
-                                                               {"x", "https://a:1/p/x"},
-                                                               {"../x/./y/..", "https://a:1/x/"},
-                                                               {"?2", "https://a:1/p/q?2"},
-                                                               {"#2", "https://a:1/p/q?1#2"}})
+    for (auto [relative, result] : std::initializer_list<Case>{{"http://b/x", "http://b/x"}, {"//b/x", "https://b/x"},
+             {"/x?2", "https://a:1/x?2"}, {"x", "https://a:1/p/x"}, {"../x/./y/..", "https://a:1/x/"},
+             {"?2", "https://a:1/p/q?2"}, {"#2", "https://a:1/p/q?1#2"}})
         EXPECT_EQ(resolveUrl("https://a:1/p/q?1", relative), result) << relative;
-    for (auto [url, origin] :
-         std::initializer_list<Case>{{"HTTPS://Game.Example:443/x", "https://game.example"},
-                                     {"http://127.0.0.1:8080?x", "http://127.0.0.1:8080"},
-                                     {"http://game.example@evil.example/", "http://evil.example"},
-                                     {"http://evil.example\\@game.example/", ""},
-                                     {"http://evil.example\\.game.example/", ""},
-                                     {"file:///etc/passwd", ""},
-                                     {"game.example", ""}})
+    for (auto [url, origin] : std::initializer_list<Case>{{"HTTPS://Game.Example:443/x", "https://game.example"},
+             {"http://127.0.0.1:8080?x", "http://127.0.0.1:8080"},
+             {"http://game.example@evil.example/", "http://evil.example"}, {"http://evil.example\\@game.example/", ""},
+             {"http://evil.example\\.game.example/", ""}, {"file:///etc/passwd", ""}, {"game.example", ""}})
         EXPECT_EQ(originOf(url), origin) << url;
 }

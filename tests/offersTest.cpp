@@ -50,10 +50,8 @@ TEST(Rewards, OfALinkArePaidOnce) {
         std::string shown;
     } cases[] = {
         {{{"rewardCode", "LUCKY7"}, {"slug", "reward"}}, "rewards/redeem", 77'777, formatNumber(77'777)},
-        {{{"rewardId", "welcomeback"}, {"rewardCode", "LUCKY7"}, {"slug", "reward"}},
-         "rewards/get",
-         100'000,
-         "100 000"},
+        {{{"rewardId", "welcomeback"}, {"rewardCode", "LUCKY7"}, {"slug", "reward"}}, "rewards/get", 100'000,
+            "100 000"},
     };
     for (auto& c : cases) {
         Casino casino({.device = {.launch = c.launch}});
@@ -95,11 +93,8 @@ TEST(Rewards, OfARunningEventAreBooked) {
     Casino casino;
     casino.login();
     double before = *dataManager->wallet, now = dataManager->getServerTime();
-    eventManager->refreshFromServer(
-        Value::list({{{"slug", "gifts"},
-                      {"start", now - 60},
-                      {"end", now + 3600},
-                      {"outputData", {{"rewardCode", "LUCKY7"}, {"rewardId", "welcomeback"}}}}}));
+    eventManager->refreshFromServer(Value::list({{{"slug", "gifts"}, {"start", now - 60}, {"end", now + 3600},
+        {"outputData", {{"rewardCode", "LUCKY7"}, {"rewardId", "welcomeback"}}}}}));
     rewardManager->checkRewards();
     casino.wait(100ms);
     EXPECT_EQ(*dataManager->wallet, before + 77'777 + 100'000);

@@ -35,9 +35,8 @@ TEST(Stories, AreSharedByConnectedPlayersWhereTheServiceAllowsIt) {
         Value flag;
         std::string token, link, shared;
     } cases[] = {{true, "t", "", "https://www.kelvaro.example"},
-                 {true, "t", "https://elsewhere.example", "https://elsewhere.example"},
-                 {true, "", "", ""},
-                 {"true", "t", "", ""}};
+        {true, "t", "https://elsewhere.example", "https://elsewhere.example"}, {true, "", "", ""},
+        {"true", "t", "", ""}};
     for (auto& [flag, token, link, shared] : cases) {
         network.story = {};
         dataManager->config = {{"featureEnabled", {{"facebook-share", flag}}}};
@@ -60,12 +59,9 @@ TEST(Invitations, ChipsArePaidForEachInvitedFriend) {
         bool didComplete;
         Value response;
         bool isPaid;
-    } cases[] = {{false, "login", true, three, true},
-                 {true, "", true, three, true},
-                 {false, "loginCancelled", true, three, false},
-                 {true, "", false, three, false},
-                 {true, "", true, {}, false},
-                 {true, "", true, "network://done?request=5&to=17", false}};
+    } cases[] = {{false, "login", true, three, true}, {true, "", true, three, true},
+        {false, "loginCancelled", true, three, false}, {true, "", false, three, false}, {true, "", true, {}, false},
+        {true, "", true, "network://done?request=5&to=17", false}};
     size_t paid = 0;
     for (auto& [isInstalled, phase, didComplete, response, isPaid] : cases) {
         network.isInstalled = isInstalled;

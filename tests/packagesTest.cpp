@@ -23,9 +23,7 @@ struct PackagesTest : Services {
 struct FeatureTest : PackagesTest {
     const std::string package = content + "assetfeatures/multiwheel2x.zip";
     const std::map<std::string, std::string> pictures = {{"multiwheel/wheel@2x.png", png(101, 60)},
-                                                         {"multiwheel/lamp@2x.png", png(8, 8)},
-                                                         {"__MACOSX/._lamp", ""},
-                                                         {"../outside@2x.png", png(8, 8)}};
+        {"multiwheel/lamp@2x.png", png(8, 8)}, {"__MACOSX/._lamp", ""}, {"../outside@2x.png", png(8, 8)}};
     FeatureTest() {
         start(2);
         server->files[package] = {zipOf(pictures)};
@@ -141,8 +139,8 @@ struct FeatureLoaderTest : FeatureTest {
         device->info.connectionType = connection == "wifi" ? 2 : 1;
         result = -1;
         uiManager->initFeature({.featureName = "multiwheel",
-                                .featureText = "Multi Wheel",
-                                .onCompleteCallback = [this](bool, int error) { result = error; }});
+            .featureText = "Multi Wheel",
+            .onCompleteCallback = [this](bool, int error) { result = error; }});
         wait(100ms);
     }
     void waitForResult() {
@@ -215,8 +213,8 @@ namespace {
 struct HdTest : PackagesTest {
     struct Wifi;
     const std::string packages = content + "asset4x/android_hd_assets_";
-    const std::map<std::string, std::string> pictures = {{"hd_assets/common/coin@4x.png", png(80, 80)},
-                                                         {"hd_assets/common/star@4x.png", png(40, 40)}};
+    const std::map<std::string, std::string> pictures = {
+        {"hd_assets/common/coin@4x.png", png(80, 80)}, {"hd_assets/common/star@4x.png", png(40, 40)}};
     HdTest() {
         for (std::string name : {"common/coin", "common/star", "splashscreen/logo"})
             ship("assets/res/" + name + ".png", png(20, 20));

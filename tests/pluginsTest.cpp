@@ -36,8 +36,8 @@ struct PluginsTest : Platform {
     }
     void start(const std::string& platform = "Android") {
         device.bind(std::make_unique<Device>(DeviceInfo{.platformName = platform}));
-        device->events.add("test",
-                           [this](const std::string& name, const Value& event) { heard += name + event.json(); });
+        device->events.add(
+            "test", [this](const std::string& name, const Value& event) { heard += name + event.json(); });
         bindPlugins();
         store->onTransaction = [this](const StoreTransaction& sale) { sales.push_back(sale); };
     }
@@ -108,8 +108,8 @@ TEST_F(PluginsTest, AdvertsAreWatchedOrNotReady) {
     EXPECT_TRUE(adverts->showAppoDealRewardedVideo());
     press("Watch");
     EXPECT_EQ(heard,
-              "onCall2Action{\"call2ActionAmount\":25000}onATGinterstitialUnavailable{}"
-              "onAppodealRewardedVideoFinished{}");
+        "onCall2Action{\"call2ActionAmount\":25000}onATGinterstitialUnavailable{}"
+        "onAppodealRewardedVideoFinished{}");
     saveTable({{"adverts", {{"video", false}}}}, "phone.json", Folder::documents);  // while the app runs
     EXPECT_FALSE(adverts->showAppoDealRewardedVideo());
     EXPECT_TRUE(adverts->isKwizzadReady().ready);
@@ -126,8 +126,8 @@ TEST_F(PluginsTest, TheSocialNetworkAnswersEachCallOnce) {
         press(button);
     }
     EXPECT_EQ(phases, "login loginCancelled loginFailed login ");
-    socialLogin->showDialog("apprequests", {{"title", "Invite"}},
-                            [&](const Value& event) { friends = event["response"].text(); });
+    socialLogin->showDialog(
+        "apprequests", {{"title", "Invite"}}, [&](const Value& event) { friends = event["response"].text(); });
     press("Send");
     EXPECT_NE(friends.find("&to%5B1%5D=friend-2"), friends.npos);
 }
@@ -151,8 +151,8 @@ TEST_F(PluginsTest, SecretsAreNeverReported) {
 
 TEST_F(PluginsTest, AnIconFliesOverTheRunningGameAndIsGone) {
     makeFolder(folder + "/assets/res");
-    writeFile(folder + "/assets/res/star@2x.png",
-              std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x60\0\0\0\x60\0\0", 26));
+    writeFile(
+        folder + "/assets/res/star@2x.png", std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x60\0\0\0\x60\0\0", 26));
     bridge->showParticleEffect(3, 17, "star");
     ASSERT_EQ(stage->native()->size(), 3u);
     EXPECT_EQ(stage->native()->children()[0]->width(), 48);

@@ -127,10 +127,10 @@ TEST_F(RemotePicturesTest, ManyComeTogether) {
     int ready = 0;
     auto images = stage->root()->add<BulkRemoteImages>(
         {}, {.images = {{"star", {.url = "star.png", .cdn = true}}, {"tower", {.url = address}}},
-             .onReady = [&](BulkRemoteImages& all) {
-                 ++ready;
-                 stage->root()->insert(all["tower"]);
-             }});
+                .onReady = [&](BulkRemoteImages& all) {
+                    ++ready;
+                    stage->root()->insert(all["tower"]);
+                }});
     EXPECT_EQ(ready, 0);
     wait(100ms);
     EXPECT_EQ(ready, 1);
@@ -205,13 +205,9 @@ TEST_F(SeasonsTest, TheOneThatRunsNowIsTakenForTheWholeRun) {
     start();
     Value seasons =
         Value::list({{{"theme", "summer"}, {"start", "01.06.2017 00:00:00"}, {"end", "31.08.2017 23:59:59"}},
-                     {{"theme", "broken"}, {"start", "soon"}, {"end", "later"}},
-                     {{"theme", "xmas"},
-                      {"start", "01.12.2017 00:00:00"},
-                      {"end", "26.12.2017 23:59:59"},
-                      {"background", true},
-                      {"logo", true},
-                      {"logoBg", true}}});
+            {{"theme", "broken"}, {"start", "soon"}, {"end", "later"}},
+            {{"theme", "xmas"}, {"start", "01.12.2017 00:00:00"}, {"end", "26.12.2017 23:59:59"}, {"background", true},
+                {"logo", true}, {"logoBg", true}}});
     std::tm day{.tm_hour = 23, .tm_mday = 26, .tm_mon = 11, .tm_year = 117, .tm_isdst = -1};
     loop->setEpoch(double(std::mktime(&day)));
     server->files[content + "season-events/xmas/logo_orlisk.png"] = {png(200, 80), "image/png"};

@@ -203,9 +203,8 @@ TEST_F(ProfileTest, InvitedFriendsAreToldToTheServiceWhichPaysForThem) {
 
 TEST_F(ProfileTest, WhatCannotBeLoadedClosesTheProfile) {
     login();
-    for (auto [page, operation] : {std::pair("friendslist", "friends/getRequests"),
-                                   {"gifting", "gifts/received"},
-                                   {"guestbook", "guestbook/get"}}) {
+    for (auto [page, operation] : {std::pair("friendslist", "friends/getRequests"), {"gifting", "gifts/received"},
+             {"guestbook", "guestbook/get"}}) {
         casino.service().fail(operation, {GameService::Fault::error, 500});
         open(page);
         EXPECT_FALSE(uiManager->isOverlayOnTop()) << page;
@@ -289,10 +288,10 @@ struct ProfilePictures : testing::TestWithParam<std::tuple<std::string /*edition
     const std::string edition = std::get<0>(GetParam()), language = std::get<1>(GetParam());
     const Point size = std::get<2>(GetParam());
     Casino casino{{.device = {.language = language,
-                              .bundleId = "app.casino." + edition,
-                              .pixelWidth = 2 * size.x,
-                              .pixelHeight = 2 * size.y},
-                   .drawn = true}};
+                       .bundleId = "app.casino." + edition,
+                       .pixelWidth = 2 * size.x,
+                       .pixelHeight = 2 * size.y},
+        .drawn = true}};
     void picture(const std::string& name) {
         casino.wait(1s);
         casino.picture("profile-" + name + "-" + numberText(size.x) + "x" + numberText(size.y) + "-" + edition);
@@ -311,7 +310,7 @@ TEST_P(ProfilePictures, OfEveryPage) {
     ask(casino.service(), "gifts/send",
         {{"gift", "chips"}, {"receiver", casino.me}, {"text", "Good luck with these!"}});
     for (auto text : {"Nice to have you here! Come and see me in the tournament tonight, we need one more player.",
-                      "And bring friends"})
+             "And bring friends"})
         ask(casino.service(), "guestbook/save", {{"type", "entry"}, {"to", casino.me}, {"message", text}});
     auto open = [&](const std::string& page) {
         uiManager->showOverlay(profile, Value{{"open", page}}, {}, true);
@@ -346,12 +345,10 @@ TEST_P(ProfilePictures, OfEveryPage) {
     tap("And bring friends", "guest-options");
     tap("premium/btn_reply", "reply");
     casino.service().play("100871", "moonhowl", 1000, 54'000);
-    uiManager->showOverlay("src.view.profile.otherprofile", Value{{"userId", "100871"}, {"opener", "friendlist"}}, {},
-                           true);
+    uiManager->showOverlay(
+        "src.view.profile.otherprofile", Value{{"userId", "100871"}, {"opener", "friendlist"}}, {}, true);
     picture("other");
 }
 INSTANTIATE_TEST_SUITE_P(Screens, ProfilePictures,
-                         testing::Values(std::tuple{"kelvaro", "en", Point{568, 320}},
-                                         std::tuple{"palvane", "de", Point{480, 320}},
-                                         std::tuple{"quintrel", "en", Point{684, 320}},
-                                         std::tuple{"kelvaro", "de", Point{480, 360}}));
+    testing::Values(std::tuple{"kelvaro", "en", Point{568, 320}}, std::tuple{"palvane", "de", Point{480, 320}},
+        std::tuple{"quintrel", "en", Point{684, 320}}, std::tuple{"kelvaro", "de", Point{480, 360}}));

@@ -43,13 +43,13 @@ private:
     Point anywhere() {
         auto& area = stage->area;
         return {chance_.between(area.left(), area.left() + area.actualWidth()),
-                chance_.between(area.top(), area.top() + area.actualHeight())};
+            chance_.between(area.top(), area.top() + area.actualHeight())};
     }
     GameService::Fault fault() {
         using Fault = GameService::Fault;
-        static const Fault faults[] = {{Fault::noConnection}, {Fault::late, 25},  {Fault::maintenance},
-                                       {Fault::http, 504},    {Fault::http, 500}, {Fault::nothing},
-                                       {Fault::garbage},      {Fault::bare},      {Fault::error, 403, 6}};
+        static const Fault faults[] = {{Fault::noConnection}, {Fault::late, 25}, {Fault::maintenance},
+            {Fault::http, 504}, {Fault::http, 500}, {Fault::nothing}, {Fault::garbage}, {Fault::bare},
+            {Fault::error, 403, 6}};
         return faults[chance_.whole(0, int(std::size(faults)) - 1)];
     }
 
@@ -65,7 +65,7 @@ bool isInFreeLobby() {
 // Answers what is asked and leaves what lies over the lobby.
 void answerOrLeave(Casino& casino) {
     for (auto& answer : {std::string("Erneut versuchen"), _S("connection.bt_try_again"), _S("button.ok"),
-                         _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
+             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
         if (casino.shows(answer)) return casino.tap(answer);
     casino.back();
 }
@@ -95,9 +95,8 @@ TEST(RandomPlay, BreaksNothingAndEndsInALivingLobby) {
     ASSERT_TRUE(isInFreeLobby()) << seen;
 
     auto hears = [&] {  // as soon as its connection stands again
-        casino.service().push(dataManager->userId, {{"target", "user"},
-                                                    {"type", "wallet"},
-                                                    {"payload", {{"user", {{"wallet", {{"chips", 123'456}}}}}}}});
+        casino.service().push(dataManager->userId,
+            {{"target", "user"}, {"type", "wallet"}, {"payload", {{"user", {{"wallet", {{"chips", 123'456}}}}}}}});
         return casino.waitFor("123 456", 10s);
     };
     int tries = 0;

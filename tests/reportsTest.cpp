@@ -34,7 +34,7 @@ struct NotingBridge : Bridge {
     void startNewApp(const Value&) override {}
     void startOldApp() override {}
     void trackGoogleAnalyticsEvent(const std::string& category, const std::string& action, const std::string& label,
-                                   std::optional<double> value) override {
+        std::optional<double> value) override {
         note(category, action, label, value);
     }
     void trackGoogleAnalyticsScreen(const std::string& name) override { note("screen", name); }
@@ -64,8 +64,8 @@ TEST_F(ReportsTest, OnlyStoreBuildsReportWhatPlayersDo) {
         appsflyerManager->trackLoginSuccessful();
         bool isStore = build == 3 || build == 5;
         EXPECT_EQ(device.taken(),
-                  isStore ? Calls({"Error|Heartbeat 403||0", "Games|clicked|gem-comet|-", "af_login|100234||false"})
-                          : Calls());
+            isStore ? Calls({"Error|Heartbeat 403||0", "Games|clicked|gem-comet|-", "af_login|100234||false"})
+                    : Calls());
     }
 }
 
@@ -75,13 +75,13 @@ TEST_F(ReportsTest, ARegistrationIsCreditedToItsButtonAndAGameToItsFirstRound) {
     appConfig->initAppSettings(3);
     appsflyerManager->trackClickOnEmailRegistration();
     appsflyerManager->checkRegistration(dataManager->user);
-    EXPECT_EQ(device.taken(),
-              (Calls{"clickOnEmailRegistration|100234||false", "user|100234", "af_complete_registration|100234||false",
-                     "emailRegistrationSuccessfull|100234||false"}));
+    EXPECT_EQ(
+        device.taken(), (Calls{"clickOnEmailRegistration|100234||false", "user|100234",
+                            "af_complete_registration|100234||false", "emailRegistrationSuccessfull|100234||false"}));
     appsflyerManager->gameClicked("moonhowl");
     for (int round = 0; round < 3; ++round) appsflyerManager->gameSpinDetected();
     EXPECT_EQ(device.taken(),
-              (Calls{"Games|clicked|moonhowl|-", "gameClickedAndLoaded|100234||false", "Games|loaded|moonhowl|-"}));
+        (Calls{"Games|clicked|moonhowl|-", "gameClickedAndLoaded|100234||false", "Games|loaded|moonhowl|-"}));
     appsflyerManager->trackPaymentEvent(499, "EUR", "chips.offer.1");
     intercomManager->registerUser();
     EXPECT_EQ(device.taken(), (Calls{"4.99|EUR|Offer", "100234|0|en"}));

@@ -105,12 +105,12 @@ TEST_F(ScrollTest, GoesWhereItIsTold) {
 
 TEST_F(ScrollTest, AListDrawsARowWhenItComesIntoView) {
     int drawn = 0, tapped = -1;
-    auto list = stage->root()->add<ListView>({.x = 200, .anchorX = 0, .anchorY = 0},
-                                             {.width = 100,
-                                              .height = 100,
-                                              .rowHeight = 30,
-                                              .drawRow = [&](const Ref<Group>&, int) { ++drawn; },
-                                              .onRowTap = [&](int row) { tapped = row; }});
+    auto list = stage->root()->add<ListView>(
+        {.x = 200, .anchorX = 0, .anchorY = 0}, {.width = 100,
+                                                    .height = 100,
+                                                    .rowHeight = 30,
+                                                    .drawRow = [&](const Ref<Group>&, int) { ++drawn; },
+                                                    .onRowTap = [&](int row) { tapped = row; }});
     list->setRows(1000);
     EXPECT_EQ(drawn, 4);
     tap(250, 65);
@@ -132,8 +132,8 @@ TEST_F(ScrollTest, MayBeRemovedByItsListener) {
             if (event.phase == phase) list->removeSelf();
         };
         list = stage->root()
-                   ->add<ScrollView>({.x = 250, .y = 50},
-                                     {.width = 100, .height = 100, .scrollHeight = 900, .onScroll = listen})
+                   ->add<ScrollView>(
+                       {.x = 250, .y = 50}, {.width = 100, .height = 100, .scrollHeight = 900, .onScroll = listen})
                    .shared()
                    .get();
         drag({250, 90}, {250, 10}, 100ms);

@@ -72,8 +72,8 @@ HttpReply ServiceNetwork::reply(const HttpCall& call, const GameService::HttpAns
     return reply;
 }
 
-std::unique_ptr<WebSocket> ServiceNetwork::connect(const std::string& url, const std::vector<std::string>&,
-                                                   WebSocket::Events events) {
+std::unique_ptr<WebSocket> ServiceNetwork::connect(
+    const std::string& url, const std::vector<std::string>&, WebSocket::Events events) {
     return std::make_unique<Socket>(*this, url, std::move(events));
 }
 

@@ -13,8 +13,8 @@ public:
 
     long send(HttpCall call, Callback<const HttpReply&> done) override;
     void cancel(long id) override { loop->cancel(id); }
-    std::unique_ptr<WebSocket> connect(const std::string& url, const std::vector<std::string>& protocols,
-                                       WebSocket::Events events) override;
+    std::unique_ptr<WebSocket> connect(
+        const std::string& url, const std::vector<std::string>& protocols, WebSocket::Events events) override;
     void closeSockets();  // as when the connection breaks
 
 private:

@@ -50,10 +50,10 @@ TEST(Server, AnswersAppsAndBreaksConnectionsOnRequest) {
     EXPECT_NE(head.find("ETag: "), head.npos) << head;
 
     auto socket = talk(server.port(),
-                       "GET /live/subscribe/100/12345678/websocket HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\n"
-                       "Connection: Upgrade\r\nSec-WebSocket-Protocol: hixie-75\r\n"
-                       "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n",
-                       "\x81\x01o");
+        "GET /live/subscribe/100/12345678/websocket HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\n"
+        "Connection: Upgrade\r\nSec-WebSocket-Protocol: hixie-75\r\n"
+        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n",
+        "\x81\x01o");
     EXPECT_TRUE(socket.starts_with("HTTP/1.1 101")) << socket;
     EXPECT_TRUE(socket.ends_with("\x81\x01o"));
 }

@@ -176,8 +176,8 @@ TEST(Service, OtherPlayersAnswer) {
     EXPECT_EQ(app.update("messaging", "item::user::name"), "Lena");
     EXPECT_EQ(app.ask("friends/get")["friends"].size(), 3u);
     EXPECT_EQ(app.ask("messaging/inbox")["inbox"][0].at("meta::unreads"), 1);
-    EXPECT_EQ(app.ask("messaging/read", {{"receiver", "101040"}, {"offset", 0}}).at("conversation::messages").size(),
-              2u);
+    EXPECT_EQ(
+        app.ask("messaging/read", {{"receiver", "101040"}, {"offset", 0}}).at("conversation::messages").size(), 2u);
     EXPECT_EQ(app.ask("messaging/inbox")["inbox"][0].at("meta::unreads"), 0);
 
     EXPECT_TRUE(app.ask("friends/add", {{"userIds", Value::list({"100955"})}}).at("add::result").isTrue());
@@ -185,8 +185,8 @@ TEST(Service, OtherPlayersAnswer) {
     EXPECT_TRUE(app.ask("like", {{"userId", "101040"}}).at("likes::success").isTrue());
     EXPECT_FALSE(app.ask("like", {{"userId", "101040"}}).at("likes::success").isTrue());
     double chips = app.chips();
-    EXPECT_EQ(app.ask("gifts/send", {{"gift", "teddy"}, {"receiver", "101040"}}).at("user::wallet::chips"),
-              chips - 2000);
+    EXPECT_EQ(
+        app.ask("gifts/send", {{"gift", "teddy"}, {"receiver", "101040"}}).at("user::wallet::chips"), chips - 2000);
 }
 
 TEST(Service, TurnsTheWheelOnlyWhenItIsCharged) {

@@ -41,8 +41,8 @@ public:
         return loop->after(1ms, [=, this] { done(answer(call)); });
     }
     void cancel(long id) override { loop->cancel(id); }
-    std::unique_ptr<WebSocket> connect(const std::string&, const std::vector<std::string>&,
-                                       WebSocket::Events) override {
+    std::unique_ptr<WebSocket> connect(
+        const std::string&, const std::vector<std::string>&, WebSocket::Events) override {
         return nullptr;
     }
     size_t count(const std::string& part) const {
@@ -58,9 +58,8 @@ private:
         if (!location.empty() && !call.followRedirects) return {.status = 302, .headers = {{"Location", location}}};
         if (!call.file.empty()) writeFile(call.file, body);
         return {.status = call.method == "HEAD" ? headStatus : status,
-                .headers = {{"Content-Type", type},
-                            {"Content-Length", std::to_string(body.size())},
-                            {"ETag", std::to_string(std::hash<std::string>()(body))}}};
+            .headers = {{"Content-Type", type}, {"Content-Length", std::to_string(body.size())},
+                {"ETag", std::to_string(std::hash<std::string>()(body))}}};
     }
 };
 

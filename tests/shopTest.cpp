@@ -86,7 +86,7 @@ TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
         GameService::Fault fault;
         bool isThanked;  // after the start
     } cases[] = {{{.kind = GameService::Fault::error, .value = 400, .code = 7}, true},
-                 {{.kind = GameService::Fault::late, .value = 15}, false}};  // booked, but the app has not heard of it
+        {{.kind = GameService::Fault::late, .value = 15}, false}};  // booked, but the app has not heard of it
     casino.service().give(casino.me, {.purchaseMultiplier = 1});
     casino.login();
     for (auto& c : cases) {
@@ -143,10 +143,9 @@ TEST(Shop, TellsWhatTheServiceRefusesForGood) {
         int code;
         const char* told;
         bool isToldToPlayer;
-    } cases[] = {{"iPhone OS", "payment/itunes", 421, "-", true},
-                 {"iPhone OS", "payment/itunes", 999, "-", false},
-                 {"Android", "payment/playstore", 421, "-", true},
-                 {"Android", "payment/playstore", 422, "+", false}};  // booked already
+    } cases[] = {{"iPhone OS", "payment/itunes", 421, "-", true}, {"iPhone OS", "payment/itunes", 999, "-", false},
+        {"Android", "payment/playstore", 421, "-", true},
+        {"Android", "payment/playstore", 422, "+", false}};  // booked already
     for (auto& c : cases) {
         SCOPED_TRACE(std::string(c.platform) + " " + std::to_string(c.code));
         Casino casino({.device = {.platformName = c.platform}});
@@ -188,9 +187,9 @@ TEST(Shop, EveryStoreAndEditionHasItsNamesForAProduct) {
     } cases[] = {
         {"Android", "app.casino.kelvaro", "offer_2499_2_playstore", "playstore_inv_spin_10", "playstore_inv_spin_10"},
         {"iPhone OS", "app.casino.kelvaro", "offer_2499_2_appstore_kelvaro", "appstore_inv_spin_10_kelvaro",
-         "appstore_inv_spin_10_kelvarode"},
+            "appstore_inv_spin_10_kelvarode"},
         {"iPhone OS", "app.casino.palvane", "offer_2499_2_appstore_palvane", "inv_spin_10_appstore_palvane",
-         "inv_spin_10_appstore_palvane"},
+            "inv_spin_10_appstore_palvane"},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(std::string(c.platform) + " " + c.bundle);
@@ -215,14 +214,14 @@ TEST(Shop, EveryStoreAndEditionHasItsNamesForAProduct) {
 
 TEST_F(ShopTest, ARowAddsUpWhatAPackageBrings) {
     casino.login();
-    dataManager->config.set("google_shopPacks", {{"1", {{"id", "a_199"}, {"amount", 100'000}, {"bonus", 12'500}}},
-                                                 {"2", {{"id", "b_299"}, {"amount", 500'000}}},
-                                                 {"7", {{"id", "c_399"}, {"amount", 700'000}}}});
+    dataManager->config.set("google_shopPacks",
+        {{"1", {{"id", "a_199"}, {"amount", 100'000}, {"bonus", 12'500}}},
+            {"2", {{"id", "b_299"}, {"amount", 500'000}}}, {"7", {{"id", "c_399"}, {"amount", 700'000}}}});
     struct {
         double multiplier;
         std::vector<std::string> shown;
     } cases[] = {{1, {"100 000", "+13% =", "112 500", "500 000", "+0% ="}},
-                 {1.15, {"112 500", "+15% =", "129 375", "575 000", "+15%"}}};
+        {1.15, {"112 500", "+15% =", "129 375", "575 000", "+15%"}}};
     openShop();
     for (auto& c : cases) {
         SCOPED_TRACE(c.multiplier);
@@ -252,7 +251,7 @@ TEST_F(ShopTest, TheCornerTellsOfTheScratchCardsOfAPackageOrOfTheMultiplier) {
 TEST_F(ShopTest, FreeChipsAreOfferedForTheAdvertsThatAreReady) {
     auto set = [&](bool ready) {
         saveTable({{"adverts", {{"kwizzad", ready}, {"kwizzadAmount", 40'000}, {"wagawin", ready}, {"video", ready}}}},
-                  "phone.json", Folder::documents);
+            "phone.json", Folder::documents);
         casino.wait(11s);
     };
     casino.login();
@@ -312,7 +311,7 @@ TEST_F(ShopTest, ItemsAreCountedListedOrOfACategory) {
     casino.login();
     inventoryManager->refreshInventoryData(
         {{"available", {{"scratch-card", 0}, {"unlock-game", Value::list({{{"bonusChips", 5}}, {{"bonusChips", 7}}})}}},
-         {"active", {{"xp-booster-2", {{"category", "xp-booster"}, {"end", 5}}}}}});
+            {"active", {{"xp-booster-2", {{"category", "xp-booster"}, {"end", 5}}}}}});
     EXPECT_FALSE(inventoryManager->hasAvailableItem("scratch-card"));
     EXPECT_TRUE(inventoryManager->getAvailableItem("scratch-card"));
     EXPECT_FALSE(inventoryManager->useItem("scratch-card"));
@@ -338,11 +337,11 @@ TEST(ShopPicture, OfEveryEditionLanguageAndScreen) {
     };
     for (auto& c : cases) {
         Casino casino({.device = {.language = c.language,
-                                  .country = c.country,
-                                  .bundleId = c.bundle,
-                                  .pixelWidth = c.width,
-                                  .pixelHeight = c.height},
-                       .drawn = true});
+                           .country = c.country,
+                           .bundleId = c.bundle,
+                           .pixelWidth = c.width,
+                           .pixelHeight = c.height},
+            .drawn = true});
         std::string name = std::string("shop-") + c.name;
         casino.login();
         casino.tap(std::string("topbar4/buy_") + c.language);

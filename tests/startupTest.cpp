@@ -18,9 +18,14 @@ TEST(DisplayConfig, TheContentAreaFollowsFromTheDevice) {
         const char* model;
         double width, height, contentWidth, contentHeight;
     } cases[] = {
-        {"iPhone", 1136, 640, 568, 320},  {"iPhone", 960, 640, 480, 320},   {"iPad", 1024, 768, 480, 360},
-        {"Phone", 1080, 1920, 568, 320},  {"Phone", 2340, 1080, 684, 320},  {"Tablet", 2048, 1536, 480, 360},
-        {"Tablet", 1920, 1200, 512, 320}, {"Tablet", 1500, 1000, 480, 320},
+        {"iPhone", 1136, 640, 568, 320},
+        {"iPhone", 960, 640, 480, 320},
+        {"iPad", 1024, 768, 480, 360},
+        {"Phone", 1080, 1920, 568, 320},
+        {"Phone", 2340, 1080, 684, 320},
+        {"Tablet", 2048, 1536, 480, 360},
+        {"Tablet", 1920, 1200, 512, 320},
+        {"Tablet", 1500, 1000, 480, 320},
     };
     for (auto& [model, width, height, contentWidth, contentHeight] : cases) {
         ScreenArea area = screenAreaFor({.model = model, .pixelWidth = width, .pixelHeight = height});

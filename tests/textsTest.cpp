@@ -8,8 +8,8 @@ using testing::IsEmpty;
 
 namespace {
 // A message catalogue as gettext writes it.
-std::string catalogue(const std::vector<std::pair<std::string, std::string>>& texts, bool big = false,
-                      unsigned revision = 0) {
+std::string catalogue(
+    const std::vector<std::pair<std::string, std::string>>& texts, bool big = false, unsigned revision = 0) {
     std::string table, strings;
     auto number = [&](size_t n) {
         std::string bytes;
@@ -59,7 +59,7 @@ TEST(CatalogueTest, ReadsBothByteOrdersAndNothingElse) {
     EXPECT_EQ(readCatalogue(catalogue(texts, true)), readCatalogue(catalogue(texts)));
     std::string whole = catalogue(texts);
     for (auto& bad : {std::string(), std::string("<html>not found</html>"), catalogue(texts, false, 1),
-                      whole.substr(0, 6), whole.substr(0, 40)})
+             whole.substr(0, 6), whole.substr(0, 40)})
         EXPECT_THAT(readCatalogue(bad), IsEmpty()) << bad.size();
     EXPECT_EQ(readCatalogue(whole.substr(0, whole.size() - 4)).size(), 3u) << "a cut text is cut";
 }
@@ -68,7 +68,7 @@ TEST(CatalogueTest, ReadsTheMappingLineByLine) {
     Texts expected = {{"login.title", "Welcome"}, {"login.blank", " Welcome"}, {"shop.count", "12"}};
     EXPECT_EQ(readTextMapping("; made by hand\n[login]\ntitle=Hello\ntitle=Welcome\nblank = Welcome\n"
                               "no-key=x\nnothing=\n[shop]\ncount=12"),
-              expected);
+        expected);
     EXPECT_THAT(readTextMapping("title=Welcome\n[login]\na=b"), IsEmpty());
     EXPECT_THAT(readTextMapping("[login]\r\ntitle=Welcome\r\n"), IsEmpty());
 }
@@ -80,11 +80,8 @@ TEST_F(TextsTest, AreLookedUpByKey) {
     struct {
         const char *key, *text;
     } cases[] = {{"games.locked_desc", "Locked until 12, yes 12 {{other}}"},
-                 {"games.locked-desc.title", "Locked until 12, yes 12 {{other}}"},
-                 {"games.empty", "only in the mapping"},
-                 {"easter2017-sb.intro", "easter"},
-                 {"easter2017-sb.outro", "easter2017_sb.outro"},
-                 {"ok", "ok"}};
+        {"games.locked-desc.title", "Locked until 12, yes 12 {{other}}"}, {"games.empty", "only in the mapping"},
+        {"easter2017-sb.intro", "easter"}, {"easter2017-sb.outro", "easter2017_sb.outro"}, {"ok", "ok"}};
     for (auto& [key, text] : cases) EXPECT_EQ(_S(key, {{"level", 12}}), text);
     EXPECT_THAT(reported->missing(), ElementsAre("text easter2017_sb.outro", "text ok"));
 }
@@ -130,10 +127,8 @@ TEST_F(TextsTest, AReloadKeepsGoodTextsAndAnotherLanguageAlwaysShows) {
 TEST_F(TextsTest, LanguagesHaveCodesAndDates) {
     struct {
         const char *language, *shortCode, *longCode, *date;
-    } cases[] = {{"de", "de", "de_DE", "01.03.2017"},
-                 {"en", "en", "en_GB", "01/03/2017"},
-                 {"fr", "fr", "fr_FR", "01-03-2017"},
-                 {"sv", "en", "en_GB", "01/03/2017"}};
+    } cases[] = {{"de", "de", "de_DE", "01.03.2017"}, {"en", "en", "en_GB", "01/03/2017"},
+        {"fr", "fr", "fr_FR", "01-03-2017"}, {"sv", "en", "en_GB", "01/03/2017"}};
     std::tm day{.tm_hour = 12, .tm_mday = 1, .tm_mon = 2, .tm_year = 117, .tm_isdst = -1};
     for (auto& [language, shortCode, longCode, date] : cases) {
         dataManager->setLocalConfigValue("locale", language);
@@ -141,7 +136,7 @@ TEST_F(TextsTest, LanguagesHaveCodesAndDates) {
         EXPECT_EQ(localizationManager->getLocaleLong(), longCode);
         EXPECT_EQ(localizationManager->getLocaleDate(double(std::mktime(&day))), date);
     }
-    std::map<std::string, std::string> devices = {{"de_AT", "at"}, {"de_DE", "de"}, {"en_US", "en"},
-                                                  {"sv_SE", "sv"}, {"SV", "SV"},    {"CH", "ch"}};
+    std::map<std::string, std::string> devices = {
+        {"de_AT", "at"}, {"de_DE", "de"}, {"en_US", "en"}, {"sv_SE", "sv"}, {"SV", "SV"}, {"CH", "ch"}};
     for (auto& [locale, shortCode] : devices) EXPECT_EQ(localizationManager->localeLongToShort(locale), shortCode);
 }

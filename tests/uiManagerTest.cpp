@@ -188,8 +188,8 @@ TEST_F(Shell, OffersAnInsuranceOverAGameThatHasJustBegun) {
     uiManager->showInsurance(1s);  // not in this casino
     wait(2s);
     EXPECT_EQ(open(), "");
-    dataManager->config = Value{{"featureEnabled", {{"insurance", true}}},
-                                {"inventoryItems", {{"insurance", {{"shopId", "insurance"}}}}}};
+    dataManager->config = Value{
+        {"featureEnabled", {{"insurance", true}}}, {"inventoryItems", {{"insurance", {{"shopId", "insurance"}}}}}};
     uiManager->showInsurance(1s);
     wait(900ms);
     EXPECT_EQ(open(), "");

@@ -70,17 +70,16 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
         "} catch (e) {}</script>'>";
     Window window({.hidden = true});
     EGLContext drawing = eglGetCurrentContext();
-    auto view = stage->root()->add<WebView>(
-        {.anchorX = 0, .anchorY = 0},
+    auto view = stage->root()->add<WebView>({.anchorX = 0, .anchorY = 0},
         {.width = 300,
-         .height = 200,
-         .onLoaded = [&](const std::string& url,
-                         int error) { heard += "loaded " + url.substr(0, 9) + std::to_string(error) + " "; },
-         .onMessage =
-             [&](const std::string& text, const std::string& from) {
-                 scrolled = std::atof(text.c_str());
-                 heard += text + " from " + from.substr(0, 5) + " ";
-             }});
+            .height = 200,
+            .onLoaded = [&](const std::string& url,
+                            int error) { heard += "loaded " + url.substr(0, 9) + std::to_string(error) + " "; },
+            .onMessage =
+                [&](const std::string& text, const std::string& from) {
+                    scrolled = std::atof(text.c_str());
+                    heard += text + " from " + from.substr(0, 5) + " ";
+                }});
     view->load(page);
     EXPECT_EQ(eglGetCurrentContext(), drawing) << "the app cannot draw any more";
     ASSERT_TRUE(until([&] { return !heard.empty(); }));

@@ -42,8 +42,8 @@ struct Widgets : Platform {
             bindFonts();
         device.bind(std::make_unique<Device>(DeviceInfo{}));
         randomly.bind(std::make_unique<Random>(7));
-        files.bind(std::make_unique<Files>(Files::Places{CASINO_BUILD "/resources", folder + "/documents",
-                                                         folder + "/temporary", folder + "/caches"}));
+        files.bind(std::make_unique<Files>(Files::Places{
+            CASINO_BUILD "/resources", folder + "/documents", folder + "/temporary", folder + "/caches"}));
         reported = &static_cast<Reported&>(reports.bind(std::make_unique<Reported>()));
         network.bind(std::make_unique<ServiceNetwork>(service));
         sounds = &static_cast<SilentAudio&>(audio.bind(std::make_unique<SilentAudio>()));

@@ -68,9 +68,8 @@ TEST_F(WidgetsTest, AToggleShowsItsStateAndLeavesTheDecisionToOthersIfAsked) {
         std::vector<bool> told;
         bool endsOn;
         int below;
-    } cases[] = {{false, false, {true, false, true}, true, 0},
-                 {true, false, {false, false, false}, false, 0},
-                 {false, true, {}, false, 3}};
+    } cases[] = {{false, false, {true, false, true}, true, 0}, {true, false, {false, false, false}, false, 0},
+        {false, true, {}, false, 3}};
     for (auto& c : cases) {
         int below = 0;
         std::vector<bool> told;
@@ -79,10 +78,10 @@ TEST_F(WidgetsTest, AToggleShowsItsStateAndLeavesTheDecisionToOthersIfAsked) {
              off = std::make_shared<Shape>(Shape::Options{20, 20});
         auto toggle =
             root()->add<TouchToggleButton>({.x = 100, .y = 100}, {.displayOn = Ref<Shape>(on),
-                                                                  .displayOff = Ref<Shape>(off),
-                                                                  .onChange = [&](bool is) { told.push_back(is); },
-                                                                  .autoToggleOff = c.autoToggleOff,
-                                                                  .deactivated = c.deactivated});
+                                                                     .displayOff = Ref<Shape>(off),
+                                                                     .onChange = [&](bool is) { told.push_back(is); },
+                                                                     .autoToggleOff = c.autoToggleOff,
+                                                                     .deactivated = c.deactivated});
         EXPECT_EQ(off->alpha, 1);
         for (int i = 0; i < 3; ++i) tap(100, 100);
         EXPECT_EQ(told, c.told);
@@ -230,8 +229,8 @@ TEST_F(WidgetsTest, ThanksForAPurchaseComeWithOrWithoutTheArtOfTheParty) {
 
 TEST_F(WidgetsTest, AFeatureOpensOnceItsPicturesAreThere) {
     std::vector<bool> told;
-    FeatureLoaderParamsVO feature{.featureName = "advpaylayer",
-                                  .onCompleteCallback = [&](bool ok, int) { told.push_back(ok); }};
+    FeatureLoaderParamsVO feature{
+        .featureName = "advpaylayer", .onCompleteCallback = [&](bool ok, int) { told.push_back(ok); }};
     feature.forceDownload = true;
     uiManager->initFeature(feature);
     EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.featureLoader.overlay");
@@ -267,17 +266,16 @@ TEST_F(WidgetsTest, AWelcomeCountsTheRewardsAndTrustsNoSlug) {
     auto reward = [](const char* type, const char* currency, double amount) {
         return Value{{"type", type}, {"currency", currency}, {"amount", amount}};
     };
-    uiManager->showWelcomeMessage(
-        {{"slug", "../../other"},
-         {"rewards",
-          Value::list({reward("currency", "chips", 1000), reward("points", "", 70), reward("currency", "chips", 500),
-                       reward("premium", "", 43200), reward("premium", "", 43200)})}});
+    uiManager->showWelcomeMessage({{"slug", "../../other"},
+        {"rewards",
+            Value::list({reward("currency", "chips", 1000), reward("points", "", 70), reward("currency", "chips", 500),
+                reward("premium", "", 43200), reward("premium", "", 43200)})}});
     wait(900ms);
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
     wait(3s);
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
     for (auto text : {std::string("1 500"), std::string("70"), "2 " + _S("journey.overlay_days"),
-                      _S("welcome.welcomeback_button_text")})
+             _S("welcome.welcomeback_button_text")})
         EXPECT_TRUE(find(text)) << text;
 
     uiManager->showWelcomeMessage({{"slug", "welcomeback"}});
@@ -356,12 +354,11 @@ TEST_F(WidgetsTest, CollectedChipsFlyIntoTheWalletOnce) {
     connectionManager->updates.add("test", [&](const ChangeEventVO&) { ++updates; });
     Ref<AnimatedCoinStackLayer> layer;
     auto show = [&] {
-        layer = root()->add<AnimatedCoinStackLayer>(
-            layoutManager->getCenter(),
+        layer = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),
             {.header = root()->add<Group>(),
-             .bonusChips = 5000,
-             .onBeforeMoveStackToWallet = [&] { told += "claim ", layer->moveStackToWallet(); },
-             .onStackMovedToWallet = [&] { told += "done "; }});
+                .bonusChips = 5000,
+                .onBeforeMoveStackToWallet = [&] { told += "claim ", layer->moveStackToWallet(); },
+                .onStackMovedToWallet = [&] { told += "done "; }});
         wait(5s);
         EXPECT_TRUE(find("5 000"));
         auto collect = find(_S("scratchcards.collectrewardbutton"));
@@ -416,11 +413,11 @@ TEST_F(WidgetsTest, APopupSelectsOneTabAndClosesOnce) {
     auto frame = root()->add<PopupFrame>(layoutManager->getCenter());
     double wide = frame->getInnerWidth();
     frame->addMenu({{.icon = "friends", .label = "A", .onSelect = [&] { opened += "A"; }, .active = true},
-                    {.icon = "gift",
-                     .label = "B",
-                     .onSelect = [&] { opened += "B"; },
-                     .badge = 3,
-                     .onBadgeSeen = [&] { opened += "!"; }}});
+        {.icon = "gift",
+            .label = "B",
+            .onSelect = [&] { opened += "B"; },
+            .badge = 3,
+            .onBadgeSeen = [&] { opened += "!"; }}});
     EXPECT_LT(frame->getInnerWidth(), wide);
     EXPECT_TRUE(frame->getMenu(0)->state());
     EXPECT_TRUE(find("3"));
@@ -459,9 +456,8 @@ TEST_F(WidgetsTest, APhotoIsMovedZoomedAndSavedOnceWithNothingElseInIt) {
     Ref<Shape> photo = std::make_shared<Shape>(Shape::Options{1200, 600});
     std::vector<std::string> files;
     makeFolder(folder + "/temporary");
-    auto cropper =
-        root()->add<ImageCropper>(layoutManager->getCenter(),
-                                  {.photo = photo, .onSaved = [&](const std::string& file) { files.push_back(file); }});
+    auto cropper = root()->add<ImageCropper>(layoutManager->getCenter(),
+        {.photo = photo, .onSaved = [&](const std::string& file) { files.push_back(file); }});
     auto zoom = [&] { return photo->parent()->xScale; };
     EXPECT_DOUBLE_EQ(zoom(), 0.425);
 

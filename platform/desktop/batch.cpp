@@ -106,8 +106,8 @@ GLuint compile(GLenum kind, const std::string& source) {
 
 GLuint link(const char* fragment) {
     GLuint program = glCreateProgram();
-    GLuint parts[] = {compile(GL_VERTEX_SHADER, pictureVertex),
-                      compile(GL_FRAGMENT_SHADER, std::string(head) + fragment)};
+    GLuint parts[] = {
+        compile(GL_VERTEX_SHADER, pictureVertex), compile(GL_FRAGMENT_SHADER, std::string(head) + fragment)};
     for (GLuint part : parts) glAttachShader(program, part);
     const char* attributes[] = {"position", "spot", "color"};
     for (GLuint i = 0; i < 3; ++i) glBindAttribLocation(program, i, attributes[i]);
@@ -124,7 +124,7 @@ void setColor(GLint place, const Color& c) {
 PixelBox PixelBox::round(const Box& box, double margin) {
     auto whole = [](double x) { return int(std::clamp(x, -1e6, 1e6)); };
     return {whole(std::floor(box.x - margin)), whole(std::floor(box.y - margin)),
-            whole(std::ceil(box.right() + margin)), whole(std::ceil(box.bottom() + margin))};
+        whole(std::ceil(box.right() + margin)), whole(std::ceil(box.bottom() + margin))};
 }
 
 Tones Tones::of(const Filter& filter) {
@@ -163,8 +163,8 @@ Batch::~Batch() {
 
 // Each is made when it is first needed: the first picture of the app needs but one.
 void Batch::use(Kind kind) {
-    static constexpr const char* fragments[] = {plainFragment,  flatFragment, tonedFragment,
-                                                maskedFragment, blurFragment, fillFragment};
+    static constexpr const char* fragments[] = {
+        plainFragment, flatFragment, tonedFragment, maskedFragment, blurFragment, fillFragment};
     auto& program = programs_[kind];
     if (!program) program = link(fragments[kind]);
     glUseProgram(program);
@@ -285,7 +285,7 @@ void Batch::flush() {
     float width = float(surface_.area.width()), height = float(surface_.area.height());
     float up = surface_.isWindow ? -1 : 1;  // the window counts its rows from below
     glUniform4f(uniform("view"), 2 / width, up * 2 / height, -1 - 2 * float(surface_.area.left) / width,
-                up * (-1 - 2 * float(surface_.area.top) / height));
+        up * (-1 - 2 * float(surface_.area.top) / height));
     if (kind_ == toned || kind_ == masked) {
         glUniformMatrix3fv(uniform("tones"), 1, false, look_.tones.mix.data());
         glUniform3fv(uniform("light"), 1, look_.tones.light.data());
@@ -300,7 +300,7 @@ void Batch::flush() {
         glUniform4f(uniform("maskPart"), x, y, right, bottom);
         glUniform4f(uniform("maskEdge"), x + 0.5f / w, y + 0.5f / h, x + right - 0.5f / w, y + bottom - 0.5f / h);
         glUniform2f(uniform("maskSize"), float(1 / std::max(1e-6, std::hypot(t.a, t.c))),
-                    float(1 / std::max(1e-6, std::hypot(t.b, t.d))));
+            float(1 / std::max(1e-6, std::hypot(t.b, t.d))));
         glUniform1i(uniform("mask"), 1);
         glActiveTexture(GL_TEXTURE1);
         glBindTexture(GL_TEXTURE_2D, texture->page->id);

@@ -22,7 +22,7 @@ std::string home() {
 std::map<std::string, std::string> installedFonts() {
     std::map<std::string, std::string> paths;
     for (const std::string& folder : {home() + "/.local/share/fonts", std::string("/usr/local/share/fonts"),
-                                      std::string("/usr/share/fonts/truetype"), std::string("/usr/share/fonts")}) {
+             std::string("/usr/share/fonts/truetype"), std::string("/usr/share/fonts")}) {
         std::error_code failed;
         for (std::filesystem::recursive_directory_iterator file(folder, failed), end; !failed && file != end;
              file.increment(failed))
@@ -69,15 +69,15 @@ FontBook::FontBook() {
     if (TTF_Init()) throw std::runtime_error(std::string("Fonts cannot be used: ") + TTF_GetError());
     static constexpr struct {
         const char *file, *package;
-    } files[faceCount] = {{"Lato-Black.ttf", "fonts-lato"},         {"Lato-Regular.ttf", "fonts-lato"},
-                          {"DSEG14Classic-Bold.ttf", "fonts-dseg"}, {"DejaVuSans-Bold.ttf", "fonts-dejavu-core"},
-                          {"DejaVuSans.ttf", "fonts-dejavu-core"},  {"NotoColorEmoji.ttf", "fonts-noto-color-emoji"}};
+    } files[faceCount] = {{"Lato-Black.ttf", "fonts-lato"}, {"Lato-Regular.ttf", "fonts-lato"},
+        {"DSEG14Classic-Bold.ttf", "fonts-dseg"}, {"DejaVuSans-Bold.ttf", "fonts-dejavu-core"},
+        {"DejaVuSans.ttf", "fonts-dejavu-core"}, {"NotoColorEmoji.ttf", "fonts-noto-color-emoji"}};
     auto installed = installedFonts();
     for (int i = 0; i < faceCount; ++i) {
         auto path = installed.find(files[i].file);
         if (path == installed.end())
-            throw std::runtime_error(std::string("The font ") + files[i].file + " is missing: install the package " +
-                                     files[i].package);
+            throw std::runtime_error(
+                std::string("The font ") + files[i].file + " is missing: install the package " + files[i].package);
         faces_[i].measuring = open(path->second, measuringSize);
         faces_[i].drawing = open(path->second, measuringSize);
     }
@@ -227,7 +227,7 @@ FontBook::Bitmap FontBook::draw(const Glyph& glyph, double pixels, int outline) 
     if (coloured) result.zoom = pixels / TTF_FontHeight(face.drawing);
     result.pixels.resize(size_t(drawn->w) * size_t(drawn->h));
     SDL_ConvertPixels(drawn->w, drawn->h, drawn->format->format, drawn->pixels, drawn->pitch, SDL_PIXELFORMAT_RGBA32,
-                      result.pixels.data(), drawn->w * 4);
+        result.pixels.data(), drawn->w * 4);
     SDL_FreeSurface(drawn);
     if (!coloured)  // plain white
         for (uint32_t& pixel : result.pixels) pixel = (pixel >> 24) * 0x1010101u;

@@ -55,13 +55,13 @@ struct SoupNetwork::Transfer : std::enable_shared_from_this<Transfer> {
                 },
                 this);
         soup_session_send_async(session, message.get(), G_PRIORITY_DEFAULT, cancellable.get(), onReady,
-                                ready([self = shared_from_this(), session](GAsyncResult* result) {
-                                    GlibError error;
-                                    self->stream.reset(soup_session_send_finish(session, result, &error));
-                                    if (error) return self->finish(false);
-                                    self->readHead();
-                                    self->readPiece();
-                                }));
+            ready([self = shared_from_this(), session](GAsyncResult* result) {
+                GlibError error;
+                self->stream.reset(soup_session_send_finish(session, result, &error));
+                if (error) return self->finish(false);
+                self->readHead();
+                self->readPiece();
+            }));
     }
 
     void prepare() {
@@ -94,16 +94,15 @@ struct SoupNetwork::Transfer : std::enable_shared_from_this<Transfer> {
 
     void readPiece() {
         g_input_stream_read_bytes_async(stream.get(), pieceSize, G_PRIORITY_DEFAULT, cancellable.get(), onReady,
-                                        ready([self = shared_from_this()](GAsyncResult* result) {
-                                            GlibError error;
-                                            GBytes* piece =
-                                                g_input_stream_read_bytes_finish(self->stream.get(), result, &error);
-                                            if (error) return self->finish(false);
-                                            bool last = !g_bytes_get_size(piece);
-                                            self->keep(piece);
-                                            g_bytes_unref(piece);
-                                            last ? self->finish(true) : self->readPiece();
-                                        }));
+            ready([self = shared_from_this()](GAsyncResult* result) {
+                GlibError error;
+                GBytes* piece = g_input_stream_read_bytes_finish(self->stream.get(), result, &error);
+                if (error) return self->finish(false);
+                bool last = !g_bytes_get_size(piece);
+                self->keep(piece);
+                g_bytes_unref(piece);
+                last ? self->finish(true) : self->readPiece();
+            }));
     }
 
     void keep(GBytes* piece) {
@@ -146,8 +145,8 @@ struct SoupNetwork::Transfer : std::enable_shared_from_this<Transfer> {
 };
 
 SoupNetwork::SoupNetwork()
-    : session_(soup_session_new_with_options("max-conns", callsAtOnce, "max-conns-per-host", callsPerHost, "timeout",
-                                             silence, nullptr)) {
+    : session_(soup_session_new_with_options(
+          "max-conns", callsAtOnce, "max-conns-per-host", callsPerHost, "timeout", silence, nullptr)) {
     // Bodies come as they are stored, so that their length is the one a HEAD request tells.
     soup_session_remove_feature_by_type(session_, SOUP_TYPE_CONTENT_DECODER);
 }
@@ -229,9 +228,8 @@ public:
         std::vector<char*> names;
         for (auto& protocol : protocols) names.push_back(const_cast<char*>(protocol.c_str()));
         names.push_back(nullptr);
-        soup_session_websocket_connect_async(
-            session, message.get(), nullptr, names.data(), G_PRIORITY_DEFAULT, link_->cancellable.get(), onReady,
-            ready([session, link = link_](GAsyncResult* result) {
+        soup_session_websocket_connect_async(session, message.get(), nullptr, names.data(), G_PRIORITY_DEFAULT,
+            link_->cancellable.get(), onReady, ready([session, link = link_](GAsyncResult* result) {
                 GlibError error;
                 auto* opened = soup_session_websocket_connect_finish(session, result, &error);
                 if (!opened) return link->close(!g_error_matches(error.error, G_IO_ERROR, G_IO_ERROR_CANCELLED));
@@ -255,7 +253,7 @@ public:
 };
 }  // namespace
 
-std::unique_ptr<WebSocket> SoupNetwork::connect(const std::string& url, const std::vector<std::string>& protocols,
-                                                WebSocket::Events events) {
+std::unique_ptr<WebSocket> SoupNetwork::connect(
+    const std::string& url, const std::vector<std::string>& protocols, WebSocket::Events events) {
     return std::make_unique<SoupSocket>(session_, url, protocols, std::move(events));
 }

@@ -10,8 +10,8 @@ public:
     ~SoupNetwork() override;
     long send(HttpCall call, Callback<const HttpReply&> done) override;
     void cancel(long id) override;
-    std::unique_ptr<WebSocket> connect(const std::string& url, const std::vector<std::string>& protocols,
-                                       WebSocket::Events events) override;
+    std::unique_ptr<WebSocket> connect(
+        const std::string& url, const std::vector<std::string>& protocols, WebSocket::Events events) override;
 
 private:
     struct Transfer;

@@ -46,7 +46,7 @@ Phone::Phone(const Options& options) {
     device->openAddress = openAddress;
     stage.bind(std::make_unique<Stage>(options.area));
     files.bind(std::make_unique<Files>(Files::Places{options.resources, options.storage + "/documents",
-                                                     options.storage + "/temporary", options.storage + "/caches"}));
+        options.storage + "/temporary", options.storage + "/caches"}));
     secrets.bind(openSecrets(options.storage + "/secrets", options.device.bundleId));
     reports.bind(std::make_unique<ReportFile>(options.storage + "/reports.log"));
     randomly.bind(std::make_unique<Random>(secureNumber(~0u)));

@@ -13,7 +13,7 @@ class DesktopPhotos : public PhotoLibrary {
         char* file =
             response == GTK_RESPONSE_ACCEPT ? gtk_file_chooser_get_filename(GTK_FILE_CHOOSER(dialog)) : nullptr;
         loop->post([done = std::exchange(static_cast<DesktopPhotos*>(self)->done_, {}),
-                    chosen = std::string(file ? file : "")] { done(chosen); });
+                       chosen = std::string(file ? file : "")] { done(chosen); });
         g_free(file);
     }
 

@@ -13,9 +13,7 @@ namespace {
 constexpr auto file = "phone.json";
 
 const Value& usually() {
-    static const Value values = {
-        {"memoryMb", 4096},
-        {"successorInstalled", false},
+    static const Value values = {{"memoryMb", 4096}, {"successorInstalled", false},
         {"push", {{"playerId", "desktop"}, {"token", "desktop"}}},
         {"social", {{"canShare", false}, {"friends", Value::list({"friend-1", "friend-2"})}}},
         {"store", {{"active", true}, {"canPay", true}, {"prices", Value::record()}}},
@@ -35,10 +33,10 @@ class DesktopBridge : public Bridge {
     Scope scope_;
 
     static Value told(const AttributedEvent& event) {
-        return {{"event", event.event},       {"userId", event.userId},      {"level", event.level},
-                {"wallet", event.wallet},     {"version", event.appVersion}, {"premium", event.premium},
-                {"value", event.value},       {"payer", event.payerStatus},  {"amount", event.amount},
-                {"currency", event.currency}, {"product", event.productId},  {"source", event.source}};
+        return {{"event", event.event}, {"userId", event.userId}, {"level", event.level}, {"wallet", event.wallet},
+            {"version", event.appVersion}, {"premium", event.premium}, {"value", event.value},
+            {"payer", event.payerStatus}, {"amount", event.amount}, {"currency", event.currency},
+            {"product", event.productId}, {"source", event.source}};
     }
 
 public:
@@ -69,7 +67,7 @@ public:
     }
     void startOldApp() override { report("startOldApp", {}); }
     void trackGoogleAnalyticsEvent(const std::string& category, const std::string& action, const std::string& label,
-                                   std::optional<double> value) override {
+        std::optional<double> value) override {
         report("analytics", {{"category", category}, {"action", action}, {"label", label}, {"value", value}});
     }
     void trackGoogleAnalyticsScreen(const std::string& name) override { report("screen", {{"name", name}}); }
@@ -77,7 +75,7 @@ public:
         report("shopItemClick", {{"product", productId}, {"price", price}});
     }
     void trackRevenueEvent(const std::string& productId, double price, const std::string& reference,
-                           const std::string& currency) override {
+        const std::string& currency) override {
         report("revenue", {{"product", productId}, {"price", price}, {"reference", reference}, {"currency", currency}});
     }
     void trackAppsFlyerEvent(const AttributedEvent& event) override { report("attributedEvent", told(event)); }
@@ -98,7 +96,7 @@ public:
             scope_.to(flying, {.alpha = 1}, {.time = 150ms, .delay = start});
             scope_.to(flying, {.y = area.contentHeight * 0.25}, {.time = 1s, .delay = start, .easing = outQuad});
             scope_.to(flying, {.alpha = 0},
-                      {.time = 300ms, .delay = start + 700ms, .onComplete = [flying] { flying->removeSelf(); }});
+                {.time = 300ms, .delay = start + 700ms, .onComplete = [flying] { flying->removeSelf(); }});
         }
     }
 };
@@ -109,8 +107,8 @@ class DesktopPush : public Push {
 public:
     Callback<const std::string&, const Value&, bool> opened;
 
-    void initialise(const std::string& appId, const std::string&,
-                    Callback<const std::string&, const Value&, bool> f) override {
+    void initialise(
+        const std::string& appId, const std::string&, Callback<const std::string&, const Value&, bool> f) override {
         opened = std::move(f);
         report("pushInitialised", {{"app", appId}});
     }
@@ -135,10 +133,10 @@ class DesktopSocialLogin : public SocialLogin {
 public:
     void login(const std::string&, const std::vector<std::string>&, Callback<const Session&> done) override {
         alert("Social network", "Log in with your account?", {"Log in", "Cancel", "Fail"},
-              scope_.owned([done](int button) {
-                  const char* phases[] = {"login", "loginCancelled", "loginFailed"};
-                  done({phases[button - 1], button == 1 ? token() : ""});
-              }));
+            scope_.owned([done](int button) {
+                const char* phases[] = {"login", "loginCancelled", "loginFailed"};
+                done({phases[button - 1], button == 1 ? token() : ""});
+            }));
     }
     void showDialog(const std::string& kind, const Value& what, Callback<const Value&> done) override {
         std::string text = what["message"].text(what["description"].text());
@@ -199,12 +197,8 @@ class DesktopStore : public Store {
 
     static StoreTransaction sold(const std::string& id) {
         std::string number = hexText(std::to_string(secureNumber(~0u)) + std::to_string(secureNumber(~0u)));
-        Value proof = {{"orderId", "DESKTOP." + number},
-                       {"packageName", device->info.bundleId},
-                       {"productId", id},
-                       {"purchaseTime", std::floor(loop->epoch() * 1000)},
-                       {"purchaseState", 0},
-                       {"purchaseToken", number}};
+        Value proof = {{"orderId", "DESKTOP." + number}, {"packageName", device->info.bundleId}, {"productId", id},
+            {"purchaseTime", std::floor(loop->epoch() * 1000)}, {"purchaseState", 0}, {"purchaseToken", number}};
         StoreTransaction sale{.state = "purchased", .identifier = number, .productIdentifier = id};
         sale.date = std::to_string((long long)(loop->epoch()));
         sale.receipt = device->info.isIos() ? "<" + hexText(proof.json()) + ">" : proof.json();
@@ -212,20 +206,12 @@ class DesktopStore : public Store {
         return sale;
     }
     static Value written(const StoreTransaction& sale) {
-        return {{"identifier", sale.identifier},
-                {"product", sale.productIdentifier},
-                {"receipt", sale.receipt},
-                {"signature", sale.signature},
-                {"date", sale.date}};
+        return {{"identifier", sale.identifier}, {"product", sale.productIdentifier}, {"receipt", sale.receipt},
+            {"signature", sale.signature}, {"date", sale.date}};
     }
     static StoreTransaction read(const Value& sale) {
-        return {"purchased",
-                sale["identifier"].text(),
-                sale["product"].text(),
-                sale["receipt"].text(),
-                sale["signature"].text(),
-                sale["date"].text(),
-                ""};
+        return {"purchased", sale["identifier"].text(), sale["product"].text(), sale["receipt"].text(),
+            sale["signature"].text(), sale["date"].text(), ""};
     }
 
     void deliver(const StoreTransaction& sale) {
@@ -257,13 +243,13 @@ public:
     void purchase(const std::string& id) override {
         std::string price = productOf(id, priceOf(id)).localizedPrice;
         alert("Buy for " + price + "?", id + "\nNo money is taken on this device.", {"Buy", "Cancel", "Fail"},
-              scope_.owned([this, id](int button) {
-                  if (button == 1) return buy(id);
-                  bool isCancelled = button == 2;
-                  onTransaction({.state = isCancelled ? "cancelled" : "failed",
-                                 .productIdentifier = id,
-                                 .errorType = isCancelled ? "" : "desktop"});
-              }));
+            scope_.owned([this, id](int button) {
+                if (button == 1) return buy(id);
+                bool isCancelled = button == 2;
+                onTransaction({.state = isCancelled ? "cancelled" : "failed",
+                    .productIdentifier = id,
+                    .errorType = isCancelled ? "" : "desktop"});
+            }));
     }
     // By its receipt: the app may have given it another identifier.
     void finish(const StoreTransaction& transaction) override {
@@ -287,7 +273,7 @@ class DesktopAdverts : public Adverts {
     Scope scope_;
 
     void show(const std::string& title, const std::string& whenWatched, const Value& event = Value::record(),
-              const std::string& whenMissing = "") {
+        const std::string& whenMissing = "") {
         alert(title, "An advert would play here.", {"Watch", "Not ready"}, scope_.owned([=](int button) {
             const std::string& name = button == 1 ? whenWatched : whenMissing;
             if (!name.empty()) device->events(name, button == 1 ? event : Value::record());

@@ -219,10 +219,10 @@ void Renderer::drawLayer(const Texture& layer, const PixelBox& area, double alph
     uint32_t color = packed(white, alpha);
     auto corner = [&](int x, int y) {
         return Vertex{float(x * zoom), float(y * zoom), float(x - area.left) / float(layer.width),
-                      float(y - area.top) / float(layer.height), color};
+            float(y - area.top) / float(layer.height), color};
     };
     Vertex points[] = {corner(area.left, area.top), corner(area.right, area.top), corner(area.right, area.bottom),
-                       corner(area.left, area.bottom)};
+        corner(area.left, area.bottom)};
     batch_.quad(*layer.page, points);
     batch_.flush();  // before the layer is used for something else
 }
@@ -349,9 +349,9 @@ void Renderer::draw(const Image& image) {
     float top = float((texture.y + part.y) * yUnit), bottom = float((texture.y + part.bottom()) * yUnit);
     uint32_t color = packed(image.tint, here_.alpha);
     Vertex points[] = {{float(corner[0].x), float(corner[0].y), left, top, color},
-                       {float(corner[1].x), float(corner[1].y), right, top, color},
-                       {float(corner[2].x), float(corner[2].y), right, bottom, color},
-                       {float(corner[3].x), float(corner[3].y), left, bottom, color}};
+        {float(corner[1].x), float(corner[1].y), right, top, color},
+        {float(corner[2].x), float(corner[2].y), right, bottom, color},
+        {float(corner[3].x), float(corner[3].y), left, bottom, color}};
     bool isWhole = !image.picture && image.part.width <= 0 && image.smooth;
     bool hidesAll = texture.page->isOpaque && color == ~0u && batch_.look().isPlain;
     if (isWhole && hidesAll && liesOnPixels(corner, texture))
@@ -408,7 +408,7 @@ void Renderer::drawLetters(const Text& text, const Ink& ink) {
         if (!drawn.texture || (ink.outline > 0 && drawn.coloured)) continue;
         const Texture& texture = *drawn.texture;
         Box box{origin.x + x + drawn.left * drawn.zoom * unit, origin.y + y + drawn.top * drawn.zoom * unit,
-                texture.width * drawn.zoom * unit, texture.height * drawn.zoom * unit};
+            texture.width * drawn.zoom * unit, texture.height * drawn.zoom * unit};
         Point corner[4];
         if (isSnapped && !drawn.coloured) {  // pixel on pixel
             double left = std::round(start.x) + std::round(x * scale) + drawn.left;
@@ -426,7 +426,7 @@ void Renderer::drawLetters(const Text& text, const Ink& ink) {
             double down = (box.y + (bottom ? box.height : 0) - origin.y) / lines.height;
             Color color = drawn.coloured ? white : colorAt(ink.fill, share, down) * text.tint;
             points[i] = {float(corner[i].x), float(corner[i].y), float(texture.x + (right ? texture.width : 0)) / w,
-                         float(texture.y + (bottom ? texture.height : 0)) / h, packed(color, here_.alpha)};
+                float(texture.y + (bottom ? texture.height : 0)) / h, packed(color, here_.alpha)};
         }
         batch_.quad(*texture.page, points);
     }

@@ -41,8 +41,7 @@ public:
     }
 };
 
-const SecretSchema schema = {
-    .name = "casino.secret",
+const SecretSchema schema = {.name = "casino.secret",
     .flags = SECRET_SCHEMA_NONE,
     .attributes = {{"app", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"name", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
@@ -90,21 +89,19 @@ class KeyringSecrets : public MemorySecrets {
 
     // The keyring is asked whether it is open, then for all secrets of this app.
     void ask(GCancellable* patience, std::function<void(bool)> done) {
-        secret_collection_for_alias(
-            nullptr, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, patience, onReady,
+        secret_collection_for_alias(nullptr, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, patience, onReady,
             ready([this, patience, done](GAsyncResult* result) {
                 GlibRef<SecretCollection> keyring(secret_collection_for_alias_finish(result, nullptr));
                 if (!keyring || secret_collection_get_locked(keyring.get())) return done(false);
                 auto flags = SecretSearchFlags(SECRET_SEARCH_ALL | SECRET_SEARCH_LOAD_SECRETS);
                 secret_service_search(nullptr, &schema, Attributes(app_).table, flags, patience, onReady,
-                                      ready([this, done](GAsyncResult* result) {
-                                          GlibError error;
-                                          GList* items = secret_service_search_finish(nullptr, result, &error);
-                                          for (GList* item = items; item; item = item->next)
-                                              read(SECRET_ITEM(item->data));
-                                          g_list_free_full(items, g_object_unref);
-                                          done(!error);
-                                      }));
+                    ready([this, done](GAsyncResult* result) {
+                        GlibError error;
+                        GList* items = secret_service_search_finish(nullptr, result, &error);
+                        for (GList* item = items; item; item = item->next) read(SECRET_ITEM(item->data));
+                        g_list_free_full(items, g_object_unref);
+                        done(!error);
+                    }));
             }));
     }
 
@@ -132,14 +129,14 @@ public:
         MemorySecrets::set(name, secret);
         complete([&](GCancellable* patience, Callback<> done) {
             secret_password_storev(&schema, Attributes(app_, name).table, SECRET_COLLECTION_DEFAULT, app_.c_str(),
-                                   secret.c_str(), patience, onReady, ready([done](GAsyncResult*) { done(); }));
+                secret.c_str(), patience, onReady, ready([done](GAsyncResult*) { done(); }));
         });
     }
     void remove(const std::string& name) override {
         MemorySecrets::remove(name);
         complete([&](GCancellable* patience, Callback<> done) {
-            secret_password_clearv(&schema, Attributes(app_, name).table, patience, onReady,
-                                   ready([done](GAsyncResult*) { done(); }));
+            secret_password_clearv(
+                &schema, Attributes(app_, name).table, patience, onReady, ready([done](GAsyncResult*) { done(); }));
         });
     }
 };

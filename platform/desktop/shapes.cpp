@@ -19,7 +19,7 @@ Color colorAt(const Fill& fill, double x, double y) {
     way = std::clamp(way, 0.0, 1.0);
     auto mix = [&](double from, double to) { return from + (to - from) * way; };
     return {mix(fill.from.r, fill.to.r), mix(fill.from.g, fill.to.g), mix(fill.from.b, fill.to.b),
-            mix(fill.from.a, fill.to.a)};
+        mix(fill.from.a, fill.to.a)};
 }
 
 namespace {
@@ -59,7 +59,7 @@ public:
                     return middle + (place * side < 0 ? 0 : place);
                 };
                 Point p{reach(box_.centre().x, box_.width / 2, xSide, way.x, xOut),
-                        reach(box_.centre().y, box_.height / 2, ySide, way.y, yOut)};
+                    reach(box_.centre().y, box_.height / 2, ySide, way.y, yOut)};
                 double u = (p.x - box_.x) / box_.width, v = (p.y - box_.y) / box_.height;
                 Point at = toPixels_(p);
                 mesh.points.push_back({float(at.x), float(at.y), float(u), float(v), color(u, v)});

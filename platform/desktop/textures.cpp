@@ -45,7 +45,7 @@ Bitmap readBitmap(const std::string& file) {
     bitmap = {surface->w, surface->h, std::vector<uint32_t>(size_t(surface->w) * size_t(surface->h))};
     for (int y = 0; y < surface->h; ++y)
         memcpy(&bitmap.pixels[size_t(y) * size_t(surface->w)], (char*)surface->pixels + y * surface->pitch,
-               size_t(surface->w) * 4);
+            size_t(surface->w) * 4);
     SDL_FreeSurface(surface);
     bitmap.premultiply();
     return bitmap;
@@ -133,7 +133,7 @@ std::shared_ptr<Texture> Textures::addAlone(int width, int height, bool smooth) 
 void Textures::update(Texture& texture, const Bitmap& bitmap) {
     glBindTexture(GL_TEXTURE_2D, texture.page->id);
     glTexSubImage2D(GL_TEXTURE_2D, 0, texture.x, texture.y, bitmap.width, bitmap.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    bitmap.pixels.data());
+        bitmap.pixels.data());
 }
 
 std::shared_ptr<Texture> Textures::add(const Bitmap& bitmap, bool smooth) {
@@ -155,7 +155,7 @@ std::shared_ptr<Texture> Textures::add(const Bitmap& bitmap, bool smooth) {
     auto texture = place(w, h);
     glBindTexture(GL_TEXTURE_2D, texture->page->id);
     glTexSubImage2D(GL_TEXTURE_2D, 0, texture->x - 1, texture->y - 1, w + 2, h + 2, GL_RGBA, GL_UNSIGNED_BYTE,
-                    framed.pixels.data());
+        framed.pixels.data());
     small_.push_back(texture);
     return texture;
 }
@@ -224,7 +224,7 @@ void Textures::compact() {
         glBindFramebuffer(GL_FRAMEBUFFER, texture->page->framebuffer());
         glBindTexture(GL_TEXTURE_2D, moved->page->id);
         glCopyTexSubImage2D(GL_TEXTURE_2D, 0, moved->x - 1, moved->y - 1, texture->x - 1, texture->y - 1,
-                            texture->width + 2, texture->height + 2);
+            texture->width + 2, texture->height + 2);
         std::swap(texture->page, moved->page);
         std::swap(texture->x, moved->x);
         std::swap(texture->y, moved->y);

@@ -91,7 +91,7 @@ public:
         : events_(std::move(events)) {
         GlibRef<WebKitUserContentManager> channel(newChannel());
         view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context, "settings", settings,
-                                             "user-content-manager", channel.get(), nullptr));
+            "user-content-manager", channel.get(), nullptr));
         g_signal_connect(channel.get(), "script-message-received::app", G_CALLBACK(onMessage), this);
         g_signal_connect(view_, "load-changed", G_CALLBACK(onLoad), this);
         g_signal_connect(view_, "load-failed", G_CALLBACK(onFailure), this);
@@ -118,8 +118,8 @@ public:
         return url ? url : "";
     }
     void call(const std::string& function) override {
-        bool isName = std::all_of(function.begin(), function.end(),
-                                  [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '.'; });
+        bool isName = std::all_of(
+            function.begin(), function.end(), [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '.'; });
         if (!isName) return;
         std::string script = "typeof " + function + " === 'function' && void " + function + "()";
         webkit_web_view_evaluate_javascript(view_, script.c_str(), -1, nullptr, nullptr, nullptr, nullptr, nullptr);
@@ -130,7 +130,7 @@ public:
         picture_->unitWidth = width, picture_->unitHeight = height;
         webkit_web_view_set_zoom_level(view_, density());
         gtk_widget_set_size_request(GTK_WIDGET(view_), std::max(1, int(std::lround(width * density()))),
-                                    std::max(1, int(std::lround(height * density()))));
+            std::max(1, int(std::lround(height * density()))));
     }
 
     void touch(const Touch& touch, Point inPage) override {

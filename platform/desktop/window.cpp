@@ -27,7 +27,7 @@ Window::Window(const Options& options) : isHidden_(options.hidden) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     window_ = SDL_CreateWindow(options.title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                               options.height, SDL_WINDOW_OPENGL);
+        options.height, SDL_WINDOW_OPENGL);
     if (!window_) fail("The window cannot be opened");
     context_ = SDL_GL_CreateContext(window_);
     if (!context_) fail("The graphics card cannot be used");

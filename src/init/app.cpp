@@ -12,7 +12,7 @@ void startApp() {
     __i("main start");
     auto& area = stage->area;
     __i(fmt::format("Config Device Res - width:{} height:{}  realWidth:{}  realHeight:{}", area.contentHeight,
-                    area.contentWidth, area.pixelHeight, area.pixelWidth));
+        area.contentWidth, area.pixelHeight, area.pixelWidth));
     device->system(SystemEvent::start);
 }
 

@@ -12,13 +12,13 @@ void announceWin(const Value& message) {
     bool isOwn = win["userId"].text() == dataManager->userId;
     if (type.empty() || isOwn || !(isChips || dataManager->getAppName() == "Kelvaro")) return;
     dataManager->saveNotification({.p_notificationTarget = "broadcast",
-                                   .p_notificationType = message["type"].text(),
-                                   .p_notificationText = "notification." + type,
-                                   .p_notificationSlug = type,
-                                   .p_notificationParam = win,
-                                   .p_offerSlug = win["offerSlug"].text(),
-                                   .p_offerUrl = win["offerUrl"].text(),
-                                   .p_progress = win["progress"].number()});
+        .p_notificationType = message["type"].text(),
+        .p_notificationText = "notification." + type,
+        .p_notificationSlug = type,
+        .p_notificationParam = win,
+        .p_offerSlug = win["offerSlug"].text(),
+        .p_offerUrl = win["offerUrl"].text(),
+        .p_progress = win["progress"].number()});
 }
 
 // What other players did: a text with a name in it.
@@ -39,34 +39,33 @@ void store(const Value& message) {
     if (target == "broadcast") return announceWin(message);
     for (auto& deed : deeds)
         if (type == deed.type)
-            dataManager->saveNotification(
-                {.p_notificationTarget = target,
-                 .p_notificationType = type == "friendRequest" ? payload["type"].text("textparam") : "textparam",
-                 .p_notificationText = std::string("notification.") + deed.text,
-                 .p_notificationSlug = deed.slug,
-                 .p_notificationParam = Value::record(),
-                 .p_textParams = {{deed.placeholder, payload.at(deed.name)}}});
+            dataManager->saveNotification({.p_notificationTarget = target,
+                .p_notificationType = type == "friendRequest" ? payload["type"].text("textparam") : "textparam",
+                .p_notificationText = std::string("notification.") + deed.text,
+                .p_notificationSlug = deed.slug,
+                .p_notificationParam = Value::record(),
+                .p_textParams = {{deed.placeholder, payload.at(deed.name)}}});
     if (type == "payload")
         dataManager->saveNotification({.p_notificationTarget = target,
-                                       .p_notificationType = "progress",
-                                       .p_notificationText = "notification.fortune_charge",
-                                       .p_notificationSlug = "fortune",
-                                       .p_progress = payload.at("user::fortune::user::charge").number(0) / 100});
+            .p_notificationType = "progress",
+            .p_notificationText = "notification.fortune_charge",
+            .p_notificationSlug = "fortune",
+            .p_progress = payload.at("user::fortune::user::charge").number(0) / 100});
     if (type == "notification")
         dataManager->saveNotification({.p_notificationTarget = target,
-                                       .p_notificationType = payload["type"].text(),
-                                       .p_notificationText = "notification." + payload["textSlug"].text(),
-                                       .p_notificationSlug = payload["slug"].text(),
-                                       .p_notificationParam = payload["param"],
-                                       .p_offerSlug = payload["offerSlug"].text(),
-                                       .p_offerUrl = payload["offerUrl"].text(),
-                                       .p_progress = payload["progress"].number()});
+            .p_notificationType = payload["type"].text(),
+            .p_notificationText = "notification." + payload["textSlug"].text(),
+            .p_notificationSlug = payload["slug"].text(),
+            .p_notificationParam = payload["param"],
+            .p_offerSlug = payload["offerSlug"].text(),
+            .p_offerUrl = payload["offerUrl"].text(),
+            .p_progress = payload["progress"].number()});
     if ((type == "challenge" || type == "journey") && payload.at("progress::challenge::newStar").isTrue())
         dataManager->saveNotification({.p_notificationTarget = "journey",
-                                       .p_notificationType = type,
-                                       .p_notificationText = "notification.n_newStar",
-                                       .p_notificationSlug = "notification",
-                                       .p_notificationParam = payload["progress"]});
+            .p_notificationType = type,
+            .p_notificationText = "notification.n_newStar",
+            .p_notificationSlug = "notification",
+            .p_notificationParam = payload["progress"]});
 }
 }  // namespace
 

@@ -31,8 +31,7 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
     }
     eventManager->refreshFromServer(answer["events"]);
     if (eventManager->isEventActive("big-winner")) bigWinnerManager->updateEventData();
-    if (Value cooldown = answer.at("additionalOutput::itemCooldown"))
-        inventoryManager->setItemCooldown(cooldown);
+    if (Value cooldown = answer.at("additionalOutput::itemCooldown")) inventoryManager->setItemCooldown(cooldown);
     connectionManager->_dispatchChangeEvent();
 
     auto goOn = [=] {

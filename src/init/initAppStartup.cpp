@@ -35,10 +35,10 @@ void initOneSignal(Sequence&, Callback<> done) {
         Value edition = editions[dataManager->getBundleName()];
         if (!edition) edition = editions["default"];
         push->initialise(edition["appId"].text(), edition["sender"].text(),
-                         [](const std::string& message, const Value& additional, bool) {
-                             if (!additional) return;
-                             deviceConfig->notiAddData = additional.copy().set("notificationMessage", message);
-                         });
+            [](const std::string& message, const Value& additional, bool) {
+                if (!additional) return;
+                deviceConfig->notiAddData = additional.copy().set("notificationMessage", message);
+            });
         push->idsAvailable(keepPushIds);
     }
     done();

@@ -46,7 +46,7 @@ void wheelCharged(const Value& message) {
 
 void insurancePaid(const Value& message) {
     mainBar->bigChipRain({.amount = message.at("payload::rewards::chips").number(0),
-                          .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
+        .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
 }
 
 void invited(const Value& message) {
@@ -78,9 +78,8 @@ void freeSpinsWon(const Value&) {
 
 void pageSent(const Value& message) {
     reloadCoinsLater();
-    loop->after(3s, [page = message["payload"]] {
-        offerManager->showOfferWithURL(page["url"].text(), page["id"], true, true);
-    });
+    loop->after(3s,
+        [page = message["payload"]] { offerManager->showOfferWithURL(page["url"].text(), page["id"], true, true); });
 }
 
 // What a round has brought flies over the game.
@@ -149,8 +148,8 @@ void biggestWin(const Value& message) {
 void winnersStepReached(const Value& message) {
     auto win = winIn(message);
     if (!win["winAmount"]) return;
-    BigWinnerLayerParamsVO step{win["winAmount"].number(0), win["nextWinAmount"].number(0),
-                                win["rewardAmount"].number(0)};
+    BigWinnerLayerParamsVO step{
+        win["winAmount"].number(0), win["nextWinAmount"].number(0), win["rewardAmount"].number(0)};
     celebrate([=] { bigWinnerManager->showWinLayer(step); });
 }
 
@@ -215,8 +214,8 @@ void showJackpotWon(const Value& won) {
     else if (style == "prizepot")
         uiManager->checkAndOpenRealPrizeLayer({.prizepot = won});
     else if (style == "spinpot")
-        uiManager->showOverlayOrQueue("src.view.freespins.overlay",
-                                      Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
+        uiManager->showOverlayOrQueue(
+            "src.view.freespins.overlay", Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
 }
 
 // The player cannot afford another round like this one.

@@ -33,9 +33,8 @@ bool onDeveloperKey(const KeyEvent& key) {
 
 SystemEventHandler::SystemEventHandler() {
     if (device->info.isSimulator())
-        device->onKey = [shell = device->onKey](const KeyEvent& key) {
-            return onDeveloperKey(key) || (shell && shell(key));
-        };
+        device->onKey = [shell = device->onKey](
+                            const KeyEvent& key) { return onDeveloperKey(key) || (shell && shell(key)); };
     auto byDefault = loop->onError;
     loop->onError = [byDefault](const std::string& message) {
         reportError(message);
@@ -46,8 +45,8 @@ SystemEventHandler::SystemEventHandler() {
 }
 
 void SystemEventHandler::onSystemEvent(SystemEvent event) {
-    static constexpr const char* names[] = {"applicationStart", "applicationSuspend", "applicationResume",
-                                            "applicationExit"};
+    static constexpr const char* names[] = {
+        "applicationStart", "applicationSuspend", "applicationResume", "applicationExit"};
     __i("onSystemEvent", names[int(event)]);
     if (event == SystemEvent::start) startApp();
     if (event == SystemEvent::suspend) suspendedAt_ = std::floor(loop->epoch());

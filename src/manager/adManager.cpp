@@ -183,9 +183,9 @@ bool AdManager::endForced() {
 void AdManager::take(const std::string& event, const Value& what) {
     if (event == "onCall2Action" && !endForced()) {
         Reward reward{what["call2ActionAmount"].number(dataManager->getKwizzAdAmount()), "shop.quiz_bonus_header",
-                      "KwizzAd", "Standard-Reward"};
-        connectionManager->doKwizzAdBonus(owned([=, this](const Value& answer) { claimed(answer, reward); }),
-                                          reward.amount);
+            "KwizzAd", "Standard-Reward"};
+        connectionManager->doKwizzAdBonus(
+            owned([=, this](const Value& answer) { claimed(answer, reward); }), reward.amount);
     }
     if (event == "onAdCompleteWagawin" && !endForced()) {
         Reward reward{dataManager->getWagawinAmount(), "shop.wagawin_bonus_header", "Wagawin", "Wagawin-Reward"};
@@ -222,10 +222,10 @@ void AdManager::videoWatched(const std::string& label, const std::string& provid
     Reward reward{dataManager->getVideoBonus(), "shop.video_bonus_header", label, "Video Bonus"};
     track(reward);
     connectionManager->doVideoBonus(owned([=, this](const Value&) {
-                                        forceBookableCheck_ = true;
-                                        show(reward);
-                                    }),
-                                    provider);
+        forceBookableCheck_ = true;
+        show(reward);
+    }),
+        provider);
     checkBookable();
 }
 
@@ -235,9 +235,9 @@ void AdManager::track(const Reward& reward) {
 
 void AdManager::show(const Reward& reward, Callback<> onButton) {
     uiManager->showMessageLayer({.type = "coinbonus",
-                                 .title = _S(reward.title),
-                                 .desc = _S("messages.your_coinbonus"),
-                                 .amount = reward.amount,
-                                 .animate = true,
-                                 .onButton = onButton});
+        .title = _S(reward.title),
+        .desc = _S("messages.your_coinbonus"),
+        .amount = reward.amount,
+        .animate = true,
+        .onButton = onButton});
 }

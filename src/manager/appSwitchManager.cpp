@@ -44,10 +44,7 @@ void AppSwitchManager::openNewApp() {
         Value reward = answer["rewardId"];
         link += "?dl=" + percentEncode(token);
         if (reward) link += "&slug=reward&rewardId=" + percentEncode(reward.text());
-        bridge->startNewApp({{"appId", setting("app_package")},
-                             {"token", token},
-                             {"link", link},
-                             {"store", setting("itunes_url")},
-                             {"rewardId", reward}});
+        bridge->startNewApp({{"appId", setting("app_package")}, {"token", token}, {"link", link},
+            {"store", setting("itunes_url")}, {"rewardId", reward}});
     });
 }

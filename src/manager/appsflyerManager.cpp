@@ -13,13 +13,13 @@ namespace {
 Bridge::AttributedEvent withPlayer(const std::string& event, const std::string& value = "") {
     auto& player = *dataManager;
     return {.event = event,
-            .userId = player.userId,
-            .level = Value(player.level).text(),
-            .wallet = Value(player.wallet).text(),
-            .appVersion = player.getVersion(),
-            .premium = player.isPremium() ? "true" : "false",
-            .value = value,
-            .payerStatus = player.isPaymentUser()};
+        .userId = player.userId,
+        .level = Value(player.level).text(),
+        .wallet = Value(player.wallet).text(),
+        .appVersion = player.getVersion(),
+        .premium = player.isPremium() ? "true" : "false",
+        .value = value,
+        .payerStatus = player.isPaymentUser()};
 }
 }  // namespace
 
@@ -63,8 +63,8 @@ void AppsflyerManager::gameSpinDetected() {
     __log("Game Loaded");
 }
 
-void AppsflyerManager::trackPaymentEvent(double amount, const std::string& currency,
-                                         const std::string& productId) const {
+void AppsflyerManager::trackPaymentEvent(
+    double amount, const std::string& currency, const std::string& productId) const {
     if (!appConfig->isStoreBuild()) return;
     if (!bridge) return __log("AppsFlyer Revenue Event Error");
     auto event = withPlayer("");

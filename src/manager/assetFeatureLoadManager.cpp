@@ -39,10 +39,9 @@ void store(const std::string& feature) {
     auto known = names.items();
     if (std::ranges::find(known, Value(feature)) == known.end())
         dataManager->setLocalConfigValue(namesKey, names.add(feature));
-    dataManager->setLocalConfigValue(recordKey + feature, {{"featureName", feature},
-                                                           {"assetScale", assetScale()},
-                                                           {"fileTarget", packageOf(feature)},
-                                                           {"fileVersionChanged", false}});
+    dataManager->setLocalConfigValue(
+        recordKey + feature, {{"featureName", feature}, {"assetScale", assetScale()},
+                                 {"fileTarget", packageOf(feature)}, {"fileVersionChanged", false}});
 }
 }  // namespace
 
@@ -50,8 +49,8 @@ FeatureState AssetFeatureLoadManager::checkFeatureInfoState(const std::string& n
     std::string feature = normal(name);
     Value record = recordOf(feature), list = dataManager->getLocalConfigValue(filesKey + feature);
     if (!record) return {.needLoadingZipFile = true};
-    FeatureState state{.fileVersionChanged = record["fileVersionChanged"].isTrue(),
-                       .brokenFiles = installer_.missing(list)};
+    FeatureState state{
+        .fileVersionChanged = record["fileVersionChanged"].isTrue(), .brokenFiles = installer_.missing(list)};
     bool complete = !list.empty() && state.brokenFiles.empty();
     state.needLoadingZipFile =
         record["assetScale"].text() != assetScale() || (!complete && !installer_.isCached(packageOf(feature)));
@@ -59,8 +58,8 @@ FeatureState AssetFeatureLoadManager::checkFeatureInfoState(const std::string& n
     return state;
 }
 
-void AssetFeatureLoadManager::initFeature(const std::string& name, Complete done,
-                                          Callback<const PackageProgress&> onProgress, bool forceDownload) {
+void AssetFeatureLoadManager::initFeature(
+    const std::string& name, Complete done, Callback<const PackageProgress&> onProgress, bool forceDownload) {
     apteligentManager->logBreadcrump("FeatureLoadManager initFeature " + name);
     if (!loading_.empty()) return done(false, busy);
     done_ = done;
@@ -77,28 +76,28 @@ void AssetFeatureLoadManager::initFeature(const std::string& name, Complete done
 void AssetFeatureLoadManager::download() {
     apteligentManager->logBreadcrump("FeatureLoadManager needLoadingZipFile " + loading_);
     installer_.download(packageOf(loading_), owned([this](bool loaded) {
-                            if (!loaded) return finish(notLoaded);
-                            std::string old = recordOf(loading_)["fileTarget"].text(packageOf(loading_));
-                            if (old != packageOf(loading_)) installer_.remove(old, loading_);
-                            dataManager->setLocalConfigValue(filesKey + loading_, {});
-                            store(loading_);
-                            after(150ms, [this] { unpack(); });
-                        }));
+        if (!loaded) return finish(notLoaded);
+        std::string old = recordOf(loading_)["fileTarget"].text(packageOf(loading_));
+        if (old != packageOf(loading_)) installer_.remove(old, loading_);
+        dataManager->setLocalConfigValue(filesKey + loading_, {});
+        store(loading_);
+        after(150ms, [this] { unpack(); });
+    }));
 }
 
 void AssetFeatureLoadManager::unpack(std::optional<std::vector<std::string>> only) {
     std::string package = packageOf(loading_);
     if (!installer_.isCached(package)) return finish(packageMissing);
     installer_.unpack(package, owned([=, this](const Value& files) {
-                          if (!files) {
-                              persistantManager->deletePersistFile(package, true);  // the next opening fetches it
-                              return finish(notUnpacked);
-                          }
-                          if (!only) dataManager->setLocalConfigValue(filesKey + loading_, files);
-                          installer_.onProgress({PackageProgress::finished});
-                          finish(none);
-                      }),
-                      only);
+        if (!files) {
+            persistantManager->deletePersistFile(package, true);  // the next opening fetches it
+            return finish(notUnpacked);
+        }
+        if (!only) dataManager->setLocalConfigValue(filesKey + loading_, files);
+        installer_.onProgress({PackageProgress::finished});
+        finish(none);
+    }),
+        only);
 }
 
 void AssetFeatureLoadManager::finish(int error) {
@@ -119,10 +118,10 @@ std::string AssetFeatureLoadManager::getErrorMassage(int error) const {
 
 void AssetFeatureLoadManager::disableUpdateFeatureFlag(const std::string& name) { mark(normal(name), false); }
 
-void AssetFeatureLoadManager::getFeatureFileDownloadInfo(const std::string& name,
-                                                         Callback<std::optional<double>> done) {
-    persistantManager->getFileHeadInfo(packageOf(normal(name)), true,
-                                       [=](const CachedFile& there) { done(Value(there.size).number()); });
+void AssetFeatureLoadManager::getFeatureFileDownloadInfo(
+    const std::string& name, Callback<std::optional<double>> done) {
+    persistantManager->getFileHeadInfo(
+        packageOf(normal(name)), true, [=](const CachedFile& there) { done(Value(there.size).number()); });
 }
 
 void AssetFeatureLoadManager::versionCheckForAllFeatures() {
@@ -137,11 +136,10 @@ void AssetFeatureLoadManager::checkVersions(std::vector<Value> features) {
     std::string package = recordOf(feature)["fileTarget"].text();
     auto here = persistantManager->getFileFromCacheWithoutOnlineCheck(package, true);
     if (package.empty() || !here) return checkVersions(features);
-    persistantManager->getFileHeadInfo(
-        package, true, owned([=, this](const CachedFile& there) {
-            mark(feature, !there.size.empty() && (there.size != here->size || there.eTag != here->eTag));
-            checkVersions(features);
-        }));
+    persistantManager->getFileHeadInfo(package, true, owned([=, this](const CachedFile& there) {
+        mark(feature, !there.size.empty() && (there.size != here->size || there.eTag != here->eTag));
+        checkVersions(features);
+    }));
 }
 
 bool AssetFeatureLoadManager::isFeatureGraphic(const std::string& assetName) const {

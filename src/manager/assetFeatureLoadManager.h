@@ -17,7 +17,7 @@ public:
 
     // Makes a package ready, and calls back once. One at a time.
     void initFeature(const std::string& name, Complete done, Callback<const PackageProgress&> onProgress = {},
-                     bool forceDownload = false);
+        bool forceDownload = false);
     FeatureState checkFeatureInfoState(const std::string& name) const;
     // The size of the package in bytes; none when it cannot be asked for.
     void getFeatureFileDownloadInfo(const std::string& name, Callback<std::optional<double>> done);

@@ -68,12 +68,12 @@ void AssetHdLoadManager::load(int version) {
     if (!installer_.isCached(packageOf(installedVersion()))) forgetInstalled();
     breadcrumb("loadAssetZipFile:" + packageOf(version));
     installer_.download(packageOf(version), owned([=, this](bool loaded) {
-                            if (!loaded) return loadEarlier(version);
-                            if (int installed = installedVersion(); installed && installed != version) clear();
-                            dataManager->setLocalConfigValue(numberKey, version);
-                            dataManager->setLocalConfigValue(textKey, versionText(version));
-                            after(150ms, [this] { unpackAll(); });
-                        }));
+        if (!loaded) return loadEarlier(version);
+        if (int installed = installedVersion(); installed && installed != version) clear();
+        dataManager->setLocalConfigValue(numberKey, version);
+        dataManager->setLocalConfigValue(textKey, versionText(version));
+        after(150ms, [this] { unpackAll(); });
+    }));
 }
 
 // The package of this version is not to be had: that of the version before serves as well.
@@ -101,21 +101,21 @@ void AssetHdLoadManager::checkInstalledFiles() {
     if (!cached) return load(version);
     breadcrumb("checkAllInternalAssets: unCompressAssetZipFile missing files");
     installer_.unpack(packageOf(installedVersion()), owned([this](const Value& files) {
-                          if (!files) return ready(notRepaired);
-                          installer_.onProgress({PackageProgress::finished});
-                          ready(ok);
-                      }),
-                      missing);
+        if (!files) return ready(notRepaired);
+        installer_.onProgress({PackageProgress::finished});
+        ready(ok);
+    }),
+        missing);
 }
 
 void AssetHdLoadManager::unpackAll() {
     if (!installer_.isCached(packageOf(installedVersion()))) return ready(packageMissing);
     installer_.unpack(packageOf(installedVersion()), owned([this](const Value& files) {
-                          if (!files) return notUnpackable();
-                          dataManager->setLocalConfigValue(listKey, files);
-                          installer_.onProgress({PackageProgress::finished});
-                          ready(ok);
-                      }));
+        if (!files) return notUnpackable();
+        dataManager->setLocalConfigValue(listKey, files);
+        installer_.onProgress({PackageProgress::finished});
+        ready(ok);
+    }));
 }
 
 // Perhaps only our copy is broken.
@@ -123,15 +123,14 @@ void AssetHdLoadManager::notUnpackable() {
     std::string package = packageOf(installedVersion());
     if (std::exchange(triedAgain_, true)) return ready(notUnpacked);
     persistantManager->getFileHeadInfo(package, true, owned([=, this](const CachedFile& there) {
-                                           auto here =
-                                               persistantManager->getFileFromCacheWithoutOnlineCheck(package, true);
-                                           bool same = here && here->size == there.size && here->eTag == there.eTag &&
-                                                       numberText(fileSize(here->file)) == there.size;
-                                           if (there.size.empty() || same) return ready(notUnpacked);
-                                           int version = installedVersion();
-                                           clear();
-                                           load(version);
-                                       }));
+        auto here = persistantManager->getFileFromCacheWithoutOnlineCheck(package, true);
+        bool same = here && here->size == there.size && here->eTag == there.eTag &&
+                    numberText(fileSize(here->file)) == there.size;
+        if (there.size.empty() || same) return ready(notUnpacked);
+        int version = installedVersion();
+        clear();
+        load(version);
+    }));
 }
 
 // ---- while the app runs
@@ -159,10 +158,10 @@ void AssetHdLoadManager::repair() {
     repairing_ = true;
     auto wanted = std::exchange(broken_, {});
     installer_.unpack(packageOf(installedVersion()), owned([this](const Value& files) {
-                          repairing_ = false;
-                          if (files) return void(after(1000ms, [this] { repair(); }));
-                          breadcrumb("- ERROR onFileRepairListener");
-                          __logError("HD Loader - ERROR onFileRepairListener");
-                      }),
-                      std::vector(wanted.begin(), wanted.end()));
+        repairing_ = false;
+        if (files) return void(after(1000ms, [this] { repair(); }));
+        breadcrumb("- ERROR onFileRepairListener");
+        __logError("HD Loader - ERROR onFileRepairListener");
+    }),
+        std::vector(wanted.begin(), wanted.end()));
 }

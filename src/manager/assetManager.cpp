@@ -75,11 +75,10 @@ std::vector<Ref<Image>> AssetManager::getImageSheet(const std::string& name, dou
     std::vector<Ref<Image>> frames;
     for (double y = 0; y + height <= sheet->height(); y += height)
         for (double x = 0; x + width <= sheet->width(); x += width)
-            frames.push_back(std::make_shared<Image>(
-                Image::Options{.file = sheet->file,
-                               .width = width,
-                               .height = height,
-                               .part = {x * density, y * density, width * density, height * density}}));
+            frames.push_back(std::make_shared<Image>(Image::Options{.file = sheet->file,
+                .width = width,
+                .height = height,
+                .part = {x * density, y * density, width * density, height * density}}));
     return frames;
 }
 

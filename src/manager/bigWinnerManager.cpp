@@ -9,10 +9,9 @@
 
 void BigWinnerManager::updateEventData() {
     connectionManager->getBiggestWinnerDataFromServer(owned([this](const Value& answer) {
-                                                          if (Value ladder = answer["biggestWinnerData"])
-                                                              ladder_ = ladder;
-                                                      }),
-                                                      {});
+        if (Value ladder = answer["biggestWinnerData"]) ladder_ = ladder;
+    }),
+        {});
 }
 
 double BigWinnerManager::getNextWinStep() const {
@@ -39,15 +38,12 @@ void BigWinnerManager::openWinInfoLayer() {
 
 void BigWinnerManager::showWinLayer(const BigWinnerLayerParamsVO& reached) {
     assetFeatureLoadManager->initFeature("bigwinner", owned([=, this](bool ok, int error) {
-                                             if (ok)
-                                                 return uiManager->showOverlayOrQueue(
-                                                     "src.view.eventsystem.big-winner.winLayer", reached);
-                                             // One round may reach several steps, and only one package is loaded at a
-                                             // time.
-                                             if (error == AssetFeatureLoadManager::busy)
-                                                 return void(after(1s, [=, this] { showWinLayer(reached); }));
-                                             claimReward(reached.bonus);
-                                         }));
+        if (ok) return uiManager->showOverlayOrQueue("src.view.eventsystem.big-winner.winLayer", reached);
+        // One round may reach several steps, and only one package is loaded at a
+        // time.
+        if (error == AssetFeatureLoadManager::busy) return void(after(1s, [=, this] { showWinLayer(reached); }));
+        claimReward(reached.bonus);
+    }));
 }
 
 void BigWinnerManager::claimReward(double amount, Callback<> done) {

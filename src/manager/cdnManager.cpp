@@ -32,9 +32,9 @@ void CdnManager::onSuccessCDNInformation(const Value& answer, Callback<> done) {
     if (!cv) return done();
     if (auto host = cv["cdn"].text(); !host.empty()) base_ = "http://" + host + "/";
     checksum_ = cv["checksum"].text(startTime_);
-    persistantManager->getPersistentFileASync({.address = tagFile, .cdn = true, .timeout = 5s},
-                                              owned([=, this](const std::string& file) {
-                                                  readTags(file);
-                                                  done();
-                                              }));
+    persistantManager->getPersistentFileASync(
+        {.address = tagFile, .cdn = true, .timeout = 5s}, owned([=, this](const std::string& file) {
+            readTags(file);
+            done();
+        }));
 }

@@ -145,9 +145,9 @@ public:
     void openScrapbookParts(const Value& configId, Answered done);                        // success only
     void loadScapbookCollection(const Value& configId, Answered done);                    // success only
     void collectStageReward(const Value& configId, const Value& stageId, Answered done);  // success only
-    void collectGroupReward(const Value& configId, const Value& groupId,
-                            Callback<double /*chips*/> done);  // success only
-    void playRiskGame(const Value& configId, Answered done);   // success only
+    void collectGroupReward(
+        const Value& configId, const Value& groupId, Callback<double /*chips*/> done);  // success only
+    void playRiskGame(const Value& configId, Answered done);                            // success only
     void getScrapbookWinner(const Value& configId, Answered done);
 
     // ---- football event

@@ -10,8 +10,8 @@ public:
     Darkener() = default;
     explicit Darkener(const Options& o)
         : Shape({.width = 2 * stage->area.actualWidth(),
-                 .height = 2 * stage->area.actualHeight(),
-                 .fill = black.withAlpha(o.alpha)}) {
+              .height = 2 * stage->area.actualHeight(),
+              .fill = black.withAlpha(o.alpha)}) {
         swallowTouches();
     }
 };

@@ -31,12 +31,9 @@ void DeviceConfig::initDevice(Callback<> done) {
 }
 
 Value DeviceConfig::getDeviceInfo() const {
-    return {{"uniqueId", deviceId()},
-            {"bundleId", dataManager->getBundleId()},
-            {"version", appConfig->currentVersion},
-            {"type", device->info.isAndroid() ? "android" : "ios"},
-            {"locale", localizationManager->getLocaleLong()},
-            {"oneSignalId", dataManager->getLocalConfigValue("onesignaluserid")}};
+    return {{"uniqueId", deviceId()}, {"bundleId", dataManager->getBundleId()}, {"version", appConfig->currentVersion},
+        {"type", device->info.isAndroid() ? "android" : "ios"}, {"locale", localizationManager->getLocaleLong()},
+        {"oneSignalId", dataManager->getLocalConfigValue("onesignaluserid")}};
 }
 
 std::string DeviceConfig::deviceId() const {

@@ -91,7 +91,7 @@ void EventManager::addQuiz() {
     Value action{{"action", "randomQuiz"}, {"param", ""}, {"multilanguage", true}};
     Value quiz{{"slug", "quiz"}, {"order", 1000}}, page = quiz.copy().set("bigteaser", Value::list({action}));
     bool isPlaceTaken = std::any_of(events_.begin(), events_.end(),
-                                    [](const Value& event) { return event["mobileTeasers"].has("smallsuperteaser"); });
+        [](const Value& event) { return event["mobileTeasers"].has("smallsuperteaser"); });
     if (dataManager->isFeatureEnabled("staticQuizBigTeaser")) events_.push_back(page);
     if (isPlaceTaken) return events_.push_back(page);
     Value button = action.copy().set("slug", "quiz").set("isGeneric", true);
@@ -166,14 +166,13 @@ Value EventManager::getSuperTeaserByEvent(const std::string& slug) const {
 }
 
 Value EventManager::getInfoTeaserByEvent(const std::string& slug) const {
-    return findTeaser("infoteaser", [&](const Value& teaser, const std::string& event) {
-        return teaser["slug"] == slug || event == slug;
-    });
+    return findTeaser("infoteaser",
+        [&](const Value& teaser, const std::string& event) { return teaser["slug"] == slug || event == slug; });
 }
 
 Value EventManager::getAutoStartInfoTeaser() const {
-    return findTeaser("infoteaser",
-                      [](const Value& teaser, const std::string&) { return teaser["autostart"].isTrue(); });
+    return findTeaser(
+        "infoteaser", [](const Value& teaser, const std::string&) { return teaser["autostart"].isTrue(); });
 }
 
 Value EventManager::getSplashSceneTeaser() const {

@@ -29,7 +29,7 @@ void book(const Value& ids) {
     connectionManager->inviteFriends(ids, [count = ids.size()](const Value&) {
         double chips = double(count) * dataManager->config["invite_bonus_amount"].number(0);
         alert(_S("fbinvite.congrats_chips"), _S("fbinvite.congrats_chips_desc", {{"amount", formatNumber(chips)}}),
-              {_S("div.label_ok")});
+            {_S("div.label_ok")});
     });
 }
 
@@ -46,8 +46,8 @@ void chooseFriends() {
 void facebookInviteManager::inviteDialog() {
     if (!socialLogin) return;
     if (socialLogin->canShare()) return chooseFriends();
-    socialLogin->login(dataManager->getFacebookAppId(), getDefaultFacebookPermissions(),
-                       [](const SocialLogin::Session& session) {
-                           session.phase == "login" ? chooseFriends() : void(__d("invitation: " + session.phase));
-                       });
+    socialLogin->login(
+        dataManager->getFacebookAppId(), getDefaultFacebookPermissions(), [](const SocialLogin::Session& session) {
+            session.phase == "login" ? chooseFriends() : void(__d("invitation: " + session.phase));
+        });
 }

@@ -115,11 +115,11 @@ bool GameManager::showLock(const Value& game) {
         return true;
     }
     uiManager->showMessageLayer({.title = _S("games.locked_title"),
-                                 .desc = _S("games.locked_desc", {{"level", game["mobile"]["unlockLevel"]}}),
-                                 .titleType = "locked",
-                                 .height = 120,
-                                 .titleYOffset = 15,
-                                 .descYOffset = -35});
+        .desc = _S("games.locked_desc", {{"level", game["mobile"]["unlockLevel"]}}),
+        .titleType = "locked",
+        .height = 120,
+        .titleYOffset = 15,
+        .descYOffset = -35});
     return true;
 }
 
@@ -171,10 +171,10 @@ void GameManager::openSession(const std::string& slug, Callback<const std::strin
     if (!game || session_) return;
     long mine = session_ = loop->newId();
     connectionManager->playGame(game, owned([=, this](const std::string& link, const Value&) {
-                                    if (session_ != mine) return;  // a logout lay between
-                                    session_ = 0;
-                                    done(completeLink(link, game));
-                                }));
+        if (session_ != mine) return;  // a logout lay between
+        session_ = 0;
+        done(completeLink(link, game));
+    }));
 }
 
 std::string GameManager::completeLink(const std::string& link, const Value& game) const {

@@ -8,7 +8,7 @@ bool sends() { return bridge && appConfig->isStoreBuild(); }
 }  // namespace
 
 void GoogleAnalyticsManager::trackEvent(const std::string& category, const std::string& action,
-                                        const std::string& label, std::optional<double> value) const {
+    const std::string& label, std::optional<double> value) const {
     if (sends()) bridge->trackGoogleAnalyticsEvent(category, action, label, value);
 }
 
@@ -20,7 +20,7 @@ void GoogleAnalyticsManager::trackProductClick(const std::string& productId, con
     if (sends()) bridge->trackShopItemClick(productId, price);
 }
 
-void GoogleAnalyticsManager::trackPurchase(const std::string& productId, double price, const std::string& reference,
-                                           const std::string& currency) const {
+void GoogleAnalyticsManager::trackPurchase(
+    const std::string& productId, double price, const std::string& reference, const std::string& currency) const {
     if (sends()) bridge->trackRevenueEvent(productId, price, reference, currency);
 }

@@ -8,7 +8,7 @@
 class GoogleAnalyticsManager {
 public:
     void trackEvent(const std::string& category, const std::string& action, const std::string& label = "",
-                    std::optional<double> value = {}) const;
+        std::optional<double> value = {}) const;
     void trackScreen(const std::string& name) const;
     void trackError(const std::string& action, const std::string& label, std::optional<double> value = {}) const {
         trackEvent("Error", action, label, value);
@@ -19,7 +19,7 @@ public:
         trackEvent("Games", "loaded", slug, value);
     }
     void trackProductClick(const std::string& productId, const std::string& price) const;
-    void trackPurchase(const std::string& productId, double price, const std::string& reference,
-                       const std::string& currency) const;
+    void trackPurchase(
+        const std::string& productId, double price, const std::string& reference, const std::string& currency) const;
 };
 inline Service<GoogleAnalyticsManager> googleAnalyticsManager;

@@ -7,11 +7,7 @@
 void IntercomManager::registerUser() const {
     if (!bridge) return;
     auto& player = *dataManager;
-    bridge->registerIntercom({{"userId", player.userId},
-                              {"name", player.name},
-                              {"email", player.email},
-                              {"paymentsSum", player.paymentsSum.value_or(0)},
-                              {"created", player.created},
-                              {"locale", localizationManager->getLocaleShort()},
-                              {"bundleId", player.getBundleId()}});
+    bridge->registerIntercom({{"userId", player.userId}, {"name", player.name}, {"email", player.email},
+        {"paymentsSum", player.paymentsSum.value_or(0)}, {"created", player.created},
+        {"locale", localizationManager->getLocaleShort()}, {"bundleId", player.getBundleId()}});
 }

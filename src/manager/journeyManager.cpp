@@ -65,11 +65,11 @@ bool JourneyManager::showCurrentInfoNotificationBar() {
     double stars = challenge["collectedStars"].number(0);
     for (auto& star : progress_["stars"].items()) stars += star.number(0) >= 1;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = "journey",
-                                                          .p_notificationType = "stateInfo",
-                                                          .p_notificationSlug = "notification",
-                                                          .p_notificationParam = Value::record(),
-                                                          .p_duration = 5s,
-                                                          .p_progress = stars});
+        .p_notificationType = "stateInfo",
+        .p_notificationSlug = "notification",
+        .p_notificationParam = Value::record(),
+        .p_duration = 5s,
+        .p_progress = stars});
     return true;
 }
 

@@ -19,9 +19,15 @@ struct Language {
 };
 const Language& languageOf(const std::string& code) {
     static const Language all[] = {
-        {"en", "en_GB", "%d/%m/%Y"}, {"de", "de_DE", "%d.%m.%Y"}, {"pl", "pl_PL", "%d.%m.%Y"},
-        {"tr", "tr_TR", "%d.%m.%Y"}, {"es", "es_ES", "%d/%m/%Y"}, {"ru", "ru_RU", "%d.%m.%Y"},
-        {"fr", "fr_FR", "%d-%m-%Y"}, {"it", "it_IT", "%d/%m/%Y"}, {"nl", "nl_NL", "%d-%m-%Y"},
+        {"en", "en_GB", "%d/%m/%Y"},
+        {"de", "de_DE", "%d.%m.%Y"},
+        {"pl", "pl_PL", "%d.%m.%Y"},
+        {"tr", "tr_TR", "%d.%m.%Y"},
+        {"es", "es_ES", "%d/%m/%Y"},
+        {"ru", "ru_RU", "%d.%m.%Y"},
+        {"fr", "fr_FR", "%d-%m-%Y"},
+        {"it", "it_IT", "%d/%m/%Y"},
+        {"nl", "nl_NL", "%d-%m-%Y"},
     };
     auto found = std::ranges::find(all, code, &Language::shortCode);
     return found == std::end(all) ? all[0] : *found;
@@ -86,18 +92,18 @@ void LocalizationManager::reload(Callback<> onDone) {
         if (--*left == 0) onDone();
     };
     auto fetch = [](const std::string& file, Callback<const std::string&> arrived) {
-        persistantManager->getPersistentFileASync({.address = addressOf(file), .useRuntimeCache = true, .timeout = 5s},
-                                                  std::move(arrived));
+        persistantManager->getPersistentFileASync(
+            {.address = addressOf(file), .useRuntimeCache = true, .timeout = 5s}, std::move(arrived));
     };
     fetch(mappingFile, owned([=, this](const std::string& file) {
-              takeMapping(file);
-              done();
-          }));
+        takeMapping(file);
+        done();
+    }));
     std::string locale = getLocaleLong();
     fetch(catalogueFile(locale), owned([=, this](const std::string& file) {
-              if (locale == getLocaleLong()) takeCatalogue(file, locale);
-              done();
-          }));
+        if (locale == getLocaleLong()) takeCatalogue(file, locale);
+        done();
+    }));
 }
 
 // What is no whole file changes nothing, unless there is nothing yet.

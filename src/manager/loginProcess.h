@@ -29,8 +29,7 @@ public:
 
     // Gives the guest who plays an e-mail, a name and a password. Says itself what was wrong.
     virtual void registerQuickPlayWithEmail(const std::string& email, const std::string& userName,
-                                            const std::string& password,
-                                            Callback<LoginState, const Value& /*answer*/> done) = 0;
+        const std::string& password, Callback<LoginState, const Value& /*answer*/> done) = 0;
     virtual bool isBusy() const = 0;  // a login is under way, or the casino is being loaded
 };
 inline Service<LoginProcess> loginProcess;

@@ -20,8 +20,8 @@ std::vector<int> layOut(int winner) {
 
 ScratchCardVO prepare(const std::string& type, const Value& card) {
     ScratchCardVO ready{.cardSet = type,
-                        .winItem = 1 + std::clamp(int(card["winItem"].whole()), 0, 6),
-                        .bonusChips = card["bonusChips"].number(0)};
+        .winItem = 1 + std::clamp(int(card["winItem"].whole()), 0, 6),
+        .bonusChips = card["bonusChips"].number(0)};
     for (auto& item : card["items"].items()) ready.items.push_back(item.number(0) * card["multiplier"].number(1));
     ready.items.resize(7);
     ready.fields = layOut(ready.winItem);

@@ -25,8 +25,8 @@ public:
     bool canCollectReward() const { return is("USED"); }
     bool isClaimed() const { return is("CLAIMED"); }
 
-    static constexpr std::array kinds{"high", "small", "jackpot", "small", "med", "small",
-                                      "high", "small", "jackpot", "small", "med", "small"};  // clockwise from the top
+    static constexpr std::array kinds{"high", "small", "jackpot", "small", "med", "small", "high", "small", "jackpot",
+        "small", "med", "small"};  // clockwise from the top
     using Multipliers = std::array<double, kinds.size()>;
     const Multipliers& getMultiplierValues() const { return multipliers_; }  // of these fields
     double getMinMultiplierValue() const { return std::ranges::min(multipliers_); }

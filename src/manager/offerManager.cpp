@@ -34,8 +34,8 @@ void OfferManager::offerAt(const std::string& moment, bool force) {
     Value offer = offers_[moment];
     if (!offer) return googleAnalyticsManager->trackError("trigger offer config error", moment);
     if (!mayShow(force) || !happens(offer)) return;
-    connectionManager->getOfferLayerURL(offer["slug"].text(),
-                                        owned([this](const Value& answer) { show(answer["layer"], true); }));
+    connectionManager->getOfferLayerURL(
+        offer["slug"].text(), owned([this](const Value& answer) { show(answer["layer"], true); }));
 }
 
 void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
@@ -47,8 +47,8 @@ void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
 
 void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed) {
     if (!mayShow(force) || !areAllowed()) return;
-    connectionManager->getOfferLayerURL(slug,
-                                        owned([=, this](const Value& answer) { show(answer["layer"], rest, closed); }));
+    connectionManager->getOfferLayerURL(
+        slug, owned([=, this](const Value& answer) { show(answer["layer"], rest, closed); }));
 }
 
 void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {
@@ -60,10 +60,10 @@ void OfferManager::showOfferWithURL(const std::string& address, const Value& lay
 void OfferManager::show(const Value& page, bool rest, Callback<> closed) {
     if (!page || !areAllowed()) return;
     webLayer->open({.address = page["url"].text(),
-                    .waitBlocker = true,
-                    .slug = page["slug"].text(),
-                    .layerId = page["id"].text(),
-                    .closed = closed});
+        .waitBlocker = true,
+        .slug = page["slug"].text(),
+        .layerId = page["id"].text(),
+        .closed = closed});
     told(page["id"], rest);
 }
 

@@ -20,11 +20,11 @@ void PackageInstaller::download(const std::string& package, Callback<bool> done)
         onProgress({PackageProgress::download, bytes, expected});
     });
     persistantManager->getPersistentFileASync({.address = package, .cdn = true, .progress = progress},
-                                              owned([=](const std::string& file) { done(!file.empty()); }));
+        owned([=](const std::string& file) { done(!file.empty()); }));
 }
 
-void PackageInstaller::unpack(const std::string& package, Callback<const Value&> done,
-                              std::optional<std::vector<std::string>> only) {
+void PackageInstaller::unpack(
+    const std::string& package, Callback<const Value&> done, std::optional<std::vector<std::string>> only) {
     auto cached = persistantManager->getFileFromCacheWithoutOnlineCheck(package, true);
     if (!cached) return done({});
     onProgress({PackageProgress::unzip});

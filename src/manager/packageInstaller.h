@@ -21,7 +21,7 @@ public:
     void download(const std::string& package, Callback<bool> done);
     // Everything or only some files. Gives the files that are there now, or an absent value after a failure.
     void unpack(const std::string& package, Callback<const Value& /*files*/> done,
-                std::optional<std::vector<std::string>> only = {});
+        std::optional<std::vector<std::string>> only = {});
     std::vector<std::string> missing(const Value& files) const;
     void remove(const std::string& package, const std::string& folder);
 };

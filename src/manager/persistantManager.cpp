@@ -133,7 +133,7 @@ void PersistantManager::getPersistentFileASync(const RemoteFile& wanted, Callbac
 
 void PersistantManager::ask(const DownloadRef& download) {
     network->send({.method = "HEAD", .url = download->url, .timeout = download->timeout, .followRedirects = false},
-                  owned([=, this](const HttpReply& head) { answered(download, head); }));
+        owned([=, this](const HttpReply& head) { answered(download, head); }));
 }
 
 void PersistantManager::answered(const DownloadRef& download, const HttpReply& head) {
@@ -171,7 +171,7 @@ void PersistantManager::fetch(const DownloadRef& download, const HttpReply& head
 void PersistantManager::keep(const DownloadRef& download, const std::string& name, const HttpReply& about) {
     Value entry = {{"filename", name}};
     for (auto [field, header] :
-         {std::pair{"fileSize", "Content-Length"}, {"fileModified", "Last-Modified"}, {"eTag", "ETag"}})
+        {std::pair{"fileSize", "Content-Length"}, {"fileModified", "Last-Modified"}, {"eTag", "ETag"}})
         if (auto text = about.header(header); !text.empty()) entry.set(field, text);
     index().set(download->key, entry);
     save();
@@ -202,7 +202,7 @@ void PersistantManager::preload(const std::vector<std::string>& paths, Callback<
 
 void PersistantManager::getFileHeadInfo(const std::string& address, bool cdn, Callback<const CachedFile&> done) {
     network->send({.method = "HEAD", .url = requestAddress(address, cdn)}, owned([=](const HttpReply& head) {
-                      if (head.failed || head.status != 200) return done({});
-                      done({"", head.header("Content-Length"), head.header("Last-Modified"), head.header("ETag")});
-                  }));
+        if (head.failed || head.status != 200) return done({});
+        done({"", head.header("Content-Length"), head.header("Last-Modified"), head.header("ETag")});
+    }));
 }

@@ -58,12 +58,11 @@ void RewardManager::checkRewards() {
     if (Value code = eventManager->getEventParam("rewardCode")) connectionManager->redeemReward(code.text());
     Value id = eventManager->getEventParam("rewardId");
     if (!id) return;
-    connectionManager->getRewardInfo(
-        id.text(), owned([](const Value& answer) {
-            if (chipsIn(answer["rewards"]) <= 0) return;
-            std::string slug = eventManager->getEventParam("rewardSlug").text();
-            std::string folder = slug == "newyear" ? "newyear2016-sb" : slug == "xmas" ? "xmas2016" : "";
-            if (folder.empty()) return;
-            uiManager->showOverlayOrQueue("src.view.eventsystem." + folder + ".onemillionoverlay");
-        }));
+    connectionManager->getRewardInfo(id.text(), owned([](const Value& answer) {
+        if (chipsIn(answer["rewards"]) <= 0) return;
+        std::string slug = eventManager->getEventParam("rewardSlug").text();
+        std::string folder = slug == "newyear" ? "newyear2016-sb" : slug == "xmas" ? "xmas2016" : "";
+        if (folder.empty()) return;
+        uiManager->showOverlayOrQueue("src.view.eventsystem." + folder + ".onemillionoverlay");
+    }));
 }

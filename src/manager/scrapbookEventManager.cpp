@@ -15,10 +15,9 @@ struct Look {
     std::string_view collection, view, texts;
 };
 constexpr Look looks[] = {{"silvester2016", "newyear2016-sb", "newyear2016-sb"},
-                          {"halloween2016-mobile", "halloween2016", "halloween2016"},
-                          {"easter2017-prizes", "easter2017-sb", "easter2017-sb"},
-                          {"easter2017-chips", "easter2017-sb", "easter2017-sb-noprizes"},
-                          {"carnival2017", "karneval2017-sb", "karneval2017-sb"}};
+    {"halloween2016-mobile", "halloween2016", "halloween2016"}, {"easter2017-prizes", "easter2017-sb", "easter2017-sb"},
+    {"easter2017-chips", "easter2017-sb", "easter2017-sb-noprizes"},
+    {"carnival2017", "karneval2017-sb", "karneval2017-sb"}};
 
 std::string lookOf(const Value& collection, std::string_view Look::*part) {
     std::string slug = collection.at("config::collection::slug").text();
@@ -43,11 +42,11 @@ void ScrapbookEventManager::loadConfig(Callback<> done) {
 
 void ScrapbookEventManager::loadCollection(Callback<> done) {
     connectionManager->loadScapbookCollection(configId_, owned([=, this](const Value& collection) {
-                                                  if (!collection["config"]) return;
-                                                  collection_ = collection.copy();
-                                                  updates();
-                                                  done();
-                                              }));
+        if (!collection["config"]) return;
+        collection_ = collection.copy();
+        updates();
+        done();
+    }));
 }
 
 void ScrapbookEventManager::reset() { configId_ = collection_ = {}; }
@@ -92,28 +91,27 @@ double ScrapbookEventManager::getCurrentStagePartsCount() const {
 
 void ScrapbookEventManager::openScrapbookParts(Callback<const Opened&> done) {
     connectionManager->openScrapbookParts(configId_, owned([=, this](const Value& answer) {
-                                              Value reply = answer["openParts"];
-                                              double enough = getShownStage()["partsGroup"].number(0);
-                                              Opened opened;
-                                              for (auto& [id, group] : collection_["groups"].fields()) {
-                                                  auto parts = reply["groups"][id]["parts"].number();
-                                                  if (!parts) continue;
-                                                  opened[id] = *parts - group["parts"].number(0);
-                                                  group.set("parts", *parts);
-                                                  if (group["status"] == collecting && *parts == enough)
-                                                      group.set("status", full);
-                                              }
-                                              updateParts(reply["parts"]);
-                                              done(opened);
-                                          }));
+        Value reply = answer["openParts"];
+        double enough = getShownStage()["partsGroup"].number(0);
+        Opened opened;
+        for (auto& [id, group] : collection_["groups"].fields()) {
+            auto parts = reply["groups"][id]["parts"].number();
+            if (!parts) continue;
+            opened[id] = *parts - group["parts"].number(0);
+            group.set("parts", *parts);
+            if (group["status"] == collecting && *parts == enough) group.set("status", full);
+        }
+        updateParts(reply["parts"]);
+        done(opened);
+    }));
 }
 
 void ScrapbookEventManager::collectGroupReward(const Value& groupId, Callback<double> done) {
     connectionManager->collectGroupReward(configId_, groupId, owned([=, this](double chips) {
-                                              collection_["groups"][groupId.text()].set("status", collected);
-                                              checkStageStatus();
-                                              done(chips);
-                                          }));
+        collection_["groups"][groupId.text()].set("status", collected);
+        checkStageStatus();
+        done(chips);
+    }));
 }
 
 void ScrapbookEventManager::checkStageStatus() {
@@ -125,15 +123,15 @@ void ScrapbookEventManager::checkStageStatus() {
 
 void ScrapbookEventManager::collectStageReward(int stageId, Callback<double, const std::string&> done) {
     connectionManager->collectStageReward(configId_, stageId, owned([=, this](const Value& answer) {
-                                              Value reply = answer["stageReward"];
-                                              if (!reply["r"].isTrue()) return;
-                                              // The groups of the next stage come when the album is loaded again.
-                                              collection_.set("stages", reply["stages"])
-                                                  .set("groups", Value::record())
-                                                  .set("lotNumbers", reply["lotNumbers"]);
-                                              done(reply["reward"]["chips"].number(0), getLotNumber());
-                                              updates();
-                                          }));
+        Value reply = answer["stageReward"];
+        if (!reply["r"].isTrue()) return;
+        // The groups of the next stage come when the album is loaded again.
+        collection_.set("stages", reply["stages"])
+            .set("groups", Value::record())
+            .set("lotNumbers", reply["lotNumbers"]);
+        done(reply["reward"]["chips"].number(0), getLotNumber());
+        updates();
+    }));
 }
 
 void ScrapbookEventManager::getWinners(Callback<const Value&> done) {
@@ -149,9 +147,8 @@ void ScrapbookEventManager::updateParts(const Value& parts) {
 void ScrapbookEventManager::showScrapbook(bool winners) {
     if (!collection_) return loadConfig([=, this] { showScrapbook(winners); });
     std::string view = getActiveSlug();
-    uiManager->initFeature({.featureName = "scrapbook",
-                            .featureText = _S(view + ".title"),
-                            .onCompleteCallback = owned([=](bool ok, int) {
-                                if (ok) uiManager->showOverlay("src.view.scrapbook." + view + ".overlay", winners);
-                            })});
+    uiManager->initFeature(
+        {.featureName = "scrapbook", .featureText = _S(view + ".title"), .onCompleteCallback = owned([=](bool ok, int) {
+             if (ok) uiManager->showOverlay("src.view.scrapbook." + view + ".overlay", winners);
+         })});
 }

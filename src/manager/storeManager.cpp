@@ -28,11 +28,11 @@ StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
 
 void StoreManager::init() {
     if (!store || !store->isActive() || !store->canLoadProducts()) return __w("the store is closed");
-    store->loadProducts(dataManager->getShopProductIds(getStoreName()),
-                        owned([this](const std::vector<StoreProduct>& all) {
-                            for (auto& product : all) products_[product.productIdentifier] = product;
-                            if (!dataManager->sessionId.empty()) replayNext();
-                        }));
+    store->loadProducts(
+        dataManager->getShopProductIds(getStoreName()), owned([this](const std::vector<StoreProduct>& all) {
+            for (auto& product : all) products_[product.productIdentifier] = product;
+            if (!dataManager->sessionId.empty()) replayNext();
+        }));
 }
 
 // ---------------------------------------------------------------- buying
@@ -44,12 +44,9 @@ void StoreManager::purchase(const PurchaseVO& what) {
     }
     auto given = [](const std::string& text) { return text.empty() ? Value() : Value(text); };
     bool isGeneric = !what.generic.empty();
-    Value context = {{"isGeneric", isGeneric},
-                     {"originalProductId", what.product},
-                     {"genericProductId", given(what.generic)},
-                     {"shoppingCartId", given(what.cart)},
-                     {"customData", given(what.customData)},
-                     {"offerId", given(what.offerId)}};
+    Value context = {{"isGeneric", isGeneric}, {"originalProductId", what.product},
+        {"genericProductId", given(what.generic)}, {"shoppingCartId", given(what.cart)},
+        {"customData", given(what.customData)}, {"offerId", given(what.offerId)}};
     std::string product = isGeneric ? what.generic : what.product;
     pending_ = Sale{{.productIdentifier = product}, context, what.done};
     if (isGeneric) {
@@ -57,10 +54,10 @@ void StoreManager::purchase(const PurchaseVO& what) {
         dataManager->setLocalConfigValue(lastOfProduct, known.set(product, context));
     }
     loadAdditionalProducts({product}, owned([this, product] {
-                               if (products_.contains(product)) return store->purchase(product);
-                               __w("not for sale: " + product);
-                               if (auto begun = takePending(product)) begun->done(false);
-                           }));
+        if (products_.contains(product)) return store->purchase(product);
+        __w("not for sale: " + product);
+        if (auto begun = takePending(product)) begun->done(false);
+    }));
 }
 
 // The purchase under way, if it is one of this product. The store can report others meanwhile.
@@ -109,17 +106,16 @@ void StoreManager::report(const Sale& sale) {
     auto& product = transaction.productIdentifier;
     auto& context = sale.context;
     connectionManager->purchased({.productId = product,
-                                  .currency = getProductCurrency(product),
-                                  .receipt = transaction.receipt,
-                                  .price = getProductPriceRaw(product),
-                                  .transaction = {{"receipt", transaction.receipt},
-                                                  {"signature", transaction.signature},
-                                                  {"date", transaction.date}},
-                                  .shopItem = context["isGeneric"].isTrue() ? context["originalProductId"] : Value(),
-                                  .shoppingCartId = context["shoppingCartId"],
-                                  .offerId = context["offerId"]},
-                                 owned([this, sale](const Value& answer) { booked(sale, answer); }),
-                                 owned([this, sale](const Value& answer) { refused(sale, answer); }));
+                                     .currency = getProductCurrency(product),
+                                     .receipt = transaction.receipt,
+                                     .price = getProductPriceRaw(product),
+                                     .transaction = {{"receipt", transaction.receipt},
+                                         {"signature", transaction.signature}, {"date", transaction.date}},
+                                     .shopItem = context["isGeneric"].isTrue() ? context["originalProductId"] : Value(),
+                                     .shoppingCartId = context["shoppingCartId"],
+                                     .offerId = context["offerId"]},
+        owned([this, sale](const Value& answer) { booked(sale, answer); }),
+        owned([this, sale](const Value& answer) { refused(sale, answer); }));
 }
 
 void StoreManager::booked(const Sale& sale, const Value& answer) {
@@ -151,10 +147,10 @@ void StoreManager::thank(const Sale& sale, const Value& answer) {
     auto goods = answer["goods"].items();
     if (std::none_of(goods.begin(), goods.end(), [](auto& good) { return good["type"] == "premium"; })) return;
     uiManager->showMessageLayer({.title = "",
-                                 .desc = _S("shop.premiumsuccess"),
-                                 .onButton = owned([this] { replayNext(); }),
-                                 .titleType = "premium",
-                                 .descYOffset = -15});
+        .desc = _S("shop.premiumsuccess"),
+        .onButton = owned([this] { replayNext(); }),
+        .titleType = "premium",
+        .descYOffset = -15});
 }
 
 void StoreManager::refused(const Sale& sale, const Value& answer) {
@@ -170,10 +166,10 @@ void StoreManager::refused(const Sale& sale, const Value& answer) {
     }
     // It stays open at the store, so nothing is lost.
     alert(_S("storemanager.sm_error_div"), _S("storemanager.sm_error_div_desc"),
-          {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")}, owned([this, sale](int button) {
-              button == 2 ? queue_.push_back(sale) : sale.done(false);
-              replayNext();
-          }));
+        {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")}, owned([this, sale](int button) {
+            button == 2 ? queue_.push_back(sale) : sale.done(false);
+            replayNext();
+        }));
 }
 
 void StoreManager::finish(const StoreTransaction& transaction) {
@@ -189,9 +185,9 @@ void StoreManager::loadAdditionalProducts(const std::vector<std::string>& ids, C
     std::erase_if(missing, [this](auto& id) { return products_.contains(id); });
     if (missing.empty() || !store) return done();
     store->loadProducts(missing, owned([this, done](const std::vector<StoreProduct>& all) {
-                            for (auto& product : all) products_[product.productIdentifier] = product;
-                            done();
-                        }));
+        for (auto& product : all) products_[product.productIdentifier] = product;
+        done();
+    }));
 }
 
 std::string StoreManager::getProductPrice(const std::string& product) const {

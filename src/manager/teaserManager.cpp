@@ -31,9 +31,8 @@ void offerInsurance(Param param) {
 }
 
 void openDirectLink(Param target) {
-    connectionManager->getPortalURL(target, [](const Value& answer) {
-        webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true});
-    });
+    connectionManager->getPortalURL(target,
+        [](const Value& answer) { webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true}); });
 }
 
 void openInfoTeaserOf(Param event) {
@@ -58,7 +57,7 @@ void connectAccount(Param network) {
 // A picture tells what the player has, and a button leads on.
 void explain(const char* picture, const char* button, Callback<> then = {}) {
     uiManager->showOverlay("src.view.eventsystem.misc.infolayer.overlay",
-                           InfoLayerParamsVO{.layerName = picture, .buttonText = _S(button), .buttonCallBack = then});
+        InfoLayerParamsVO{.layerName = picture, .buttonText = _S(button), .buttonCallBack = then});
 }
 
 constexpr struct {
@@ -72,9 +71,9 @@ constexpr struct {
     {"offer", [](Param offer) { offerManager->showOfferWithSlug(offer, true); }},
     {"overlay", [](Param view) { uiManager->showOverlay(view); }},
     {"superteaser",
-     [](Param slug) {
-         if (mainBar) mainBar->showSuperTeaser(slug, false);
-     }},
+        [](Param slug) {
+            if (mainBar) mainBar->showSuperTeaser(slug, false);
+        }},
     {"infoteaser", openInfoTeaserOf},
     {"event-leaderboard", [](Param board) { openBoard(board, true); }},
     {"generic-leaderboard", [](Param board) { openBoard(board, false); }},

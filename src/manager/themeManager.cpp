@@ -206,19 +206,18 @@ double ThemeManager::getDesignValueById(const std::string& id) const {
 }
 
 const ButtonTheme& ThemeManager::getButtonTheme() const {
-    static const ButtonTheme themes[] = {{},
-                                         {.height = -30},
-                                         {.recRounded = 25,
-                                          .recX = 3,
-                                          .width = -9,
-                                          .height = -10,
-                                          .recAlpha = 0.35,
-                                          .recTextY = -2,
-                                          .leftCorrection = -9,
-                                          .sizeCorrection = -37,
-                                          .middleCorrection = 3,
-                                          .strokeSize = 3,
-                                          .strokeColor = white}};
+    static const ButtonTheme themes[] = {{}, {.height = -30},
+        {.recRounded = 25,
+            .recX = 3,
+            .width = -9,
+            .height = -10,
+            .recAlpha = 0.35,
+            .recTextY = -2,
+            .leftCorrection = -9,
+            .sizeCorrection = -37,
+            .middleCorrection = 3,
+            .strokeSize = 3,
+            .strokeColor = white}};
     return themes[edition()];
 }
 

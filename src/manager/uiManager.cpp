@@ -119,8 +119,8 @@ void UiManager::showCategoryLobby() {
 
 void UiManager::showWebView(const GamePageVO& page, bool noTransition) {
     if (isBlocked()) return;
-    apteligentManager->logBreadcrump(page.link.empty() ? "showWebView link is NIL"
-                                                       : "showWebView link: " + withoutQuery(page.link));
+    apteligentManager->logBreadcrump(
+        page.link.empty() ? "showWebView link is NIL" : "showWebView link: " + withoutQuery(page.link));
     finishHistoryStep();
     if (!page.gameId.empty()) beginBlock(5000ms);  // lapses by itself
     updateHistory(getCurrentSceneName());
@@ -202,13 +202,13 @@ bool UiManager::onBackKey() {
 
 // ---------------------------------------------------------------- overlays
 
-void UiManager::showOverlay(const std::string& name, const Params& params, Callback<> hideCallback, bool force,
-                            bool noLowProfile) {
+void UiManager::showOverlay(
+    const std::string& name, const Params& params, Callback<> hideCallback, bool force, bool noLowProfile) {
     if (force || !isBlocked()) open({name, params, std::move(hideCallback), noLowProfile});
 }
 
-void UiManager::showOverlayOrQueue(const std::string& name, const Params& params, Callback<> hideCallback,
-                                   bool noLowProfile) {
+void UiManager::showOverlayOrQueue(
+    const std::string& name, const Params& params, Callback<> hideCallback, bool noLowProfile) {
     OverlayRequestVO request{name, params, std::move(hideCallback), noLowProfile};
     if (!isAnyOverlayShown() && !isBlocked()) return open(request);
     enqueue(request);

@@ -47,10 +47,10 @@ public:
 
     // ---- overlays
     void showOverlay(const std::string& name, const Params& params = {}, Callback<> hideCallback = {},
-                     bool force = false, bool noLowProfile = false);
+        bool force = false, bool noLowProfile = false);
     // Now when nothing is shown, otherwise when the screen is free again.
-    void showOverlayOrQueue(const std::string& name, const Params& params = {}, Callback<> hideCallback = {},
-                            bool noLowProfile = false);
+    void showOverlayOrQueue(
+        const std::string& name, const Params& params = {}, Callback<> hideCallback = {}, bool noLowProfile = false);
     void hideOverlay(bool keepWebViewHidden = false, bool keepSceneBlock = false);
     bool isOverlayOnTop() const { return bool(overlay_); }
     bool isAnyOverlayShown() const { return overlayShown_ || groups_ > 0; }

@@ -48,9 +48,8 @@ void UiManager::showMagicCards(bool queue) {
 // It names the price, which the store has to be asked for.
 void UiManager::showInsurance(Millis delay, const Params& params) {
     if (!dataManager->isFeatureEnabled("insurance")) return;
-    auto load = [product = inventoryManager->getInventoryShopId(dataManager->getNextInsuranceId())](Callback<> done) {
-        storeManager->loadAdditionalProducts({product}, done);
-    };
+    auto load = [product = inventoryManager->getInventoryShopId(dataManager->getNextInsuranceId())](
+                    Callback<> done) { storeManager->loadAdditionalProducts({product}, done); };
     Callback<> open = owned([=, this] { showOverlay("src.view.insurance.teaser", params); });
     if (delay == 0ms) return load(open);
     load({});

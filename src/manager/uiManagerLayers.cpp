@@ -62,5 +62,5 @@ void UiManager::showBadConnectionLayer() {
     badConnection_->add<Shape>({}, {.width = 300, .height = 40, .radius = 10, .fill = black.withAlpha(0.6)});
     badConnection_->add<Text>({}, {.text = _S("general.bad_internet"), .font = getRegularFont(), .size = 14});
     to(badConnection_, {.alpha = 0},
-       {.time = 1500ms, .delay = 4s, .onComplete = [this] { badConnection_->removeSelf(); }});
+        {.time = 1500ms, .delay = 4s, .onComplete = [this] { badConnection_->removeSelf(); }});
 }

@@ -69,12 +69,12 @@ template <class V>
 struct ViewModule {
     explicit ViewModule(const std::string& name) {
         views()[name] = {[] { return std::make_shared<V>(); },
-                         [](Callback<> ready) {
-                             if constexpr (requires { V::preload(ready); })
-                                 V::preload(ready);
-                             else
-                                 ready();
-                         }};
+            [](Callback<> ready) {
+                if constexpr (requires { V::preload(ready); })
+                    V::preload(ready);
+                else
+                    ready();
+            }};
     }
 };
 

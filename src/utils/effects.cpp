@@ -120,7 +120,7 @@ Ref<LetterRow> buildLetterText(const Text::Options& text, const Fill& border, do
 Ref<Group> createEllipse(double radius, double xScale, double yScale, Color color, double blur) {
     Ref<Group> ellipse = std::make_shared<Group>();
     ellipse->add<Shape>({.xScale = xScale, .yScale = yScale},
-                        {.width = 2 * radius, .height = 2 * radius, .radius = radius, .fill = color});
+        {.width = 2 * radius, .height = 2 * radius, .radius = radius, .fill = color});
     if (blur) ellipse->filter = {.kind = Filter::blur, .amount = blur};
     return ellipse;
 }

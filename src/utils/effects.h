@@ -27,11 +27,11 @@ public:
     Ref<Object> textureBg;  // none without a colour for it
 };
 // With a soft light round the letters.
-Ref<LayeredText> createGlowText(const Text::Options& text, const std::optional<Fill>& glow, double glowAlpha = 0.8,
-                                double blur = 5);
+Ref<LayeredText> createGlowText(
+    const Text::Options& text, const std::optional<Fill>& glow, double glowAlpha = 0.8, double blur = 5);
 // With a line round the letters.
-Ref<LayeredText> createBorderText(const Text::Options& text, const std::optional<Fill>& border,
-                                  double borderAlpha = 0.8);
+Ref<LayeredText> createBorderText(
+    const Text::Options& text, const std::optional<Fill>& border, double borderAlpha = 0.8);
 
 // A text whose letters move one by one.
 class LetterRow : public Group {

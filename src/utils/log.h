@@ -18,8 +18,8 @@ struct Logged {
     Value value;
     std::source_location where;
     template <class T>
-    requires std::is_constructible_v<Value, T> Logged(const T& value,
-                                                      std::source_location where = std::source_location::current())
+    requires std::is_constructible_v<Value, T> Logged(
+        const T& value, std::source_location where = std::source_location::current())
         : value(value), where(where) {}
 };
 

@@ -48,19 +48,17 @@ void SplashBackground::addLight() {
         double x, y;
         int xFrom, xTo, yFrom, yTo;  // steps
     };
-    static constexpr Corner corners[] = {{-1110, -710, 0, 30, 0, 20},
-                                         {-1111, 694, 0, 20, -20, 0},
-                                         {1115, -705, -30, 0, 0, 10},
-                                         {1118, 716, -10, 0, -10, 0}};
+    static constexpr Corner corners[] = {{-1110, -710, 0, 30, 0, 20}, {-1111, 694, 0, 20, -20, 0},
+        {1115, -705, -30, 0, 0, 10}, {1118, 716, -10, 0, -10, 0}};
     auto& corner = corners[randomly->whole(0, 3)];
     double x = corner.x + 33.2 * randomly->whole(corner.xFrom, corner.xTo);
     double y = corner.y + 33.2 * randomly->whole(corner.yFrom, corner.yTo);
-    auto light = assetManager->getImageRectAdd(effects_, "splashscreen/circle",
-                                               {.x = x / 4, .y = y / 4, .xScale = 0.9, .yScale = 0.9, .alpha = 0});
+    auto light = assetManager->getImageRectAdd(
+        effects_, "splashscreen/circle", {.x = x / 4, .y = y / 4, .xScale = 0.9, .yScale = 0.9, .alpha = 0});
     Millis rise(randomly->whole(1000, 2000));
     to(light, {.alpha = randomly->whole(1, 3) / 10.0}, {.time = rise, .easing = inQuad});
     to(light, {.alpha = 0},
-       {.time = 2s, .delay = rise, .easing = outQuad, .onComplete = [light] { light->removeSelf(); }});
+        {.time = 2s, .delay = rise, .easing = outQuad, .onComplete = [light] { light->removeSelf(); }});
 }
 
 void SplashBackground::onSeasonEventChanged() {

@@ -61,7 +61,7 @@ void AppLogin::emailLogin(const std::string& email, const std::string& password,
     uiManager->hideFallbackLogin();
     if (email.empty() || password.empty()) return tellFailure();
     loginEmail::login(*this, password, email,
-                      [this](LoginState state, const Value&) { state == LOGIN_OK ? goOnAsAnother() : tellFailure(); });
+        [this](LoginState state, const Value&) { state == LOGIN_OK ? goOnAsAnother() : tellFailure(); });
 }
 
 void AppLogin::connectFacebook(Failed failed) {
@@ -81,7 +81,7 @@ void AppLogin::connectFacebook(Failed failed) {
 }
 
 void AppLogin::registerQuickPlayWithEmail(const std::string& email, const std::string& userName,
-                                          const std::string& password, Callback<LoginState, const Value&> done) {
+    const std::string& password, Callback<LoginState, const Value&> done) {
     loginEmail::registerQuickPlayWithEmail(*this, email, userName, password, std::move(done));
 }
 
@@ -194,12 +194,12 @@ void AppLogin::startOver() {
 void AppLogin::askToTryAgain() {
     connectionManager->setLoginStatus(false);
     alert("Problem beim Login", "Es gab leider ein Problem beim einloggen, bitte versuchen sie es erneut.",
-          {"Erneut versuchen"}, owned([this](int) {
-              attempts_ = 0;
-              Value record = dataManager->getAutoLoginData();
-              if (record.empty()) return applyDeviceProfile();
-              dataManager->isOwnLogin(record) ? loginAgain() : checkLoginProcess();
-          }));
+        {"Erneut versuchen"}, owned([this](int) {
+            attempts_ = 0;
+            Value record = dataManager->getAutoLoginData();
+            if (record.empty()) return applyDeviceProfile();
+            dataManager->isOwnLogin(record) ? loginAgain() : checkLoginProcess();
+        }));
 }
 
 void AppLogin::logout(bool all) {

@@ -21,7 +21,7 @@ public:
     void connectFacebook(Failed failed = {}) override;
     void emailLogin(const std::string& email, const std::string& password, Failed failed = {}) override;
     void registerQuickPlayWithEmail(const std::string& email, const std::string& userName, const std::string& password,
-                                    Callback<LoginState, const Value&> done) override;
+        Callback<LoginState, const Value&> done) override;
     bool isBusy() const override;
 
 private:

@@ -63,8 +63,8 @@ void loginEmail::login(Scope& login, const std::string& password, const std::str
         whenRefused(login, "Email Login", done));
 }
 
-void loginEmail::registerQuickPlayWithEmail(Scope& login, const std::string& email, const std::string& userName,
-                                            const std::string& password, LoggedIn done) {
+void loginEmail::registerQuickPlayWithEmail(
+    Scope& login, const std::string& email, const std::string& userName, const std::string& password, LoggedIn done) {
     connectionManager->executeRegisterEmail(
         {{"email", email}, {"username", userName}, {"password", password}, {"age", true}},
         login.owned([=](const Value& answer) {

@@ -37,7 +37,7 @@ void logIn(Scope& login, const std::string& token, bool forgetPresent, const Log
         if (forgetPresent) dataManager->clear(false);
         succeed(RELOGIN_FACEBOOK, token, answer, done);
     }),
-                                     login.owned([done](const Value& answer) { fail(answer, done); }));
+        login.owned([done](const Value& answer) { fail(answer, done); }));
 }
 
 // The account is new here: it becomes the present player's, unless it is another one's already.
@@ -46,10 +46,10 @@ void link(Scope& login, const std::string& token, const LoggedIn& done) {
         succeed(CONNECTED_FACEBOOK, token, answer, done);
         if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->reloadList();
     }),
-                                     login.owned([=, &login](const Value& answer) {
-                                         bool isAnothers = answer["errors"][0]["code"] == 111;
-                                         isAnothers ? logIn(login, token, true, done) : fail(answer, done);
-                                     }));
+        login.owned([=, &login](const Value& answer) {
+            bool isAnothers = answer["errors"][0]["code"] == 111;
+            isAnothers ? logIn(login, token, true, done) : fail(answer, done);
+        }));
 }
 
 void askPlayer(Scope& login, const LoggedIn& done) {
@@ -60,14 +60,14 @@ void askPlayer(Scope& login, const LoggedIn& done) {
     }
     if (!socialLogin) return done(LOGIN_ERROR, {});
     socialLogin->login(dataManager->getFacebookAppId(), getDefaultFacebookPermissions(),
-                       login.owned([=, &login](const SocialLogin::Session& session) {
-                           if (session.phase == "login" && !session.token.empty()) {
-                               holdToken(session.token);
-                               return link(login, session.token, done);
-                           }
-                           if (session.phase != "loginCancelled") holdToken("");
-                           done(LOGIN_ERROR, {});
-                       }));
+        login.owned([=, &login](const SocialLogin::Session& session) {
+            if (session.phase == "login" && !session.token.empty()) {
+                holdToken(session.token);
+                return link(login, session.token, done);
+            }
+            if (session.phase != "loginCancelled") holdToken("");
+            done(LOGIN_ERROR, {});
+        }));
 }
 }  // namespace
 

@@ -14,7 +14,7 @@ void signup(Scope& login, LoggedIn done);  // FIRST_START
 namespace loginEmail {
 void login(Scope& login, const std::string& password, const std::string& email, LoggedIn done);  // LOGIN_OK
 void registerQuickPlayWithEmail(Scope& login, const std::string& email, const std::string& userName,
-                                const std::string& password, LoggedIn done);  // LOGIN_OK
+    const std::string& password, LoggedIn done);  // LOGIN_OK
 }  // namespace loginEmail
 
 namespace loginFacebook {

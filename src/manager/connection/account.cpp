@@ -10,10 +10,10 @@
 
 void ConnectionManager::initDeviceData(const Value& device, Answered done) {
     send({.path = "init",
-          .fields = device,
-          .onError = {"Init Error", OnError::retry, "connection.server_error_init"},
-          .done = done,
-          .withSession = false});
+        .fields = device,
+        .onError = {"Init Error", OnError::retry, "connection.server_error_init"},
+        .done = done,
+        .withSession = false});
 }
 
 void ConnectionManager::getAppConfig(Answered done) {
@@ -74,17 +74,17 @@ void ConnectionManager::uploadAvatar(const std::string& photo, Callback<> done) 
         done();
     };
     network->send({.method = "POST",
-                   .url = appConfig->serviceUrl + "user/uploadAvatar",
-                   .headers = {{"Content-Type", "multipart/form-data"}},
-                   .body = body},
-                  owned(answered));
+                      .url = appConfig->serviceUrl + "user/uploadAvatar",
+                      .headers = {{"Content-Type", "multipart/form-data"}},
+                      .body = body},
+        owned(answered));
 }
 
 void ConnectionManager::getPortalURL(const std::string& target, Answered done) {
     send({.path = "directLink",
-          .fields = {{"target", target}},
-          .onError = {"Direct Link", OnError::cancelOrRetry, "connection.server_error"},
-          .done = done});
+        .fields = {{"target", target}},
+        .onError = {"Direct Link", OnError::cancelOrRetry, "connection.server_error"},
+        .done = done});
 }
 
 void ConnectionManager::registerPushNotification(const std::string& token, bool add, bool reset) {
@@ -93,13 +93,13 @@ void ConnectionManager::registerPushNotification(const std::string& token, bool 
         return __d("push notification token already connected with server");
     std::string type = add ? "add" : "remove";
     auto remember = [=](bool registered) {
-        dataManager->storeTable("pushnotification",
-                                {{"token", token}, {"registeredWithServer", registered}, {"type", type}});
+        dataManager->storeTable(
+            "pushnotification", {{"token", token}, {"registeredWithServer", registered}, {"type", type}});
     };
     send({.path = "pushSignup",
-          .fields = {{"token", token}, {"type", type}},
-          .done = [=](const Value&) { remember(true); },
-          .failed = [=](const Value&) { remember(false); }});
+        .fields = {{"token", token}, {"type", type}},
+        .done = [=](const Value&) { remember(true); },
+        .failed = [=](const Value&) { remember(false); }});
 }
 
 void ConnectionManager::getCDNInformation(Answered done, Answered failed) {

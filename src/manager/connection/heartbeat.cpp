@@ -45,20 +45,18 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
         return dataManager->sessionId == sessionId && (firstOfLogin || isUserLoggedIn());
     };
     send({.path = "heartbeat",
-          .fields = {{"version", data.getVersion()},
-                     {"configRevision", data.getConfigRevision()},
-                     {"screen", data.getLastScreen()},
-                     {"chat", firstOfLogin ? Value(1) : Value()}},
-          .done =
-              [=, this](const Value& answer) {
-                  isHeartbeatOut_ = false;
-                  if (isWanted()) onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
-              },
-          .failed =
-              [=, this](const Value& answer) {
-                  isHeartbeatOut_ = false;
-                  if (isWanted()) refuseHeartbeat(answer, done);
-              }});
+        .fields = {{"version", data.getVersion()}, {"configRevision", data.getConfigRevision()},
+            {"screen", data.getLastScreen()}, {"chat", firstOfLogin ? Value(1) : Value()}},
+        .done =
+            [=, this](const Value& answer) {
+                isHeartbeatOut_ = false;
+                if (isWanted()) onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
+            },
+        .failed =
+            [=, this](const Value& answer) {
+                isHeartbeatOut_ = false;
+                if (isWanted()) refuseHeartbeat(answer, done);
+            }});
 }
 
 void ConnectionManager::refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done) {
@@ -92,10 +90,10 @@ void openStorePage() {
 void demandUpdate() {
     uiManager->showWaitBlocker();
     alert(_S("general.important_update_title"), _S("general.important_update_desc"),
-          {_S("general.important_update_download_btn")}, [](int) {
-              openStorePage();
-              demandUpdate();
-          });
+        {_S("general.important_update_download_btn")}, [](int) {
+            openStorePage();
+            demandUpdate();
+        });
 }
 }  // namespace
 
@@ -106,8 +104,8 @@ void ConnectionManager::_handleUpdate(const Value& answer, Callback<> goOn) {
     if (app >= versionNumber(config["currentVersion"].text())) return goOn();
     if (app < versionNumber(config["minVersion"].text())) return demandUpdate();
     alert(_S("general.optional_update_title"), _S("general.optional_update_desc"),
-          {_S("general.optional_update_remind_me_later"), _S("general.update_download_btn")}, owned([goOn](int button) {
-              if (button == 2) openStorePage();
-              goOn();
-          }));
+        {_S("general.optional_update_remind_me_later"), _S("general.update_download_btn")}, owned([goOn](int button) {
+            if (button == 2) openStorePage();
+            goOn();
+        }));
 }

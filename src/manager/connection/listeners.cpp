@@ -5,13 +5,13 @@
 void ConnectionManager::_dispatchChangeEvent(bool isSpinUpdate) {
     auto& data = *dataManager;
     updates({.chips = data.wallet,
-             .level = data.level,
-             .levelProgress = data.levelProgress,
-             .multiplier = data.multiplier,
-             .lastWinAmount = data.lastWinAmount,
-             .isSpinUpdate = isSpinUpdate,
-             .magicWheelBonusReadyIn = data.magicWheelBonus["nextBook"].number(),
-             .hasDailyBonusWheel = bool(data.dailyBonusData)});
+        .level = data.level,
+        .levelProgress = data.levelProgress,
+        .multiplier = data.multiplier,
+        .lastWinAmount = data.lastWinAmount,
+        .isSpinUpdate = isSpinUpdate,
+        .magicWheelBonusReadyIn = data.magicWheelBonus["nextBook"].number(),
+        .hasDailyBonusWheel = bool(data.dailyBonusData)});
     if (!bottomBar) return;
     auto chatFrom = data.config["chatblock_level"].number();
     bottomBar->showHideChatPanel(!(data.level && chatFrom && *data.level < *chatFrom));

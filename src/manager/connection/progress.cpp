@@ -9,14 +9,14 @@ void ConnectionManager::loadAchievements(Answered done) {
 void ConnectionManager::collectAchievement(const Value& aId, Answered done) {
     lastCachedRequests_.erase("achievements/all");
     send({.path = "achievements/claim",
-          .fields = {{"aId", aId}},
-          .onError = {"achievements/collect"},
-          .done =
-              [this, done](const Value& answer) {
-                  takeBalance(answer["achievement"]["balance"]);
-                  done(answer);
-              },
-          .failed = nothing(done)});
+        .fields = {{"aId", aId}},
+        .onError = {"achievements/collect"},
+        .done =
+            [this, done](const Value& answer) {
+                takeBalance(answer["achievement"]["balance"]);
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
 // ---- scrapbook
@@ -27,54 +27,54 @@ void ConnectionManager::loadScrapbookConfig(Answered done) {
 
 void ConnectionManager::openScrapbookParts(const Value& configId, Answered done) {
     send({.path = "scrapbook/openParts",
-          .fields = {{"configId", configId}},
-          .onError = {"openScrapbookParts"},
-          .done = done});
+        .fields = {{"configId", configId}},
+        .onError = {"openScrapbookParts"},
+        .done = done});
 }
 
 void ConnectionManager::loadScapbookCollection(const Value& configId, Answered done) {
     send({.path = "scrapbook/collection",
-          .fields = {{"configId", configId}},
-          .onError = {"loadScapbookCollection"},
-          .done = [done](const Value& answer) { done(answer["collection"]); }});
+        .fields = {{"configId", configId}},
+        .onError = {"loadScapbookCollection"},
+        .done = [done](const Value& answer) { done(answer["collection"]); }});
 }
 
 void ConnectionManager::collectStageReward(const Value& configId, const Value& stageId, Answered done) {
     send({.path = "scrapbook/stageReward",
-          .fields = {{"stageId", stageId}, {"configId", configId}},
-          .onError = {"collectStageReward"},
-          .done = [this, done](const Value& answer) {
-              takeBalance(answer["stageReward"]["balance"]);
-              done(answer);
-          }});
+        .fields = {{"stageId", stageId}, {"configId", configId}},
+        .onError = {"collectStageReward"},
+        .done = [this, done](const Value& answer) {
+            takeBalance(answer["stageReward"]["balance"]);
+            done(answer);
+        }});
 }
 
 void ConnectionManager::collectGroupReward(const Value& configId, const Value& groupId, Callback<double> done) {
     send({.path = "scrapbook/groupReward",
-          .fields = {{"groupId", groupId}, {"configId", configId}},
-          .onError = {"collectGroupReward"},
-          .done = [done](const Value& answer) {
-              auto reward = answer["groupReward"]["reward"];
-              if (!reward) return;
-              double chips = reward["chips"].number(0);
-              dataManager->wallet = dataManager->wallet.value_or(0) + chips;
-              done(chips);
-          }});
+        .fields = {{"groupId", groupId}, {"configId", configId}},
+        .onError = {"collectGroupReward"},
+        .done = [done](const Value& answer) {
+            auto reward = answer["groupReward"]["reward"];
+            if (!reward) return;
+            double chips = reward["chips"].number(0);
+            dataManager->wallet = dataManager->wallet.value_or(0) + chips;
+            done(chips);
+        }});
 }
 
 void ConnectionManager::playRiskGame(const Value& configId, Answered done) {
     send({.path = "scrapbook/runRiskgame",
-          .fields = {{"choice", 1}, {"configId", configId}},
-          .onError = {"playRiskGame"},
-          .done = done});
+        .fields = {{"choice", 1}, {"configId", configId}},
+        .onError = {"playRiskGame"},
+        .done = done});
 }
 
 void ConnectionManager::getScrapbookWinner(const Value& configId, Answered done) {
     send({.path = "scrapbook/winners",
-          .fields = {{"configId", configId}},
-          .onError = {"getScrapbookWinner"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"configId", configId}},
+        .onError = {"getScrapbookWinner"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 // ---- football event
@@ -103,27 +103,27 @@ void ConnectionManager::getJourneyStatus(const Value& configId, Answered done) {
 
 void ConnectionManager::startChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
     send({.path = "journey/startChallenge",
-          .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
-          .onError = {"getJourneyStatus"},
-          .done = done});
+        .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
+        .onError = {"getJourneyStatus"},
+        .done = done});
 }
 
 void ConnectionManager::cancelChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
     send({.path = "journey/cancelChallenge",
-          .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
-          .onError = {"getJourneyStatus"},
-          .done = done});
+        .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
+        .onError = {"getJourneyStatus"},
+        .done = done});
 }
 
 void ConnectionManager::collectStars(const Value& configId, const Value& journeyConfigId, Answered done) {
     send({.path = "journey/collectStars",
-          .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
-          .onError = {"collectStars"},
-          .done = [this, done](const Value& answer) {
-              takeBalance(answer["challenge"]["balance"]);
-              _dispatchChangeEvent();
-              done(answer["challenge"]);
-          }});
+        .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
+        .onError = {"collectStars"},
+        .done = [this, done](const Value& answer) {
+            takeBalance(answer["challenge"]["balance"]);
+            _dispatchChangeEvent();
+            done(answer["challenge"]);
+        }});
 }
 
 void ConnectionManager::getChallengeProgress(Answered done) {
@@ -132,13 +132,13 @@ void ConnectionManager::getChallengeProgress(Answered done) {
 
 void ConnectionManager::claimJackpot(const Value& configId, Answered done) {
     send({.path = "journey/claimJackpot",
-          .fields = {{"configId", configId}},
-          .onError = {"claimJackpot"},
-          .done = [this, done](const Value& answer) {
-              takeBalance(answer["jackpot"]["balance"]);
-              _dispatchChangeEvent();
-              done(answer);
-          }});
+        .fields = {{"configId", configId}},
+        .onError = {"claimJackpot"},
+        .done = [this, done](const Value& answer) {
+            takeBalance(answer["jackpot"]["balance"]);
+            _dispatchChangeEvent();
+            done(answer);
+        }});
 }
 
 // ---- daily challenges
@@ -153,18 +153,18 @@ void ConnectionManager::getDailyCurrentStatus(Answered done) {
 
 void ConnectionManager::getDailyReward(const Value& compilationId, Answered done) {
     send({.path = "daily/reward",
-          .fields = {{"compilationId", compilationId}},
-          .onError = {"getDailyCurrentReward"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"compilationId", compilationId}},
+        .onError = {"getDailyCurrentReward"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::collectDailyReward(const Value& compilationId, Answered done) {
     send({.path = "daily/collect",
-          .fields = {{"compilationId", compilationId}},
-          .onError = {"getDailyCollectReward"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"compilationId", compilationId}},
+        .onError = {"getDailyCollectReward"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 // ---- advent calendar
@@ -175,18 +175,18 @@ void ConnectionManager::getQuest(Answered done) {
 
 void ConnectionManager::unlockQuest(const Value& configId, Answered done) {
     send({.path = "questevent/unlock",
-          .fields = {{"configId", configId}},
-          .onError = {"questevent unlock"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"configId", configId}},
+        .onError = {"questevent unlock"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::collectQuest(const Value& questConfigId, const Value& configId, Answered done) {
     send({.path = "questevent/collect",
-          .fields = {{"questConfigId", questConfigId}, {"configId", configId}},
-          .onError = {"questevent progress"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"questConfigId", questConfigId}, {"configId", configId}},
+        .onError = {"questevent progress"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::getXMAS2016Winner(Answered done) {
@@ -199,13 +199,13 @@ void ConnectionManager::getXMAS2016WinnerRaffle(Answered done) {
 
 void ConnectionManager::getQuestProgress(Answered done) {
     send({.path = "questevent/progress",
-          .onError = {"questevent progress"},
-          .done =
-              [done](const Value& answer) {
-                  auto progress = answer["progress"];
-                  done(progress && !(progress["r"] == false) ? answer : Value());
-              },
-          .failed = nothing(done)});
+        .onError = {"questevent progress"},
+        .done =
+            [done](const Value& answer) {
+                auto progress = answer["progress"];
+                done(progress && !(progress["r"] == false) ? answer : Value());
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::loadQuestList(Answered done) {

@@ -10,10 +10,10 @@ void ServiceSocket::open(const std::string& address) {
                std::to_string(randomly->whole(10'000'000, 99'999'999)) + "/websocket";
     __d("WebSocket connection to: " + withoutQuery(url));
     socket_ = network->connect(url, {"hixie-75"},
-                               {.opened = [this] { attempt_ = 1; },
-                                .message = [this](const std::string& frame) { read(frame); },
-                                .closed = [this] { startLater(); },
-                                .failed = [this] { events_.failed(); }});
+        {.opened = [this] { attempt_ = 1; },
+            .message = [this](const std::string& frame) { read(frame); },
+            .closed = [this] { startLater(); },
+            .failed = [this] { events_.failed(); }});
 }
 
 void ServiceSocket::close() {

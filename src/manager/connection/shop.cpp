@@ -12,12 +12,10 @@
 
 void ConnectionManager::purchased(const PurchaseReportVO& purchase, Answered done, Answered failed) {
     auto& transaction = purchase.transaction;
-    Value fields{{"productId", purchase.productId},
-                 {"price", purchase.price},
-                 {"currency", purchase.currency},
-                 {purchase.shopItem ? "shopItem" : "shoppingCartId",
-                  purchase.shopItem ? purchase.shopItem : purchase.shoppingCartId},
-                 {"offerId", purchase.offerId}};
+    Value fields{{"productId", purchase.productId}, {"price", purchase.price}, {"currency", purchase.currency},
+        {purchase.shopItem ? "shopItem" : "shoppingCartId",
+            purchase.shopItem ? purchase.shopItem : purchase.shoppingCartId},
+        {"offerId", purchase.offerId}};
     if (device->info.isIos()) {
         // One that is reported again is already encoded.
         fields.set("receipt", purchase.receipt.empty() ? transaction["receipt"] : encodeIOSReceipt(purchase.receipt));
@@ -112,17 +110,17 @@ void ConnectionManager::doVideoBonus(Answered done, const std::string& provider)
 // By a mark agreed upon the service knows whose advert was watched.
 void ConnectionManager::doKwizzAdBonus(Answered done, double amount) {
     send({.path = "video",
-          .fields = {{"kwizzad", appConfig->getSetting("advertMarks::kwizzad")},
-                     {"ba", amount > 0 ? Value(amount) : Value()}},
-          .onError = {"Video Bonus"},
-          .done = done});
+        .fields = {{"kwizzad", appConfig->getSetting("advertMarks::kwizzad")},
+            {"ba", amount > 0 ? Value(amount) : Value()}},
+        .onError = {"Video Bonus"},
+        .done = done});
 }
 
 void ConnectionManager::doWagawinAdBonus(Answered done) {
     send({.path = "video",
-          .fields = {{"wagawin", appConfig->getSetting("advertMarks::wagawin")}},
-          .onError = {"Video Bonus"},
-          .done = done});
+        .fields = {{"wagawin", appConfig->getSetting("advertMarks::wagawin")}},
+        .onError = {"Video Bonus"},
+        .done = done});
 }
 
 // ---- rewards
@@ -147,8 +145,8 @@ bool isServiceName(const std::string& name) {
 }
 }  // namespace
 
-void ConnectionManager::callCustomService(const std::string& name, const std::string& key, const Value& value,
-                                          Answered done) {
+void ConnectionManager::callCustomService(
+    const std::string& name, const std::string& key, const Value& value, Answered done) {
     if (!isServiceName(name)) return __w("a page asked for no service: " + name);
     auto fields = Value::record();
     if (!key.empty()) fields.set(key, value);

@@ -10,17 +10,17 @@ void ConnectionManager::loadFriendList(Answered done) {
 
 void ConnectionManager::getFriendRequests(Answered done, const std::string& type) {
     send({.path = "friends/getRequests",
-          .fields = {{"type", type.empty() ? Value() : Value(type)}},
-          .onError = {"getFriendRequests"},
-          .done =
-              [this, done](const Value& answer) {
-                  if (auto invites = answer["getRequests"]["invites"]) {
-                      dataManager->friendInvitationCount = invites.size();
-                      _dispatchChangeEvent();
-                  }
-                  done(answer);
-              },
-          .failed = nothing(done)});
+        .fields = {{"type", type.empty() ? Value() : Value(type)}},
+        .onError = {"getFriendRequests"},
+        .done =
+            [this, done](const Value& answer) {
+                if (auto invites = answer["getRequests"]["invites"]) {
+                    dataManager->friendInvitationCount = invites.size();
+                    _dispatchChangeEvent();
+                }
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::requestFriendConfirm(const Value& userIds, Answered done) {
@@ -39,50 +39,50 @@ void ConnectionManager::removeFriends(const Value& userIds, Answered done) {
     changeFriends("friends/remove", userIds, "removeFriends", done);
 }
 
-void ConnectionManager::changeFriends(const std::string& path, const Value& userIds, const std::string& name,
-                                      Answered done) {
+void ConnectionManager::changeFriends(
+    const std::string& path, const Value& userIds, const std::string& name, Answered done) {
     send({.path = path, .fields = {{"userIds", userIds}}, .onError = {name}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::inviteFriends(const Value& invites, Answered done) {
     send({.path = "friends/inviteFacebook",
-          .fields = {{"invites", invites}},
-          .onError = {"Facebook Invite"},
-          .done = done});
+        .fields = {{"invites", invites}},
+        .onError = {"Facebook Invite"},
+        .done = done});
 }
 
 void ConnectionManager::searchUser(const std::string& term, Answered done) {
     send({.path = "search",
-          .fields = {{"term", term}},
-          .onError = {"searchUser"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"term", term}},
+        .onError = {"searchUser"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::loadProfile(const std::string& userId, Answered done) {
     send({.path = "profile",
-          .fields = {{"userId", userId}},
-          .onError = {"Load Profile"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"userId", userId}},
+        .onError = {"Load Profile"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::like(const std::string& userId, Answered done) {
     send({.path = "like",
-          .fields = {{"userId", userId}},
-          .onError = {"Facebook Like"},
-          .done = done,
-          .failed = [](const Value&) {
-              alert(_S("connection.server_error"), _S("connection.server_error_like"), {_S("div.label_ok")});
-          }});
+        .fields = {{"userId", userId}},
+        .onError = {"Facebook Like"},
+        .done = done,
+        .failed = [](const Value&) {
+            alert(_S("connection.server_error"), _S("connection.server_error_like"), {_S("div.label_ok")});
+        }});
 }
 
 void ConnectionManager::sendFeedback(const std::string& feedback) {
     send({.path = "feedback", .fields = {{"feedback", feedback}}});
 }
 
-void ConnectionManager::getLeaderBoardData(const std::string& type, const std::string& span, Answered done,
-                                           Answered failed) {
+void ConnectionManager::getLeaderBoardData(
+    const std::string& type, const std::string& span, Answered done, Answered failed) {
     send({.path = "leaderboard", .fields = {{"type", type}, {"span", span}}, .done = done, .failed = failed});
 }
 
@@ -90,20 +90,20 @@ void ConnectionManager::getLeaderBoardData(const std::string& type, const std::s
 
 void ConnectionManager::loadGuestBook(const std::string& userId, Answered done) {
     send({.path = "guestbook/get",
-          .fields = {{"userId", userId}},
-          .onError = {"Load Guestbook"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"userId", userId}},
+        .onError = {"Load Guestbook"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::writeGuestbookComment(const std::string& to, const std::string& message, Callback<bool> done) {
-    changeGuestbook("guestbook/save", {{"type", "comment"}, {"to", to}, {"message", message}}, "writeGuestbookComment",
-                    done);
+    changeGuestbook(
+        "guestbook/save", {{"type", "comment"}, {"to", to}, {"message", message}}, "writeGuestbookComment", done);
 }
 
 void ConnectionManager::writeGuestbookPost(const std::string& to, const std::string& message, Callback<bool> done) {
-    changeGuestbook("guestbook/save", {{"type", "entry"}, {"to", to}, {"message", message}}, "writeGuestbookPost",
-                    done);
+    changeGuestbook(
+        "guestbook/save", {{"type", "entry"}, {"to", to}, {"message", message}}, "writeGuestbookPost", done);
 }
 
 void ConnectionManager::deleteGuestbookComment(const std::string& slug, Callback<bool> done) {
@@ -114,13 +114,13 @@ void ConnectionManager::deleteGuestbookPost(const std::string& slug, Callback<bo
     changeGuestbook("guestbook/delete", {{"type", "entry"}, {"slug", slug}}, "delete Guestbook post", done);
 }
 
-void ConnectionManager::changeGuestbook(const std::string& path, const Value& fields, const std::string& name,
-                                        Callback<bool> done) {
+void ConnectionManager::changeGuestbook(
+    const std::string& path, const Value& fields, const std::string& name, Callback<bool> done) {
     send({.path = path,
-          .fields = fields,
-          .onError = {name},
-          .done = [done](const Value&) { done(true); },
-          .failed = [done](const Value&) { done(false); }});
+        .fields = fields,
+        .onError = {name},
+        .done = [done](const Value&) { done(true); },
+        .failed = [done](const Value&) { done(false); }});
 }
 
 // ---- private messages
@@ -131,31 +131,31 @@ void ConnectionManager::loadInbox(Answered done) {
 
 void ConnectionManager::readMessage(const std::string& receiver, int offset, Answered done) {
     send({.path = "messaging/read",
-          .fields = {{"receiver", receiver}, {"offset", offset}},
-          .onError = {"readMessage"},
-          .done = done,
-          .failed = nothing(done)});
+        .fields = {{"receiver", receiver}, {"offset", offset}},
+        .onError = {"readMessage"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::sendMessage(const std::string& receiver, const std::string& text, Answered done) {
     send({.path = "messaging/send",
-          .fields = {{"receiver", receiver}, {"text", text}},
-          .onError = {"sendMessage"},
-          .done =
-              [done](const Value& answer) {
-                  dataManager->updateInbox(answer["message"]);
-                  done(answer);
-              },
-          .failed = nothing(done)});
+        .fields = {{"receiver", receiver}, {"text", text}},
+        .onError = {"sendMessage"},
+        .done =
+            [done](const Value& answer) {
+                dataManager->updateInbox(answer["message"]);
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::removeMessage(const std::string& receiver, Answered done) {
     dataManager->removeInbox(receiver);
     send({.path = "messaging/remove",
-          .fields = {{"receiver", receiver}},
-          .onError = {"removeMessage"},
-          .done = [done](const Value& answer) { done(answer["remove"]["sucess"] == 1 ? answer : Value()); },
-          .failed = nothing(done)});
+        .fields = {{"receiver", receiver}},
+        .onError = {"removeMessage"},
+        .done = [done](const Value& answer) { done(answer["remove"]["sucess"] == 1 ? answer : Value()); },
+        .failed = nothing(done)});
 }
 
 // ---- gifts
@@ -168,28 +168,28 @@ void ConnectionManager::loadGiftingReceivedList(Answered done) {
     send({.path = "gifts/received", .onError = {"loadGiftReceivedlist"}, .done = done, .failed = nothing(done)});
 }
 
-void ConnectionManager::sendGift(const std::string& gift, const std::string& receiver, const std::string& text,
-                                 Answered done) {
+void ConnectionManager::sendGift(
+    const std::string& gift, const std::string& receiver, const std::string& text, Answered done) {
     send({.path = "gifts/send",
-          .fields = {{"gift", gift}, {"receiver", receiver}, {"text", text}},
-          .onError = {"sendGift"},
-          .done =
-              [this, done](const Value& answer) {
-                  done(answer);
-                  showWallet(answer);
-              },
-          .failed = nothing(done)});
+        .fields = {{"gift", gift}, {"receiver", receiver}, {"text", text}},
+        .onError = {"sendGift"},
+        .done =
+            [this, done](const Value& answer) {
+                done(answer);
+                showWallet(answer);
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::openGift(const std::string& slug, Answered done) {
     send({.path = "gifts/show",
-          .fields = {{"slug", slug}},
-          .onError = {"openGift"},
-          .done =
-              [this, done](const Value& answer) {
-                  dataManager->giftNotificationCount -= 1;
-                  done(answer);
-                  showWallet(answer);
-              },
-          .failed = nothing(done)});
+        .fields = {{"slug", slug}},
+        .onError = {"openGift"},
+        .done =
+            [this, done](const Value& answer) {
+                dataManager->giftNotificationCount -= 1;
+                done(answer);
+                showWallet(answer);
+            },
+        .failed = nothing(done)});
 }

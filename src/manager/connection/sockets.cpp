@@ -8,27 +8,26 @@
 ConnectionManager::ConnectionManager()
     : live_({.ready =
                  [this] {
-                     live_.send({{"type", "handshake"},
-                                 {"id", dataManager->userId},
-                                 {"device", device->info.isAndroid() ? "android" : "ios"}});
+                     live_.send({{"type", "handshake"}, {"id", dataManager->userId},
+                         {"device", device->info.isAndroid() ? "android" : "ios"}});
                      std::exchange(onOpenResult_, {})(1);
                  },
-             .message =
-                 [this](const Value& message) {
-                     message.isRecord() ? onLiveUpdate(message) : __w("Socket ERROR - not an object", message);
-                 },
-             .failed =
-                 [this] {
-                     googleAnalyticsManager->trackEvent("Web Socket", "Error", "", 0);
-                     std::exchange(onOpenResult_, {})(2);
-                 },
-             .startAgain = [this] { startWebSocketService(); }}),
+          .message =
+              [this](const Value& message) {
+                  message.isRecord() ? onLiveUpdate(message) : __w("Socket ERROR - not an object", message);
+              },
+          .failed =
+              [this] {
+                  googleAnalyticsManager->trackEvent("Web Socket", "Error", "", 0);
+                  std::exchange(onOpenResult_, {})(2);
+              },
+          .startAgain = [this] { startWebSocketService(); }}),
       chat_({.ready =
                  [this] {  // a token is good for one connection
                      chat_.send({{"cmd", "AUTH"}, {"token", std::exchange(chatToken_, "")}});
                  },
-             .message = [this](const Value& message) { takeChatMessage(message); },
-             .startAgain = [this] { reconnectChat(); }}) {}
+          .message = [this](const Value& message) { takeChatMessage(message); },
+          .startAgain = [this] { reconnectChat(); }}) {}
 
 void ConnectionManager::startWebSocketService(Callback<int> onOpenResult) {
     if (isUserLoggedOut() || !dataManager->hasConfig()) return __d("Not logged websocket connection skip");
@@ -47,13 +46,13 @@ void ConnectionManager::startChatSocketService(const std::string& token) {
 
 void ConnectionManager::getChatToken(Answered done) {
     send({.path = "chat",
-          .done =
-              [this, done](const Value& answer) {
-                  if (!answer["chat"]) return;
-                  chatToken_ = answer["chat"]["token"].text();
-                  done(answer);
-              },
-          .failed = [](const Value&) { googleAnalyticsManager->trackError("Chat Token", "Error", 0); }});
+        .done =
+            [this, done](const Value& answer) {
+                if (!answer["chat"]) return;
+                chatToken_ = answer["chat"]["token"].text();
+                done(answer);
+            },
+        .failed = [](const Value&) { googleAnalyticsManager->trackError("Chat Token", "Error", 0); }});
 }
 
 void ConnectionManager::connectToChatService() {

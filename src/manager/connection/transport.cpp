@@ -29,11 +29,11 @@ void ConnectionManager::post(Request request, Millis atMost) {
     __i("Calling Web Service: " + request.path);
     apteligentManager->logBreadcrump("Calling Web Service:" + request.path);
     network->send({.method = "POST",
-                   .url = appConfig->serviceUrl + request.path,
-                   .headers = {{"Content-Type", "application/json; charset=UTF-8"}},
-                   .body = request.fields.json(),
-                   .timeout = atMost},
-                  owned([this, request](const HttpReply& reply) { takeReply(request, reply); }));
+                      .url = appConfig->serviceUrl + request.path,
+                      .headers = {{"Content-Type", "application/json; charset=UTF-8"}},
+                      .body = request.fields.json(),
+                      .timeout = atMost},
+        owned([this, request](const HttpReply& reply) { takeReply(request, reply); }));
 }
 
 // The service says in the answer itself how it went, not by the status of HTTP.
@@ -61,19 +61,19 @@ void ConnectionManager::sendAgain(const Request& request) {
     }
     googleAnalyticsManager->trackError("Request", "Retrycount >3", 0);
     alert(_S("connection.service_not_available"), _S("connection.check_connection"), {_S("connection.bt_try_again")},
-          owned([this, request](int) {
-              failures_ = 0;
-              post(request, timeout);
-          }));
+        owned([this, request](int) {
+            failures_ = 0;
+            post(request, timeout);
+        }));
 }
 
 void ConnectionManager::showMaintenance(const Request& request) {
     googleAnalyticsManager->trackErrorWithData("Init Maintenance");
     uiManager->showMessageLayer({.type = "message",
-                                 .title = _S("connection.con_maintenance"),
-                                 .desc = _S("connection.con_maintenance_desc"),
-                                 .button = _S("connection.bt_try_again"),
-                                 .onButton = owned([this, request] { post(request, timeout); })});
+        .title = _S("connection.con_maintenance"),
+        .desc = _S("connection.con_maintenance_desc"),
+        .button = _S("connection.bt_try_again"),
+        .onButton = owned([this, request] { post(request, timeout); })});
 }
 
 void ConnectionManager::refuse(const Request& request, const Value& answer) {
@@ -89,9 +89,8 @@ void ConnectionManager::refuse(const Request& request, const Value& answer) {
     std::vector buttons{_S("connection.bt_try_again")};
     if (how.kind == OnError::cancelOrRetry) buttons.insert(buttons.begin(), _S("connection.con_cancel"));
     alert(_S("connection.server_error"), _S(how.message), buttons,
-          owned([this, request, answer, retry = int(buttons.size())](int button) {
-              button == retry ? post(request, timeout) : request.failed(answer);
-          }));
+        owned([this, request, answer, retry = int(buttons.size())](
+                  int button) { button == retry ? post(request, timeout) : request.failed(answer); }));
 }
 
 // Several views ask for the same list in quick succession.

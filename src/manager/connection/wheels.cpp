@@ -8,11 +8,11 @@
 
 void ConnectionManager::loadFortuneWheelData(Answered done) {
     send({.path = "fortune/all",
-          .onError = {"Fortune Wheel", OnError::retry, "connection.server_error_fortune"},
-          .done = [this, done](const Value& answer) {
-              lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
-              done(answer);
-          }});
+        .onError = {"Fortune Wheel", OnError::retry, "connection.server_error_fortune"},
+        .done = [this, done](const Value& answer) {
+            lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
+            done(answer);
+        }});
 }
 
 void ConnectionManager::updateFortuneWheelData(Callback<> done) {
@@ -29,16 +29,16 @@ void ConnectionManager::updateFortuneWheelData(Callback<> done) {
 
 void ConnectionManager::getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done) {
     send({.path = "fortune/get",
-          .fields = {{"prizeId", prizeId}},
-          .onError = {"Fortune Wheel Layout for Price", OnError::retry, "connection.server_error_fortune_get"},
-          .done = [done](const Value& answer) {
-              dataManager->setFortuneWheelLayout(answer["fortune"]);
-              done(answer);
-          }});
+        .fields = {{"prizeId", prizeId}},
+        .onError = {"Fortune Wheel Layout for Price", OnError::retry, "connection.server_error_fortune_get"},
+        .done = [done](const Value& answer) {
+            dataManager->setFortuneWheelLayout(answer["fortune"]);
+            done(answer);
+        }});
 }
 
-void ConnectionManager::spinFortuneWheel(const Value& prizeId, const Value& slotId, const std::string& slug,
-                                         Answered done) {
+void ConnectionManager::spinFortuneWheel(
+    const Value& prizeId, const Value& slotId, const std::string& slug, Answered done) {
     drawFortune({{"prizeId", prizeId}, {"slotId", slotId}, {"slug", slug}}, "Fortune Wheel", done);
 }
 
@@ -48,10 +48,10 @@ void ConnectionManager::spinFortuneWheelWithout(Answered done) {
 
 void ConnectionManager::drawFortune(const Value& prize, const std::string& name, Answered done) {
     send({.path = "fortune/draw",
-          .fields = prize,
-          .onError = {name, OnError::cancelOrRetry, "connection.server_error_fortune_draw"},
-          .done = discharged(done),
-          .failed = [](const Value&) { uiManager->hideOverlay(); }});
+        .fields = prize,
+        .onError = {name, OnError::cancelOrRetry, "connection.server_error_fortune_draw"},
+        .done = discharged(done),
+        .failed = [](const Value&) { uiManager->hideOverlay(); }});
 }
 
 ConnectionManager::Answered ConnectionManager::discharged(Answered done) {
@@ -70,22 +70,22 @@ void ConnectionManager::sendDetails(const Value& fields, Callback<> done) {
 
 void ConnectionManager::loadFortuneWheel3(Answered done) {
     send({.path = "fortune3/all",
-          .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
-          .done = done});
+        .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
+        .done = done});
 }
 
 void ConnectionManager::getWheelDataBySlug(const std::string& slug, Answered done) {
     send({.path = "fortune3/get",
-          .fields = {{"slug", slug}},
-          .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
-          .done = done});
+        .fields = {{"slug", slug}},
+        .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
+        .done = done});
 }
 
 void ConnectionManager::spinWheel(const std::string& slug, Answered done) {
     send({.path = "fortune3/draw",
-          .fields = {{"slug", slug}},
-          .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
-          .done = discharged(done)});
+        .fields = {{"slug", slug}},
+        .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
+        .done = discharged(done)});
 }
 
 // ---- real prizes
@@ -103,27 +103,27 @@ void ConnectionManager::findPrizes(Answered done) {
 
 void ConnectionManager::sendDetailsNew(const Value& form, Callback<> done) {
     send({.path = "prizetool/update",
-          .fields = form,
-          .done = [done](const Value&) { done(); },
-          .failed = [](const Value&) { tellPrizeError(); }});
+        .fields = form,
+        .done = [done](const Value&) { done(); },
+        .failed = [](const Value&) { tellPrizeError(); }});
 }
 
 // The service books the chips later; until then its balance lacks them.
 void ConnectionManager::getAlternateChips(double amount, Callback<> done, const Value& id) {
     send({.path = "prizetool/chips",
-          .fields = {{"id", id}},
-          .done =
-              [this, amount, done](const Value& answer) {
-                  if (takeWallet(answer)) *dataManager->wallet += amount;
-                  _dispatchChangeEvent();
-                  done();
-              },
-          .failed =
-              [](const Value&) {
-                  googleAnalyticsManager->trackError("Alternative Chips", "Error", 0);
-                  uiManager->hideOverlay();
-                  tellPrizeError();
-              }});
+        .fields = {{"id", id}},
+        .done =
+            [this, amount, done](const Value& answer) {
+                if (takeWallet(answer)) *dataManager->wallet += amount;
+                _dispatchChangeEvent();
+                done();
+            },
+        .failed =
+            [](const Value&) {
+                googleAnalyticsManager->trackError("Alternative Chips", "Error", 0);
+                uiManager->hideOverlay();
+                tellPrizeError();
+            }});
 }
 
 // ---- multiplier wheel
@@ -146,8 +146,8 @@ void ConnectionManager::caimMultiWheelReward(const Value& id, Answered done) {
 
 void ConnectionManager::useMultiWheel(const std::string& path, const Value& id, Answered done) {
     send({.path = path,
-          .fields = {{"id", id}},
-          .onError = {"Multi Wheel", OnError::cancelOrRetry, "login.alert_reg_again"},
-          .done = withWallet(done),
-          .failed = [](const Value&) { uiManager->hideOverlay(); }});
+        .fields = {{"id", id}},
+        .onError = {"Multi Wheel", OnError::cancelOrRetry, "login.alert_reg_again"},
+        .done = withWallet(done),
+        .failed = [](const Value&) { uiManager->hideOverlay(); }});
 }

@@ -25,10 +25,10 @@ class AchievementWon : public Overlay {
         achievement_ = achievementManager->getNextCollectableAchievement();
         if (!achievement_) return uiManager->hideOverlay();
         CoinStackLayerOptionsVO options{.header = buildHeader(),
-                                        .bonusChips = achievement_["rewards"]["chips"].number(0),
-                                        .delay = 100ms,
-                                        .phase2YShift = -5,
-                                        .headerBelowScore = true};
+            .bonusChips = achievement_["rewards"]["chips"].number(0),
+            .delay = 100ms,
+            .phase2YShift = -5,
+            .headerBelowScore = true};
         if (facebookShareManager::isFeatureAvailable()) options.onFacebookShare = [this] { share(); };
         options.onBeforeMoveStackToWallet = [this] {
             achievementManager->collect(achievement_, owned([this] { layer_->moveStackToWallet(); }));
@@ -51,7 +51,7 @@ class AchievementWon : public Overlay {
         std::string title = utf8Upper(achievement_["title"].text());
         facebookShareManager::shareWithFacebook(
             {.description = _S("achievements.completed") + " " + title + " - " + achievement_["description"].text(),
-             .picture = cdnManager->createUrlWithoutParam(medal("@4x"))});
+                .picture = cdnManager->createUrlWithoutParam(medal("@4x"))});
     }
 
     Ref<Group> buildHeader() {
@@ -61,18 +61,17 @@ class AchievementWon : public Overlay {
         assetManager->getImageRectAdd(art, "achievements/circle");
         auto star = art->add<Group>({.y = -8});
         assetManager->getImageRectAdd(star, "achievements/star");
-        star->add<RemoteSourceImage>(
-            {.y = 4, .xScale = 1.5, .yScale = 1.5},
+        star->add<RemoteSourceImage>({.y = 4, .xScale = 1.5, .yScale = 1.5},
             {.url = medal(assetManager->getImageSuffix()), .cdn = true, .width = 35, .height = 35});
         rise(assetManager->getImageRectAdd(art, "achievements/sparkles_bottom"), {-100, 2500ms}, {-30, 800ms});
         rise(assetManager->getImageRectAdd(art, "achievements/sparkles_top"), {-25, 4500ms}, {-25, 1200ms});
 
         header->add<Shape>({.y = 65}, {.width = 270,
-                                       .height = 62,
-                                       .radius = 12,
-                                       .fill = {hex2rgb("43146e"), hex2rgb("1c0733")},
-                                       .stroke = hex2rgb("ffcf5a"),
-                                       .strokeWidth = 1.5});
+                                          .height = 62,
+                                          .radius = 12,
+                                          .fill = {hex2rgb("43146e"), hex2rgb("1c0733")},
+                                          .stroke = hex2rgb("ffcf5a"),
+                                          .strokeWidth = 1.5});
         auto title = addText(header, 49, 22, achievement_["title"].text(), {white, hex2rgb("ffe9a0")});
         title->outline = 1.5;
         scaleText(title, 230, true);
@@ -93,11 +92,11 @@ class AchievementWon : public Overlay {
 
     Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, const Fill& fill) const {
         return group->add<Text>({.y = y}, {.text = text,
-                                           .font = uiManager->getBoldFont(),
-                                           .size = size,
-                                           .fill = fill,
-                                           .align = Align::center,
-                                           .shadow = 0.8});
+                                              .font = uiManager->getBoldFont(),
+                                              .size = size,
+                                              .fill = fill,
+                                              .align = Align::center,
+                                              .shadow = 0.8});
     }
 
     struct Way {
@@ -107,11 +106,11 @@ class AchievementWon : public Overlay {
     // Fades away upwards, comes back from below, and so on.
     void rise(const Ref<Object>& sparkles, Way out, Way in) {
         to(sparkles, {.y = out.by, .alpha = 0},
-           {.time = out.time, .onComplete = [=, this] {
-                sparkles->y = -in.by;
-                to(sparkles, {.y = 0, .alpha = 1},
-                   {.time = in.time, .onComplete = [=, this] { rise(sparkles, out, in); }});
-            }});
+            {.time = out.time, .onComplete = [=, this] {
+                 sparkles->y = -in.by;
+                 to(sparkles, {.y = 0, .alpha = 1},
+                     {.time = in.time, .onComplete = [=, this] { rise(sparkles, out, in); }});
+             }});
     }
 };
 const ViewModule<AchievementWon> module{name};

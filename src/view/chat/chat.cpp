@@ -62,8 +62,8 @@ class Chat : public Overlay {
 
     void addColumn() {
         constexpr double width = ConversationList::width;
-        frame_->getBackgroundAddition()->add<Shape>({.x = left_ + width / 2},
-                                                    {.width = width, .height = height_, .fill = black.withAlpha(0.25)});
+        frame_->getBackgroundAddition()->add<Shape>(
+            {.x = left_ + width / 2}, {.width = width, .height = height_, .fill = black.withAlpha(0.25)});
         double y = top_;
         if (lobbyIsOn_) addLobbyTab(std::exchange(y, y + 44) + 22);
         Ref<Group> face = std::make_shared<Group>();
@@ -71,19 +71,18 @@ class Chat : public Overlay {
         auto label = face->add<Text>(
             {}, {.text = _S("premium.premium_start_new_conversation"), .font = uiManager->getBoldFont(), .size = 9});
         scaleText(label, 90, true);
-        frame_->add<TouchGroupButton>({.x = left_ + 58, .y = y + 19},
-                                      {.display = face, .onTap = [this] { chooseFriend(); }});
         frame_->add<TouchGroupButton>(
-            {.x = left_ + 129, .y = y + 19, .xScale = 0.6, .yScale = 0.6},
+            {.x = left_ + 58, .y = y + 19}, {.display = face, .onTap = [this] { chooseFriend(); }});
+        frame_->add<TouchGroupButton>({.x = left_ + 129, .y = y + 19, .xScale = 0.6, .yScale = 0.6},
             {.picture = "premium/btn_delete", .onTap = [this] { conversations_->drawChannels(true); }});
         y += 38;
-        conversations_ = frame_->add<ConversationList>({.x = left_, .y = y},
-                                                       {.height = height_ / 2 - y,
-                                                        .onOpen =
-                                                            [this](const Value& entry) {
-                                                                if (!loading_) showConversation(entry);
-                                                            },
-                                                        .onRemove = [this](const Value& entry) { remove(entry); }});
+        conversations_ = frame_->add<ConversationList>(
+            {.x = left_, .y = y}, {.height = height_ / 2 - y,
+                                      .onOpen =
+                                          [this](const Value& entry) {
+                                              if (!loading_) showConversation(entry);
+                                          },
+                                      .onRemove = [this](const Value& entry) { remove(entry); }});
     }
 
     void loadInbox(const Value& partner) {
@@ -115,9 +114,9 @@ class Chat : public Overlay {
     void talkTo(const Value& player) {
         if (!dataManager->getInboxEntry(player["_id"].text())) {
             constexpr double belowAllOthers = 1453911486;
-            dataManager->updateInbox({{"IS_TEMP_INBOX", true},
-                                      {"meta", {{"conversationId", player["_id"]}, {"unreads", 0}}},
-                                      {"item", {{"created", belowAllOthers}, {"text", ""}, {"user", player}}}});
+            dataManager->updateInbox(
+                {{"IS_TEMP_INBOX", true}, {"meta", {{"conversationId", player["_id"]}, {"unreads", 0}}},
+                    {"item", {{"created", belowAllOthers}, {"text", ""}, {"user", player}}}});
             conversations_->drawChannels();
         }
         showConversation(dataManager->getInboxEntry(player["_id"].text()));
@@ -130,16 +129,15 @@ class Chat : public Overlay {
         conversations_->select(activeConversation_);
         lobbyTab_->alpha = 0.6;
         loading_ = addSpinner(frame_, {.x = pane_->x});
-        connectionManager->readMessage(
-            partner_, 0, owned([=, this](const Value& answer) {
-                entry["meta"].set("unreads", 0);
-                conversations_->update();
-                connectionManager->_dispatchChangeEvent();
-                if (entry["meta"]["conversationId"].text() != activeConversation_ || !loading_) return;
-                loading_->removeSelf();
-                inputBar_->visible = true;
-                if (answer) takeFirstPage(answer["conversation"]);
-            }));
+        connectionManager->readMessage(partner_, 0, owned([=, this](const Value& answer) {
+            entry["meta"].set("unreads", 0);
+            conversations_->update();
+            connectionManager->_dispatchChangeEvent();
+            if (entry["meta"]["conversationId"].text() != activeConversation_ || !loading_) return;
+            loading_->removeSelf();
+            inputBar_->visible = true;
+            if (answer) takeFirstPage(answer["conversation"]);
+        }));
     }
 
     void takeFirstPage(const Value& conversation) {
@@ -163,31 +161,27 @@ class Chat : public Overlay {
 
     void draw(const Value& message) {
         auto from = users_[message["sender"].text()];
-        pane_->addMessage({{"nickname", from["name"]},
-                           {"avt", from["avatar"]},
-                           {"message", message["text"]},
-                           {"userId", message["sender"]},
-                           {"created", message["created"]},
-                           {"ug", "member"}});
+        pane_->addMessage({{"nickname", from["name"]}, {"avt", from["avatar"]}, {"message", message["text"]},
+            {"userId", message["sender"]}, {"created", message["created"]}, {"ug", "member"}});
     }
 
     void showOlder() {
         if (!dataManager->isPremium()) return void(isPremiumOrOffers(coverField()));
         if (loading_) return;
         loading_ = addSpinner(frame_, {.x = pane_->x});
-        connectionManager->readMessage(partner_, int(messages_.size()),
-                                       owned([this, shown = activeConversation_](const Value& answer) {
-                                           if (shown != activeConversation_) return;
-                                           loading_->removeSelf();
-                                           if (!answer) return;
-                                           auto page = answer["conversation"]["messages"];
-                                           if (page.empty()) return pane_->hideHistoryButton();
-                                           double before = pane_->length();
-                                           addOlder(page);
-                                           renewPane();
-                                           drawConversation(true);
-                                           pane_->showFrom(pane_->length() - before);
-                                       }));
+        connectionManager->readMessage(
+            partner_, int(messages_.size()), owned([this, shown = activeConversation_](const Value& answer) {
+                if (shown != activeConversation_) return;
+                loading_->removeSelf();
+                if (!answer) return;
+                auto page = answer["conversation"]["messages"];
+                if (page.empty()) return pane_->hideHistoryButton();
+                double before = pane_->length();
+                addOlder(page);
+                renewPane();
+                drawConversation(true);
+                pane_->showFrom(pane_->length() - before);
+            }));
     }
 
     // ---- writing
@@ -197,25 +191,25 @@ class Chat : public Overlay {
         double width = width_ - 163;
         inputBar_ = frame_->add<Group>({.x = width_ / 2 - width / 2 - 6, .y = height_ / 2 - 19});
         inputBar_->add<Shape>({}, {.width = width,
-                                   .height = height,
-                                   .radius = 6,
-                                   .fill = black.withAlpha(0.5),
-                                   .stroke = white.withAlpha(0.25),
-                                   .strokeWidth = 1});
+                                      .height = height,
+                                      .radius = 6,
+                                      .fill = black.withAlpha(0.5),
+                                      .stroke = white.withAlpha(0.25),
+                                      .strokeWidth = 1});
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, "premium/btn_chat_send");
         scaleText(
             face->add<Text>({}, {.text = _S("premium.gifting_send_btn"), .font = uiManager->getBoldFont(), .size = 11}),
             54, true);
-        inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
-                                         {.display = face, .onTap = [this] { send(); }});
+        inputBar_->add<TouchGroupButton>(
+            {.x = (width - sendWidth) / 2}, {.display = face, .onTap = [this] { send(); }});
         field_ = inputBar_->add<TextField>({.x = -sendWidth / 2}, {.width = width - sendWidth - 10,
-                                                                   .height = height - 4,
-                                                                   .placeholder = _S("chat.c_enter_message"),
-                                                                   .size = 13,
-                                                                   .color = white,
-                                                                   .background = false,
-                                                                   .returnKey = "done"});
+                                                                      .height = height - 4,
+                                                                      .placeholder = _S("chat.c_enter_message"),
+                                                                      .size = 13,
+                                                                      .color = white,
+                                                                      .background = false,
+                                                                      .returnKey = "done"});
         field_->onTap = [] {};  // beside it a tap ends the typing
     }
 
@@ -232,16 +226,16 @@ class Chat : public Overlay {
         field_->text = "";
         if (activeConversation_.empty()) return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
         connectionManager->sendMessage(partner_, text, owned([=, this, to = partner_](const Value& answer) {
-                                           if (!answer) {
-                                               if (to == partner_ && field_->text.empty()) field_->text = text;
-                                               return;
-                                           }
-                                           conversations_->update();
-                                           if (to != partner_ || !users_) return;
-                                           if (activeConversation_ == partner_) return reopen();
-                                           messages_.push_back(answer["message"]["item"].copy());
-                                           draw(messages_.back());
-                                       }));
+            if (!answer) {
+                if (to == partner_ && field_->text.empty()) field_->text = text;
+                return;
+            }
+            conversations_->update();
+            if (to != partner_ || !users_) return;
+            if (activeConversation_ == partner_) return reopen();
+            messages_.push_back(answer["message"]["item"].copy());
+            draw(messages_.back());
+        }));
     }
 
     // The service knows the new conversation now.
@@ -277,8 +271,8 @@ class Chat : public Overlay {
     void renewPane() {
         double width = width_ - ConversationList::width - 12, height = height_ / 2 - 38 - top_;
         pane_->removeSelf();
-        pane_ = frame_->add<MessagePane>({.x = width_ / 2 - width / 2 - 6, .y = top_ + height / 2},
-                                         {.width = width, .height = height});
+        pane_ = frame_->add<MessagePane>(
+            {.x = width_ / 2 - width / 2 - 6, .y = top_ + height / 2}, {.width = width, .height = height});
         inputBar_->toFront();
     }
 
@@ -306,7 +300,7 @@ class Chat : public Overlay {
         if (inputBar_->visible) return;
         auto* hint = lobbyIsOn_ ? "chat.c_reach_level_to_chat" : "premium.premium_select_friend_start_chat";
         hint_ = frame_->add<Text>({.x = pane_->x, .y = pane_->y + 20},
-                                  {.text = _S(hint), .size = lobbyIsOn_ ? 8 : 12, .fill = white.withAlpha(0.7)});
+            {.text = _S(hint), .size = lobbyIsOn_ ? 8 : 12, .fill = white.withAlpha(0.7)});
     }
 
     void countInLobby(int unread) {

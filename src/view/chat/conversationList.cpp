@@ -26,8 +26,8 @@ std::string timeOf(double seconds) {
 }  // namespace
 
 ConversationList::ConversationList(const Options& o) : options_(o) {
-    list_ = add<ScrollView>({.anchorX = 0, .anchorY = 0},
-                            {.width = width, .height = o.height, .horizontal = false, .hideScrollBar = true});
+    list_ = add<ScrollView>(
+        {.anchorX = 0, .anchorY = 0}, {.width = width, .height = o.height, .horizontal = false, .hideScrollBar = true});
 }
 
 void ConversationList::drawChannels(bool removing) {
@@ -46,7 +46,7 @@ void ConversationList::drawChannels(bool removing) {
     rows_.clear();
     auto entries = dataManager->getInbox();
     std::stable_sort(entries.begin(), entries.end(),
-                     [](auto& a, auto& b) { return a["item"]["created"].number(0) > b["item"]["created"].number(0); });
+        [](auto& a, auto& b) { return a["item"]["created"].number(0) > b["item"]["created"].number(0); });
     for (size_t i = 0; i < entries.size(); ++i) addChannel(entries[i], 44 * double(i), removing);
 }
 
@@ -58,13 +58,13 @@ void ConversationList::addChannel(const Value& entry, double y, bool removing) {
     rows_[idOf(entry)] = {group, ground, item["created"], unread};
     highlight(idOf(entry), idOf(entry) == selected_);
 
-    group->add<PlayerPicture>({.x = 26, .y = 21},
-                              {.avatar = item["user"]["avatar"].text(), .size = 36, .ring = "chat/chat_player_img"});
+    group->add<PlayerPicture>(
+        {.x = 26, .y = 21}, {.avatar = item["user"]["avatar"].text(), .size = 36, .ring = "chat/chat_player_img"});
     constexpr double textX = 48;
     auto write = [&](double y, const std::string& text, double size, const Fill& fill, const std::string& font) {
-        scaleText(group->add<Text>({.x = textX, .y = y, .anchorX = 0},
-                                   {.text = text, .font = font, .size = size, .fill = fill}),
-                  82, true);
+        scaleText(group->add<Text>(
+                      {.x = textX, .y = y, .anchorX = 0}, {.text = text, .font = font, .size = size, .fill = fill}),
+            82, true);
     };
     write(10, item["user"]["name"].text(), 10, white, uiManager->getBoldFont());
     write(22, beginningOf(item["text"]), 7, white.withAlpha(0.8), uiManager->getRegularFont());
@@ -80,8 +80,7 @@ void ConversationList::addChannel(const Value& entry, double y, bool removing) {
         assetManager->getImageRectAdd(group, "premium/chat_arrow", {.x = 137, .y = 21});
         return;
     }
-    group->add<TouchGroupButton>(
-        {.x = 132, .y = 21, .xScale = 0.5, .yScale = 0.5},
+    group->add<TouchGroupButton>({.x = 132, .y = 21, .xScale = 0.5, .yScale = 0.5},
         {.picture = "premium/btn_delete", .onTap = [this, entry] { options_.onRemove(entry); }});
 }
 

@@ -21,12 +21,10 @@ FriendPicker::FriendPicker(const Options& o) : options_(o) {
     onEnd(o.onEnd);
     add<Darkener>()->onTap = [this] { removeSelf(); };
     box_ = add<Group>();
-    box_->add<Shape>(
-            {},
+    box_->add<Shape>({},
             {.width = 400, .height = 230, .radius = 8, .fill = black, .stroke = hex2rgb("d7a82a"), .strokeWidth = 0.8})
         ->swallowTouches();
-    auto title = box_->add<Text>(
-        {.y = -95},
+    auto title = box_->add<Text>({.y = -95},
         {.text = _S("premium.premium_select_friend_start_chat"), .font = uiManager->getBoldFont(), .size = 14});
     scaleText(title, 330, true);
     add<TouchGroupButton>({.x = 195, .y = -110}, {.picture = "popup/btn_close", .onTap = [this] { removeSelf(); }});
@@ -44,20 +42,20 @@ void FriendPicker::showFriends(const Value& friends) {
         if (dataManager->getInboxEntry(player["_id"].text())) continue;
         double x = 5 + tileWidth / 2 + double(count % 2) * (tileWidth + 10),
                y = tileHeight / 2 + double(count / 2) * (tileHeight + 6);
-        list->content()->add<TouchGroupButton>({.x = x, .y = y},
-                                               {.display = buildTile(player), .onTap = [this, player] {
-                                                    auto pick = options_.onPick;
-                                                    removeSelf();
-                                                    pick(player);
-                                                }});
+        list->content()->add<TouchGroupButton>(
+            {.x = x, .y = y}, {.display = buildTile(player), .onTap = [this, player] {
+                                   auto pick = options_.onPick;
+                                   removeSelf();
+                                   pick(player);
+                               }});
         ++count;
     }
     if (count) return;
     box_->add<Text>({.y = 10}, {.text = _S("premium.premium_message_only_friends"),
-                                .font = uiManager->getRegularFont(),
-                                .size = 12,
-                                .width = 300,
-                                .align = Align::center});
+                                   .font = uiManager->getRegularFont(),
+                                   .size = 12,
+                                   .width = 300,
+                                   .align = Align::center});
 }
 
 Ref<Group> FriendPicker::buildTile(const Value& player) const {
@@ -66,12 +64,12 @@ Ref<Group> FriendPicker::buildTile(const Value& player) const {
     face->add<PlayerPicture>(
         {.x = -68}, {.avatar = player["avatar"].text(), .size = 0.58 * 79, .ring = "playerprofile/profile_player"});
     auto name = face->add<Text>({.x = -40, .y = -8, .anchorX = 0},
-                                {.text = player["name"].text(), .font = uiManager->getBoldFont(), .size = 14});
+        {.text = player["name"].text(), .font = uiManager->getBoldFont(), .size = 14});
     scaleText(name, 92, true);
-    face->add<Text>({.x = -40, .y = 9, .anchorX = 0},
-                    {.text = _S("premium.premium_label_level") + " " + player["level"].text(),
-                     .font = uiManager->getRegularFont(),
-                     .size = 11});
+    face->add<Text>(
+        {.x = -40, .y = 9, .anchorX = 0}, {.text = _S("premium.premium_label_level") + " " + player["level"].text(),
+                                              .font = uiManager->getRegularFont(),
+                                              .size = 11});
     assetManager->getImageRectAdd(face, "premium/btn_accept", {.x = 74, .xScale = 0.7, .yScale = 0.7});
     return face;
 }

@@ -43,13 +43,13 @@ void MessagePane::addMessage(const Value& line) {
     row->y = y_;
     double height = addBubble(row, line, isOwn, isFirst);
     if (isFirst) {
-        row->add<PlayerPicture>({.x = isOwn ? options_.width - 28 : 28, .y = faceSize / 2},
-                                {.avatar = line["avt"].text(),
-                                 .premium = line["premium"].isTrue(),
-                                 .size = faceSize,
-                                 .ring = "chat/chat_player_img",
-                                 .userId = sender,
-                                 .opener = "chat"});
+        row->add<PlayerPicture>(
+            {.x = isOwn ? options_.width - 28 : 28, .y = faceSize / 2}, {.avatar = line["avt"].text(),
+                                                                            .premium = line["premium"].isTrue(),
+                                                                            .size = faceSize,
+                                                                            .ring = "chat/chat_player_img",
+                                                                            .userId = sender,
+                                                                            .opener = "chat"});
         height = std::max(height, faceSize);
     }
     y_ += height + 3;
@@ -64,11 +64,10 @@ double MessagePane::addBubble(const Ref<Group>& row, const Value& line, bool isO
     const double widest = std::min(250.0, options_.width - besideFace - 22);
     Ref<Group> bubble = std::make_shared<Group>();
     auto message = bubble->add<Text>({.x = margin, .y = isFirst ? 16 : 2, .anchorX = 0, .anchorY = 0},
-                                     {.text = messageOf(line), .font = uiManager->getRegularFont(), .size = 13});
+        {.text = messageOf(line), .font = uiManager->getRegularFont(), .size = 13});
     double width = message->width();
     if (width > widest) message->wrap = width = widest;
-    auto time = bubble->add<Text>(
-        {.anchorX = 1, .anchorY = 1},
+    auto time = bubble->add<Text>({.anchorX = 1, .anchorY = 1},
         {.text = localTime(line["created"].number(0), "%H:%M:%S"), .size = 7, .fill = Color{0.7, 0.7, 0.7}});
     width = std::max(width, time->width());
     if (isFirst) {
@@ -80,8 +79,8 @@ double MessagePane::addBubble(const Ref<Group>& row, const Value& line, bool isO
     time->x = width - margin, time->y = height - 1;
 
     Color color = isOwn ? black.withAlpha(0.45) : white.withAlpha(0.2);
-    auto plate = bubble->add<Shape>({.anchorX = 0, .anchorY = 0},
-                                    {.width = width, .height = height, .radius = 6, .fill = color});
+    auto plate = bubble->add<Shape>(
+        {.anchorX = 0, .anchorY = 0}, {.width = width, .height = height, .radius = 6, .fill = color});
     plate->toBack();
     bubble->x = isOwn ? options_.width - besideFace - width : besideFace;
     row->insert(bubble);
@@ -100,8 +99,8 @@ void MessagePane::addHistoryButton(const std::string& text, const Callback<>& on
     history_->add<Text>({.y = 18}, {.text = text, .size = 8, .width = 200, .align = Align::center});
     Ref<Group> face = std::make_shared<Group>();
     assetManager->getImageRectAdd(face, "feedback/btn_next");
-    scaleText(face->add<Text>({}, {.text = _S("chat.c_show_more"), .font = uiManager->getBoldFont(), .size = 14}), 110,
-              true);
+    scaleText(
+        face->add<Text>({}, {.text = _S("chat.c_show_more"), .font = uiManager->getBoldFont(), .size = 14}), 110, true);
     history_->add<TouchGroupButton>({.y = 48, .xScale = 0.7, .yScale = 0.7}, {.display = face, .onTap = onTap});
     y_ = 80;
 }

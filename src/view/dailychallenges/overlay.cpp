@@ -40,7 +40,7 @@ class DailyChallenges : public Overlay {
         addHeader(layer_->add<Group>({.y = top + 115}));
         addTable(challenges);
         layer_->add<TouchGroupButton>({.x = layoutManager->getWidth() / 2 - 20, .y = top + 20},
-                                      {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
         addClock();
     }
 
@@ -61,11 +61,11 @@ class DailyChallenges : public Overlay {
         auto words = header->add<Group>({.y = -5, .alpha = 0});
         auto strip = assetManager->getImageRectAdd(words, "dailychallenge/overview/text_row");
         auto text = words->add<Text>({}, {.text = _S("dailychallenges.desc"),
-                                          .font = uiManager->getBoldFont(),
-                                          .size = 11,
-                                          .width = 0.7 * layoutManager->getWidth(),
-                                          .align = Align::center,
-                                          .shadow = 0.8});
+                                             .font = uiManager->getBoldFont(),
+                                             .size = 11,
+                                             .width = 0.7 * layoutManager->getWidth(),
+                                             .align = Align::center,
+                                             .shadow = 0.8});
         strip->resize(strip->width(), text->height() + 6);
         to(words, {.y = 0, .alpha = 1}, {.time = 400ms, .delay = 100ms, .easing = inSine});
     }
@@ -85,11 +85,11 @@ class DailyChallenges : public Overlay {
         for (auto& [stone, xScale, yScale] : diamonds_) {
             stone->filter = {.kind = Filter::brightness};
             thereAndBack(stone, {.xScale = 0.95 * xScale, .yScale = 0.95 * yScale, .filter = 0.15},
-                         {.xScale = xScale, .yScale = yScale, .filter = 0}, 1000ms, delay);
+                {.xScale = xScale, .yScale = yScale, .filter = 0}, 1000ms, delay);
             delay += 300ms;
         }
-        thereAndBack(glow_, {.xScale = 1.1, .yScale = 1.1, .alpha = 0.9}, {.xScale = 1, .yScale = 1, .alpha = 1},
-                     1500ms, 150ms);
+        thereAndBack(
+            glow_, {.xScale = 1.1, .yScale = 1.1, .alpha = 0.9}, {.xScale = 1, .yScale = 1, .alpha = 1}, 1500ms, 150ms);
         after(3750ms, [this] { shimmer(); });
     }
 
@@ -107,8 +107,8 @@ class DailyChallenges : public Overlay {
         for (auto& challenge : challenges.items()) addRow(table, challenge, count++);
 
         constexpr int most = 5;  // fit into the frame as it is drawn
-        auto frame = assetManager->getImageRectAdd(table, "dailychallenge/overview/table_frame",
-                                                   {.y = (count - 1) * rowStep / 2});
+        auto frame = assetManager->getImageRectAdd(
+            table, "dailychallenge/overview/table_frame", {.y = (count - 1) * rowStep / 2});
         frame->resize(frame->width(), frame->height() - (most - count) * rowStep);
     }
     static constexpr double rowStep = 19;
@@ -123,9 +123,9 @@ class DailyChallenges : public Overlay {
 
         bool isDone = challenge["status"].number(0) >= 1;
         auto title = row->add<Text>({.x = -20, .alpha = 0}, {.text = challenge["title"].text("?"),
-                                                             .font = uiManager->getBoldFont(),
-                                                             .size = 10,
-                                                             .fill = isDone ? hex2rgb("a8C318") : white});
+                                                                .font = uiManager->getBoldFont(),
+                                                                .size = 10,
+                                                                .fill = isDone ? hex2rgb("a8C318") : white});
         scaleText(title, 270, true);
         to(title, {.x = 0, .alpha = 1}, {.time = 300ms, .delay = delay, .easing = outQuad});
         if (isDone) assetManager->getImageRectAdd(row, "dailychallenge/overview/ico_checker", {.x = edge - 14});
@@ -133,8 +133,8 @@ class DailyChallenges : public Overlay {
         std::string slug = challenge["game"].text();
         if (slug.empty()) return;
         Value game = dataManager->getGameBySlug(slug);
-        row->add<GamePicture>({.x = 14 - edge},
-                              {.game = game ? game : Value{{"slug", slug}}, .width = 20, .height = 20});
+        row->add<GamePicture>(
+            {.x = 14 - edge}, {.game = game ? game : Value{{"slug", slug}}, .width = 20, .height = 20});
         row->onTap = [slug] {
             uiManager->historyBack(true);
             uiManager->hideOverlay();
@@ -147,11 +147,10 @@ class DailyChallenges : public Overlay {
         to(group, {.alpha = 1}, {.time = 400ms, .delay = 300ms, .easing = inSine});
         assetManager->getImageRectAdd(group, "dailychallenge/overview/text_row", {.yScale = 1.7});
         group->add<Text>({.y = -13}, {.text = _S("dailychallenges.timeleftforchallenge"),
-                                      .font = uiManager->getBoldFont(),
-                                      .size = 8,
-                                      .shadow = 0.8});
-        auto time = group->add<Text>(
-            {.y = 4},
+                                         .font = uiManager->getBoldFont(),
+                                         .size = 8,
+                                         .shadow = 0.8});
+        auto time = group->add<Text>({.y = 4},
             {.font = uiManager->getBoldFont(), .size = 22, .fill = {white, hex2rgb("155faf")}, .shadow = 0.8});
         clock_.start(dailyChallengesManager->getEndTime(), [time](double left) {
             time->text = timeToClock(left);

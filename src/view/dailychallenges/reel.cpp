@@ -16,7 +16,7 @@ Reel::Reel(const Options& o) : options_(o), window_(add<Clip>({}, {.width = wide
         symbols_.push_back(window_->insert(buildRewardIcon(kind, {.y = above + step * (double(symbols_.size()) - 1)})));
     for (int side : {-1, 1})
         window_->add<Shape>({.y = side * (high / 2 - 10), .yScale = double(-side)},
-                            {.width = wide, .height = 20, .fill = {black, black.withAlpha(0)}});
+            {.width = wide, .height = 20, .fill = {black, black.withAlpha(0)}});
     turning_ = eachFrame([this](double frames) { turn(speed * frames); });
 }
 

@@ -69,17 +69,17 @@ class SlotReels : public Overlay {
         line_ = machine_->add<Group>({.visible = false});
         for (size_t i = 0; i < 3; ++i) addReel(i);
         stop_ = layer_->add<GenericButton>({.y = buttonY}, {.label = _S("dailychallenges.stopreel"),
-                                                            .width = 140,
-                                                            .height = 42,
-                                                            .onTap = [this] { stopEarly(); },
-                                                            .color = pink,
-                                                            .fontSize = 14});
+                                                               .width = 140,
+                                                               .height = 42,
+                                                               .onTap = [this] { stopEarly(); },
+                                                               .color = pink,
+                                                               .fontSize = 14});
         collect_ = layer_->add<GenericButton>({.y = 500}, {.label = _S("journey.overlay_collect_button"),
-                                                           .width = 175,
-                                                           .height = 42,
-                                                           .onTap = [this] { leave(); },
-                                                           .color = pink,
-                                                           .fontSize = 14});
+                                                              .width = 175,
+                                                              .height = 42,
+                                                              .onTap = [this] { leave(); },
+                                                              .color = pink,
+                                                              .fontSize = 14});
         soundManager->playSFX("slot_spin", {.loops = -1, .duration = 6500ms, .fadeIn = 200ms});
     }
 
@@ -87,10 +87,10 @@ class SlotReels : public Overlay {
         auto symbols = shuffleTable(reward_.rewardCollection);
         size_t target = symbols.size() - 2;
         if (only_.value_or(place) == place) symbols.insert(symbols.begin() + long(target), reward_.kind);
-        reels_.push_back(machine_->add<Reel>({.x = places[place].x}, {.symbols = symbols,
-                                                                      .target = target,
-                                                                      .passes = places[place].passes,
-                                                                      .onStop = [this] { reelStopped(); }}));
+        reels_.push_back(machine_->add<Reel>({.x = places[place].x},
+            {.symbols = symbols, .target = target, .passes = places[place].passes, .onStop = [this] {
+                 reelStopped();
+             }}));
     }
 
     void stopEarly() {
@@ -157,8 +157,8 @@ class SlotReels : public Overlay {
         chase(100ms, 9);
         soundManager->playSFX("slot_loop", {.loops = -1, .duration = 9200ms});
         after(1200ms, [this] {
-            progress({.time = 4500ms, .easing = inCubic},
-                     [this](double part) { pause_ = Millis(long(200 + 1300 * part)); });
+            progress(
+                {.time = 4500ms, .easing = inCubic}, [this](double part) { pause_ = Millis(long(200 + 1300 * part)); });
             moveSpotlight(0);
         });
     }
@@ -210,10 +210,10 @@ class SlotReels : public Overlay {
         auto display = assetManager->getImageRectAdd(board, "dailychallenge/slot/win_display");
         flare(display, 1, {.time = 1000ms, .easing = inQuad});
         board->add<Text>({.x = -100, .anchorX = 0}, {.text = reward_.title,
-                                                     .font = uiManager->getBoldFont(),
-                                                     .size = 14,
-                                                     .width = 0.6 * display->width(),
-                                                     .shadow = 0.8});
+                                                        .font = uiManager->getBoldFont(),
+                                                        .size = 14,
+                                                        .width = 0.6 * display->width(),
+                                                        .shadow = 0.8});
         board->insert(buildRewardIcon(reward_.kind, {.x = -143, .xScale = 0.75, .yScale = 0.75}));
         to(board, {.xScale = 1}, {.easing = outQuad});
         dailyChallengesManager->loadStatus();

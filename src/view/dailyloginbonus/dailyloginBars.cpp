@@ -14,9 +14,9 @@ public:
         y = 47;
         insert(assetManager->getImageRect("dailybonus/bars_empty"));
         addBar(-68, "dailybonus/days_icon", "dailylogin.dl_returns",
-               paidCount(bonus.p_login_count, bonus.p_config_login_count_max));
+            paidCount(bonus.p_login_count, bonus.p_config_login_count_max));
         addBar(68, "dailybonus/friends_icon", "dailylogin.dl_friends",
-               paidCount(bonus.p_facebook_friend_count, bonus.p_config_facebook_friend_count_max));
+            paidCount(bonus.p_facebook_friend_count, bonus.p_config_facebook_friend_count_max));
     }
 
 private:
@@ -26,7 +26,7 @@ private:
         auto text = add<Text>({.x = side, .y = -128}, {.text = _S(label), .size = 10});
         scaleText(text, 110, true);
         add<Text>({.x = side, .y = -110},
-                  {.text = numberText(count), .size = 20, .fill = {white, {0.95, 0.75, 0.25}}, .shadow = 0.8});
+            {.text = numberText(count), .size = 20, .fill = {white, {0.95, 0.75, 0.25}}, .shadow = 0.8});
 
         constexpr double width = 42, height = 197;
         auto window = add<Clip>({.x = side, .y = height / 2, .anchorY = 1}, {.width = width});

@@ -19,11 +19,11 @@ protected:
         : target_(std::max(1, int(paidCount(count, most)))), chips_(chips) {
         x = -layoutManager->getWidth() / 4;
         auto text = add<Text>({.y = -116}, {.text = _S(title),
-                                            .font = uiManager->getBoldFont(),
-                                            .size = 35,
-                                            .fill = gold,
-                                            .embossed = true,
-                                            .shadow = 0.8});
+                                               .font = uiManager->getBoldFont(),
+                                               .size = 35,
+                                               .fill = gold,
+                                               .embossed = true,
+                                               .shadow = 0.8});
         scaleText(text, layoutManager->getWidth() / 2 - 40, true);
     }
     virtual void countOne() = 0;
@@ -40,8 +40,7 @@ private:
 
     // Rises from about the middle and vanishes.
     void showAmount() {
-        auto text = add<Text>(
-            {.x = randomly->between(-50, 50), .y = randomly->between(4, 64), .alpha = 0},
+        auto text = add<Text>({.x = randomly->between(-50, 50), .y = randomly->between(4, 64), .alpha = 0},
             {.text = "+" + numberText(chips_), .font = uiManager->getBoldFont(), .size = 22, .embossed = true});
         to(text, {.alpha = 1}, {.time = 100ms});
         to(text, {.y = text->y - randomly->between(80, 120)}, {.time = 1600ms, .easing = outCubic});
@@ -58,8 +57,8 @@ class DaysPage : public CountPage {
 
 public:
     explicit DaysPage(const dailyBonusDataVO& bonus)
-        : CountPage("dailylogin.dl_days", bonus.p_login_count, bonus.p_config_login_count_max,
-                    bonus.p_config_login__amount) {
+        : CountPage(
+              "dailylogin.dl_days", bonus.p_login_count, bonus.p_config_login_count_max, bonus.p_config_login__amount) {
         insert(assetManager->getImageRect("dailybonus/days_frame"));
         number_ = add<Text>({.y = 14}, {.font = uiManager->getBoldFont(), .size = 64, .embossed = true});
     }
@@ -79,7 +78,7 @@ class FriendsPage : public CountPage {
 public:
     explicit FriendsPage(const dailyBonusDataVO& bonus)
         : CountPage("dailylogin.dl_friends", bonus.p_facebook_friend_count, bonus.p_config_facebook_friend_count_max,
-                    bonus.p_config_facebook_friend_count_amount),
+              bonus.p_config_facebook_friend_count_amount),
           friends_(bonus.p_friendList) {}
 
 private:

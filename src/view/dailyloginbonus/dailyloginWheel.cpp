@@ -7,8 +7,8 @@
 
 namespace {
 // Turned clockwise by 18 degrees for each, the next one stands at the stopper.
-constexpr double fields[] = {5'000,  10'000, 100'000, 1'000, 50'000, 25'000, 5'000'000, 10'000, 250'000, 10'000,
-                             50'000, 1'000,  100'000, 5'000, 25'000, 50'000, 10'000,    5'000,  250'000, 25'000};
+constexpr double fields[] = {5'000, 10'000, 100'000, 1'000, 50'000, 25'000, 5'000'000, 10'000, 250'000, 10'000, 50'000,
+    1'000, 100'000, 5'000, 25'000, 50'000, 10'000, 5'000, 250'000, 25'000};
 
 // The last field with that amount, from 1; 0: there is none.
 int fieldOf(double amount) {
@@ -28,7 +28,7 @@ public:
         : won_(bonus.p_amount_bonusLoginwheel_amount), extra_(bonus.p_amount_bonusLoginwheel_amount_premium) {
         double width = layoutManager->getWidth(), height = layoutManager->getHeight();
         add<Shape>({.y = height / 2 - 50},
-                   {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.8)}});
+            {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.8)}});
         wheel_ = insert(assetManager->getImageRect("dailybonus/wheel_daily"));
         wheel_->x = width / 2 - 0.15 * wheel_->width();
         double edge = wheel_->x - wheel_->width() / 2;

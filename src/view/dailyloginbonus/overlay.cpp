@@ -56,13 +56,12 @@ class DailyLoginBonus : public Overlay {
         half_ = layer_->add<Group>();
         assetManager->getImageRectAdd(half_, "dailybonus/title_daily_2", {.y = -100});
         sum_ = half_->add<Group>();
-        auto label = sum_->add<Text>(
-            {.y = -30},
+        auto label = sum_->add<Text>({.y = -30},
             {.text = _S("dailylogin.dl_total"), .font = uiManager->getBoldFont(), .size = 28, .embossed = true});
         scaleText(label, 130, true);
         for (int side : {-1, 1})
-            assetManager->getImageRectAdd(sum_, "dailybonus/yellow_star",
-                                          {.x = side * (label->width() / 2 + 22), .y = -30});
+            assetManager->getImageRectAdd(
+                sum_, "dailybonus/yellow_star", {.x = side * (label->width() / 2 + 22), .y = -30});
         assetManager->getImageRectAdd(sum_, "magicwheel/total_display", {.y = 15});
         total_ = sum_->add<Text>({.y = 15}, {.text = "0", .font = uiManager->getBoldFont(), .size = 28});
 
@@ -104,11 +103,10 @@ class DailyLoginBonus : public Overlay {
 
     void showPremium() {
         if (!hasExtra()) return;
-        auto badge = assetManager->getImageRectAdd(
-            layer_, "premium/premium_01",
+        auto badge = assetManager->getImageRectAdd(layer_, "premium/premium_01",
             {.x = -layoutManager->getWidth() / 4, .y = layoutManager->getHeight() / 2 + 50});
         to(badge, {.y = -10},
-           {.time = 400ms, .onComplete = [=, this] { after(8800ms, [badge] { badge->removeSelf(); }); }});
+            {.time = 400ms, .onComplete = [=, this] { after(8800ms, [badge] { badge->removeSelf(); }); }});
     }
 
     // ---- the end
@@ -131,10 +129,10 @@ class DailyLoginBonus : public Overlay {
     void wander() {
         double size = randomly->whole(12, 15) / 10., home = -layoutManager->getWidth() / 4;
         to(Ref<Object>(genie_->children().front()), {.xScale = size, .yScale = size},
-           {.time = 600ms, .easing = outCubic});
+            {.time = 600ms, .easing = outCubic});
         to(genie_, {.y = randomly->between(-50, 50)}, {.time = 2600ms, .easing = outInBack});
         to(genie_, {.x = home + randomly->between(-50, 50)},
-           {.time = 3200ms, .easing = outInBack, .onComplete = [this] { wander(); }});
+            {.time = 3200ms, .easing = outInBack, .onComplete = [this] { wander(); }});
     }
 
     void leave() {

@@ -46,11 +46,11 @@ void RawFpsBar::onFrame() {
     if (!isGraphEnabled_) return;
     double size = double(time.count()) / 2, width = stage->area.contentWidth;
     auto frame = bars_->add<Group>({.x = frameCount_++ * barWidth - width / 2});
-    frame->add<Shape>({.anchorY = 1, .alpha = 0.5},
-                      {.width = barWidth, .height = size, .fill = size > slow ? red : green});
+    frame->add<Shape>(
+        {.anchorY = 1, .alpha = 0.5}, {.width = barWidth, .height = size, .fill = size > slow ? red : green});
     if (size > slow)  // neighbours must not cover one another
-        frame->add<Text>({.y = -4.0 - 5 * (slowFrames_++ % 4)},
-                         {.text = std::to_string(time.count()) + "ms", .size = 5});
+        frame->add<Text>(
+            {.y = -4.0 - 5 * (slowFrames_++ % 4)}, {.text = std::to_string(time.count()) + "ms", .size = 5});
     frames_.push_back(frame);
     if (frameCount_ * barWidth <= width) return;
     bars_->x -= barWidth;

@@ -19,8 +19,7 @@ namespace {
 struct Season {
     const char *album, *art, *panel, *bar, *sound, *farewell;
 };
-constexpr Season seasons[] = {
-    {"easter2017-sb", "easter2017teaser/background", "485911", "b98a2e", "easter_intro", ""},
+constexpr Season seasons[] = {{"easter2017-sb", "easter2017teaser/background", "485911", "b98a2e", "easter_intro", ""},
     {"easter2017-sb", "easter2017teaser/background", "402961", "b98a2e", "easter_intro", ""},
     {"karneval2017-sb", "karneval2017Teaser/background", "402961", "9133a2", "carnival_intro", "carnival_drum_hit"},
     {"newyear2016-sb", "newyear2016Teaser/background1", "653874", "dd4cad", "newyear_intro", "newyear_heuler"}};
@@ -87,31 +86,29 @@ private:
     }
 
     void addStar(const Ref<Group>& scene) {
-        auto star = assetManager->getImageRectAdd(scene, "newyear2016Teaser/headline_star",
-                                                  {.y = -95, .rotation = -70, .alpha = 0});
+        auto star = assetManager->getImageRectAdd(
+            scene, "newyear2016Teaser/headline_star", {.y = -95, .rotation = -70, .alpha = 0});
         to(star, {.rotation = 0, .alpha = 1}, {.delay = 800ms});
     }
 
     void launchRocket(const Ref<Group>& sky) {
-        auto picture = [kind = std::to_string(randomly->whole(1, 3))](const std::string& part) {
-            return "newyear2016Teaser/ff1_" + part + kind;
-        };
+        auto picture = [kind = std::to_string(randomly->whole(1, 3))](
+                           const std::string& part) { return "newyear2016Teaser/ff1_" + part + kind; };
         double size = randomly->whole(60, 120) / 100.0, swell = randomly->whole(50, 100) / 100.0;
         auto rocket = sky->add<Group>({.x = randomly->between(-220, 220),
-                                       .y = randomly->between(150, 220) - height_ / 2,
-                                       .xScale = size,
-                                       .yScale = size});
+            .y = randomly->between(150, 220) - height_ / 2,
+            .xScale = size,
+            .yScale = size});
         auto trail = assetManager->getImageRectAdd(rocket, picture(randomly->chance(0.5) ? "line" : "sline"),
-                                                   {.y = 140, .anchorY = 1, .rotation = 22, .alpha = 0});
+            {.y = 140, .anchorY = 1, .rotation = 22, .alpha = 0});
         double top = -trail->height();
         to(trail, {.y = 0, .rotation = 0, .alpha = 1}, {.easing = inOutQuad});
         to(trail, {.alpha = 0}, {.time = 700ms, .delay = 600ms});
-        auto burst = assetManager->getImageRectAdd(
-            rocket, picture("explosion"),
+        auto burst = assetManager->getImageRectAdd(rocket, picture("explosion"),
             {.y = top, .rotation = randomly->between(0, 360), .xScale = 0.001, .yScale = 0.001, .alpha = 0.5});
         to(burst, {.xScale = swell, .yScale = swell, .alpha = 1}, {.delay = 400ms, .easing = outQuad});
         to(burst, {.xScale = swell + 0.2, .yScale = swell + 0.2, .alpha = 0},
-           {.time = 900ms, .delay = 900ms, .easing = outQuad, .onComplete = [rocket] { rocket->removeSelf(); }});
+            {.time = 900ms, .delay = 900ms, .easing = outQuad, .onComplete = [rocket] { rocket->removeSelf(); }});
         after(Millis(randomly->whole(400, 600)), [=, this] { launchRocket(sky); });
     }
 
@@ -127,8 +124,8 @@ private:
         to(layer, {.xScale = 1}, {.time = 800ms, .delay = 500ms, .easing = outBounce});
         layer->add<SpringClouds>();
         layer->add<ParachuteEggs>({}, {.right = width_ / 2});
-        layer->add<Peeking>({.x = 45, .y = -48, .xScale = 0.8, .yScale = 0.8},
-                            {.display = addPicture(layer, "head_behind", {})});
+        layer->add<Peeking>(
+            {.x = 45, .y = -48, .xScale = 0.8, .yScale = 0.8}, {.display = addPicture(layer, "head_behind", {})});
         addPicture(layer, "body", {.y = 10, .xScale = 0.8, .yScale = 0.8});
         auto head = addPicture(layer, "head_front", {.y = -76, .xScale = 0.8, .yScale = 0.8});
         to(head, {.rotation = 6}, {.time = 2800ms, .delay = 500ms, .easing = continuousLoop, .times = 0});
@@ -144,7 +141,7 @@ private:
             auto picture =
                 addPicture(scene, name, {.x = side * width_ / 2, .xScale = size, .yScale = size, .alpha = 0});
             to(picture, {.x = side * (width_ / 2 - size * picture->width() / 2 + 12), .alpha = 1},
-               {.time = 600ms, .delay = delay, .easing = outExpo});
+                {.time = 600ms, .delay = delay, .easing = outExpo});
         };
         slide("cards_", -1, 1200ms);
         slide("chips_", 1, 1300ms);
@@ -176,25 +173,24 @@ private:
         auto bar = root()->add<Group>({.y = 12.5});
         Color middle = hex2rgb(season_.bar), edge = isEaster(season_) ? hex2rgb("3a2208") : middle;
         for (double side : {-1, 1})
-            bar->add<Shape>(
-                {.x = side * width_ / 4},
+            bar->add<Shape>({.x = side * width_ / 4},
                 {.width = width_ / 2, .height = 25, .fill = {middle, edge, side > 0 ? Side::right : Side::left}});
         bar->add<Text>({}, {.text = utf8Upper(text("intro_title")),
-                            .font = uiManager->getBoldFont(),
-                            .size = 15,
-                            .fill = {white, hex2rgb("cccccc")},
-                            .shadow = 0.8});
+                               .font = uiManager->getBoldFont(),
+                               .size = 15,
+                               .fill = {white, hex2rgb("cccccc")},
+                               .shadow = 0.8});
         drop(bar, 0ms);
     }
 
     void addButton() {
         auto go =
             root()->add<GenericButton>({.y = height_ / 2 - 26, .alpha = 0}, {.label = _S("journey.splash_go_button"),
-                                                                             .width = 130,
-                                                                             .height = 42,
-                                                                             .onTap = [this] { leave(); },
-                                                                             .color = hex2rgb("00ff00"),
-                                                                             .fontSize = 15});
+                                                                                .width = 130,
+                                                                                .height = 42,
+                                                                                .onTap = [this] { leave(); },
+                                                                                .color = hex2rgb("00ff00"),
+                                                                                .fontSize = 15});
         to(go, {.alpha = 1}, {.delay = 800ms, .easing = outQuad});
     }
 

@@ -43,7 +43,7 @@ public:
     AlbumProgress() = default;
     explicit AlbumProgress(const Options& o) : options_(o) {
         listen(scrapbookEventManager->updates, "albumProgress" + std::string(o.small ? "Top" : "Side"),
-               [this] { show(); });
+            [this] { show(); });
         show();
     }
 
@@ -60,10 +60,10 @@ private:
         auto count = add<Text>({}, {.text = found > 0 ? numberText(found)
                                                       : numberText(album.getCurrentStagePartsCount()) + "/" +
                                                             album.getShownStage()["partsTotal"].text(),
-                                    .font = uiManager->getBoldFont(),
-                                    .size = options_.small ? 11. : 18.,
-                                    .fill = hex2rgb(found > 0 ? options_.season->newCards : options_.season->stage),
-                                    .shadow = 0.8});
+                                       .font = uiManager->getBoldFont(),
+                                       .size = options_.small ? 11. : 18.,
+                                       .fill = hex2rgb(found > 0 ? options_.season->newCards : options_.season->stage),
+                                       .shadow = 0.8});
         if (options_.small) scaleText(count, 58, true);
     }
 
@@ -72,15 +72,15 @@ private:
         double size = options_.small ? 0.3 : 0.8;
         std::string art = std::string(options_.season->art) + "/";
         assetManager->getImageRectAdd(ticket, art + "ticket", {.xScale = size, .yScale = size});
-        assetManager->getImageRectAdd(ticket, art + "ico_check",
-                                      {.x = 90 * size, .y = -45 * size, .xScale = size, .yScale = size});
+        assetManager->getImageRectAdd(
+            ticket, art + "ico_check", {.x = 90 * size, .y = -45 * size, .xScale = size, .yScale = size});
         auto write = [&](const std::string& text, double y, double letters, const std::string& font) {
             ticket->add<Text>({.y = y}, {.text = text,
-                                         .font = font,
-                                         .size = letters,
-                                         .fill = hex2rgb("4a1f3a"),
-                                         .width = options_.small ? 0. : 98.,
-                                         .align = Align::center});
+                                            .font = font,
+                                            .size = letters,
+                                            .fill = hex2rgb("4a1f3a"),
+                                            .width = options_.small ? 0. : 98.,
+                                            .align = Align::center});
         };
         std::string bold = uiManager->getBoldFont(), regular = uiManager->getRegularFont();
         write(scrapbookEventManager->getLotNumber(), options_.small ? 0 : -5, options_.small ? 8.5 : 20, bold);
@@ -165,8 +165,7 @@ class AlbumTopTeaser : public TopTeaser {
     }
 };
 
-const ViewModule<AlbumPanel> panels[] = {
-    ViewModule<AlbumPanel>("src.view.eventsystem.easter2017-sb.superteaser"),
+const ViewModule<AlbumPanel> panels[] = {ViewModule<AlbumPanel>("src.view.eventsystem.easter2017-sb.superteaser"),
     ViewModule<AlbumPanel>("src.view.eventsystem.easter2017-sb-noprizes.superteaser"),
     ViewModule<AlbumPanel>("src.view.eventsystem.karneval2017-sb.superteaser"),
     ViewModule<AlbumPanel>("src.view.eventsystem.newyear2016-sb.superteaser"),

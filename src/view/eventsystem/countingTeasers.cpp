@@ -29,7 +29,7 @@ protected:
 class CountingTopTeaser : public TopTeaser {
 protected:
     void build(const TopTeaserVO& what, const Place& where, const Text::Options& look, double (*count)(),
-               const Callback<>& onTap = {}) {
+        const Callback<>& onTap = {}) {
         addTeaserButton(
             root(), what.teaser, "topteaser_bg",
             [=, this](const Ref<Group>& face, const Image&) {
@@ -67,9 +67,9 @@ class SpinPointPanel : public CountingPanel {
         if (teaser_["slug"] == "american-days") addDay();
         constexpr double y = 60;
         show(root()->add<Text>({.y = y}, {.font = uiManager->getBoldFont(),
-                                          .size = 18,
-                                          .fill = hex2rgb(config_["countdown"]["color"].text("FFFFFF")),
-                                          .shadow = 0.8}));
+                                             .size = 18,
+                                             .fill = hex2rgb(config_["countdown"]["color"].text("FFFFFF")),
+                                             .shadow = 0.8}));
         auto area = root()->add<Shape>({.y = y, .alpha = 0}, {.width = 180, .height = 66});
         area->hitTestable = true;
         area->onTap = [this] {
@@ -96,11 +96,11 @@ class SpinPointTopTeaser : public CountingTopTeaser {
     void init(const TopTeaserVO& what) override {
         Value look = what.teaser["config"]["counter"];
         build(what, {.x = look["x"].number(0), .y = look["y"].number(9)},
-              {.font = uiManager->getBoldFont(),
-               .size = 11,
-               .fill = hex2rgb(look["color"].text("FFFFFF")),
-               .shadow = 0.8},
-              spinPoints, spinPointTarget(what.teaser, what.teaser));
+            {.font = uiManager->getBoldFont(),
+                .size = 11,
+                .fill = hex2rgb(look["color"].text("FFFFFF")),
+                .shadow = 0.8},
+            spinPoints, spinPointTarget(what.teaser, what.teaser));
     }
 };
 
@@ -141,14 +141,14 @@ class BigWinnerPanel : public EventPanel {
         root()->add<Text>({.x = -8, .y = 137}, amount);
         Value line = config_["additionaltext"];
         if (line["textId"].text().empty()) return;
-        root()->add<Text>({.x = line["x"].number(0), .y = line["y"].number(0)},
-                          {.text = _S(line["textId"].text()),
-                           .font = uiManager->getBoldFont(),
-                           .size = line["textSize"].number(12),
-                           .fill = hex2rgb(line["color"].text("FFFFFF")),
-                           .width = line["textWidth"].number(100),
-                           .align = Align::center,
-                           .shadow = 0.75});
+        root()->add<Text>(
+            {.x = line["x"].number(0), .y = line["y"].number(0)}, {.text = _S(line["textId"].text()),
+                                                                      .font = uiManager->getBoldFont(),
+                                                                      .size = line["textSize"].number(12),
+                                                                      .fill = hex2rgb(line["color"].text("FFFFFF")),
+                                                                      .width = line["textWidth"].number(100),
+                                                                      .align = Align::center,
+                                                                      .shadow = 0.75});
     }
 };
 

@@ -19,7 +19,7 @@ void EventPanel::init(const SuperTeaserVO& what) {
     root()->swallowTouches();
     root()->onTap = [this] { hide(); };
     BulkRemoteImages::Options pictures{.images = {{"panel", teaserPicture(teaser_, "super_bg")}},
-                                       .onReady = [this](BulkRemoteImages& ready) { build(ready); }};
+        .onReady = [this](BulkRemoteImages& ready) { build(ready); }};
     for (auto* button : buttons)
         if (Value look = config_[button]) {
             auto& picture = pictures.images[button] = teaserPicture(teaser_, std::string("super_") + button);
@@ -44,7 +44,7 @@ void EventPanel::build(BulkRemoteImages& pictures) {
 
 void EventPanel::addButton(const Ref<Object>& picture, const Value& button) {
     root()->add<TouchGroupButton>({.x = button["x"].number(0), .y = button["y"].number(0)},
-                                  {.display = picture, .onTap = [this, button] { act(button); }});
+        {.display = picture, .onTap = [this, button] { act(button); }});
     if (button["animated"] == "pulse") beating_.push_back(picture);
 }
 
@@ -53,7 +53,7 @@ void EventPanel::beat(const Ref<Object>& picture) {
     picture->xScale = picture->yScale = 1.1;
     to(picture, {.filter = 0}, {.time = 700ms});
     to(picture, {.xScale = 1, .yScale = 1},
-       {.time = 1500ms, .delay = 300ms, .easing = outBack, .onComplete = [=, this] { beat(picture); }});
+        {.time = 1500ms, .delay = 300ms, .easing = outBack, .onComplete = [=, this] { beat(picture); }});
 }
 
 Callback<> EventPanel::target(const Value& button) const { return teaserAction(button); }

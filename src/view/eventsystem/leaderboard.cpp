@@ -48,15 +48,15 @@ private:
         askedAt_ = loop->now();
         showWaitBlocker();
         connectionManager->getLeaderBoardData(asked_["boardSlug"].text(), asked_["boardSpan"].text(),
-                                              owned([this](const Value& answer) {
-                                                  uiManager->hideWaitBlocker();
-                                                  board_ = answer["leaderboard"];
-                                                  board_ ? build() : uiManager->hideOverlay();
-                                              }),
-                                              owned([](const Value&) {
-                                                  uiManager->hideWaitBlocker();
-                                                  uiManager->hideOverlay();
-                                              }));
+            owned([this](const Value& answer) {
+                uiManager->hideWaitBlocker();
+                board_ = answer["leaderboard"];
+                board_ ? build() : uiManager->hideOverlay();
+            }),
+            owned([](const Value&) {
+                uiManager->hideWaitBlocker();
+                uiManager->hideOverlay();
+            }));
     }
 
     // ---- the page
@@ -75,17 +75,17 @@ private:
         if (asked_["rounds"].isTrue()) addRounds(std::exchange(y, y + 36) + 18);
         addNextUpdate(y + 8);
         root()->add<RankingList>({.y = y + 16}, {.rows = board_["ranking"].items(),
-                                                 .width = kind_.width * width_,
-                                                 .height = height_ - y - 16,
-                                                 .rowHeight = kind_.rowHeight,
-                                                 .scoreHead = "leaderboard.spinpoints",
-                                                 .most = mostRows(),
-                                                 .prizes = kind_.isFull,
-                                                 .large = true,
-                                                 .nameColor = themeManager->getDefaultTextColor(),
-                                                 .bonusColor = hex2rgb("8d8799")});
-        root()->add<TouchGroupButton>({.x = width_ / 2 - 17, .y = 17},
-                                      {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+                                                    .width = kind_.width * width_,
+                                                    .height = height_ - y - 16,
+                                                    .rowHeight = kind_.rowHeight,
+                                                    .scoreHead = "leaderboard.spinpoints",
+                                                    .most = mostRows(),
+                                                    .prizes = kind_.isFull,
+                                                    .large = true,
+                                                    .nameColor = themeManager->getDefaultTextColor(),
+                                                    .bonusColor = hex2rgb("8d8799")});
+        root()->add<TouchGroupButton>(
+            {.x = width_ / 2 - 17, .y = 17}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
 
     void addHeader(const Value& multilanguage) {
@@ -96,10 +96,10 @@ private:
         root()->add<Shape>({.y = 92}, {.width = width_, .height = 24, .fill = black.withAlpha(0.3)});
         std::string title = asked_["rounds"].isTrue() ? "rapidrounds" : "spinpoints";
         root()->add<Text>({.y = 92}, {.text = _S("eventsystem." + title + "_ranking_title"),
-                                      .font = uiManager->getBoldFont(),
-                                      .size = 15,
-                                      .fill = {white, hex2rgb("d832dd")},
-                                      .shadow = 0.8});
+                                         .font = uiManager->getBoldFont(),
+                                         .size = 15,
+                                         .fill = {white, hex2rgb("d832dd")},
+                                         .shadow = 0.8});
     }
 
     // A board that is out of date for the service's clock only is not asked for all the time.

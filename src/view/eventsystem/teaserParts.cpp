@@ -24,7 +24,7 @@ std::string timeLeft(double seconds) {
 RemoteSourceImage::Options teaserPicture(const Value& teaser, const std::string& name) {
     std::string locale = teaser["multilanguage"].isTrue() ? "_" + localizationManager->getLocaleShort() : "";
     return {.url = "events2/" + teaser["slug"].text() + "/" + name + locale + assetManager->getImageSuffix() + ".png",
-            .cdn = true};
+        .cdn = true};
 }
 
 Callback<> teaserAction(const Value& action) {
@@ -32,7 +32,7 @@ Callback<> teaserAction(const Value& action) {
 }
 
 void addTeaserButton(const Ref<Group>& to, const Value& teaser, const std::string& picture,
-                     const Callback<const Ref<Group>&, const Image&>& onLoaded, const Callback<>& onTap) {
+    const Callback<const Ref<Group>&, const Image&>& onLoaded, const Callback<>& onTap) {
     Ref<Group> face = std::make_shared<Group>();
     to->add<TouchGroupButton>({}, {.display = face, .onTap = onTap ? onTap : teaserAction(teaser)});
     auto source = teaserPicture(teaser, picture);
@@ -42,11 +42,11 @@ void addTeaserButton(const Ref<Group>& to, const Value& teaser, const std::strin
 
 TeaserClock::TeaserClock(const Options& o) : onEnd_(o.onEnd) {
     if (!o.look) return;
-    text_ = add<Text>({.x = o.look["x"].number(0), .y = o.look["y"].number(0)},
-                      {.font = uiManager->getBoldFont(),
-                       .size = o.size,
-                       .fill = hex2rgb(o.look["color"].text("FFFFFF")),
-                       .shadow = 0.8});
+    text_ = add<Text>(
+        {.x = o.look["x"].number(0), .y = o.look["y"].number(0)}, {.font = uiManager->getBoldFont(),
+                                                                      .size = o.size,
+                                                                      .fill = hex2rgb(o.look["color"].text("FFFFFF")),
+                                                                      .shadow = 0.8});
     start(o.end);
 }
 

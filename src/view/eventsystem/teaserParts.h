@@ -11,7 +11,7 @@ Callback<> teaserAction(const Value& action);  // {action, param}
 
 // A picture that does what its teaser promises, or `onTap`. What lies upon it is added to its face when it has come.
 void addTeaserButton(const Ref<Group>& to, const Value& teaser, const std::string& picture,
-                     const Callback<const Ref<Group>&, const Image&>& onLoaded, const Callback<>& onTap = {});
+    const Callback<const Ref<Group>&, const Image&>& onLoaded, const Callback<>& onTap = {});
 
 // The time that is left: "2 days 1 h", "24 hours", "01:01:01". Its place is given by the service.
 class TeaserClock : public Widget {

@@ -40,19 +40,19 @@ class FeatureLoader : public Overlay {
 
     void build() {
         auto close = [] { uiManager->hideOverlay(); };
-        frame_ = root()->add<GenericMessage>(layoutManager->getCenter(),
-                                             {.type = "shop", .onClose = close, .contentHeight = 35});
+        frame_ = root()->add<GenericMessage>(
+            layoutManager->getCenter(), {.type = "shop", .onClose = close, .contentHeight = 35});
         scaleText(addText(frame_, titleY, 24, feature_.featureText), 180, true);
         line_ = addText(frame_, lineY, 20, _S("featureloader.wait"));
         error_ = frame_->add<Text>({.y = errorY}, {.font = uiManager->getBoldFont(),
-                                                   .size = 14,
-                                                   .fill = hex2rgb("EE2222"),
-                                                   .width = 350,
-                                                   .align = Align::center});
+                                                      .size = 14,
+                                                      .fill = hex2rgb("EE2222"),
+                                                      .width = 350,
+                                                      .align = Align::center});
     }
     static Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text) {
-        return group->add<Text>({.y = y},
-                                {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.8});
+        return group->add<Text>(
+            {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.8});
     }
 
     void askForSize() {
@@ -71,13 +71,13 @@ class FeatureLoader : public Overlay {
         line_->visible = false;
         question_ = frame_->add<Group>();
         addText(question_, lineY, 18,
-                _S(state_.fileVersionChanged ? "featureloader.upatequestion" : "featureloader.installquestion"));
+            _S(state_.fileVersionChanged ? "featureloader.upatequestion" : "featureloader.installquestion"));
         addText(question_, sizeY, 18, _S("featureloader.size", {{"value", megabytes(bytes)}}));
         question_->add<GenericButton>({.y = buttonY}, {.label = _S("featureloader.downloadbutton"),
-                                                       .width = 200,
-                                                       .height = 35,
-                                                       .onTap = [this] { load(); },
-                                                       .fontSize = 18});
+                                                          .width = 200,
+                                                          .height = 35,
+                                                          .onTap = [this] { load(); },
+                                                          .fontSize = 18});
         // Who closes the question goes on with the old pictures and is not asked again.
         if (state_.fileVersionChanged) assetFeatureLoadManager->disableUpdateFeatureFlag(feature_.featureName);
     }
@@ -87,8 +87,7 @@ class FeatureLoader : public Overlay {
         line_->visible = true;
         error_->text = "";
         assetFeatureLoadManager->initFeature(feature_.featureName, result(),
-                                             owned([this](const PackageProgress& progress) { show(progress); }),
-                                             state_.fileVersionChanged);
+            owned([this](const PackageProgress& progress) { show(progress); }), state_.fileVersionChanged);
     }
 
     void show(const PackageProgress& progress) {

@@ -38,9 +38,9 @@ ChargeColumn::ChargeColumn(const Options& o) : isMega_(o.isMega), charge_(std::m
     auto text =
         add<Text>({.y = 111}, {.text = _S("fortunewheel.powerbar_label") + " " +
                                        numberText(isMega_ ? charge_ : std::round(charge_)) + "/" + numberText(most),
-                               .font = uiManager->getBoldFont(),
-                               .size = 12,
-                               .shadow = 0.8});
+                                  .font = uiManager->getBoldFont(),
+                                  .size = 12,
+                                  .shadow = 0.8});
     scaleText(text, 95, true);
 }
 
@@ -59,12 +59,12 @@ void ChargeColumn::addMilestones() {
         double y = ground - full * i / 4;
         picture(bar_, "pw_bar_divider_new", {.y = y});
         picture(bar_, "pw_" + std::to_string(i) + (charge_ >= 25 * i ? "_enabled" : "_disabled"),
-                {.x = -11, .y = y + 19, .xScale = 0.8, .yScale = 0.8});
-        auto text = bar_->add<Text>({.x = 12, .y = y + 19},
-                                    {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
-                                     .font = uiManager->getBoldFont(),
-                                     .size = 8,
-                                     .shadow = 0.8});
+            {.x = -11, .y = y + 19, .xScale = 0.8, .yScale = 0.8});
+        auto text = bar_->add<Text>(
+            {.x = 12, .y = y + 19}, {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
+                                        .font = uiManager->getBoldFont(),
+                                        .size = 8,
+                                        .shadow = 0.8});
         scaleText(text, 23, true);
     }
 }
@@ -76,10 +76,9 @@ void ChargeColumn::addFlag() {
     picture(flag, "pw_megaspin_flag");
     int line = -1;
     for (auto& text :
-         {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), numberText(charge_) + "%"}) {
-        auto label =
-            flag->add<Text>({.x = -2, .y = 9. * line++ - 3},
-                            {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fill = hex2rgb("4a2500")});
+        {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), numberText(charge_) + "%"}) {
+        auto label = flag->add<Text>({.x = -2, .y = 9. * line++ - 3},
+            {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fill = hex2rgb("4a2500")});
         scaleText(label, 36, true);
     }
     to(flag, {.y = ground - 0.98 * height - 10}, {.time = Millis(long(height / 5 * 33))});
@@ -96,10 +95,10 @@ void ChargeColumn::addBox(bool isFull) {
     auto captions = add<Group>({.y = boxY - 62, .alpha = isFull ? 1 : 0.3});
     auto line = [&](const char* key, double y, double size) {
         auto text = captions->add<Text>({.y = y}, {.text = _S(std::string("fortunewheel.") + key),
-                                                   .font = uiManager->getBoldFont(),
-                                                   .size = size,
-                                                   .fill = {white, light},
-                                                   .shadow = 0.8});
+                                                      .font = uiManager->getBoldFont(),
+                                                      .size = size,
+                                                      .fill = {white, light},
+                                                      .shadow = 0.8});
         scaleText(text, 88, true);
     };
     line(caption, -23, 21);
@@ -107,9 +106,9 @@ void ChargeColumn::addBox(bool isFull) {
 }
 
 void ChargeColumn::showPrize(const std::string& slug) {
-    box_->add<RemoteSourceImage>({.y = -4},
-                                 {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                                  .cdn = true,
-                                  .width = 95,
-                                  .height = 95});
+    box_->add<RemoteSourceImage>(
+        {.y = -4}, {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
+                       .cdn = true,
+                       .width = 95,
+                       .height = 95});
 }

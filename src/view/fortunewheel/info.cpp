@@ -31,11 +31,11 @@ class FortuneWheelInfo : public Overlay {
     }
 
     Ref<Text> addText(const Ref<Group>& to, const std::string& text, const Place& where, double size,
-                      bool isBold = false, const Fill& fill = white) {
+        bool isBold = false, const Fill& fill = white) {
         return to->add<Text>(where, {.text = text,
-                                     .font = isBold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                     .size = size,
-                                     .fill = fill});
+                                        .font = isBold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                        .size = size,
+                                        .fill = fill});
     }
 
     void addHeader(const char* key, double y) {
@@ -44,8 +44,8 @@ class FortuneWheelInfo : public Overlay {
     }
 
     Ref<ScrollView> addList(double top, double height) {
-        return frame_->add<ScrollView>({.y = top, .anchorY = 0},
-                                       {.width = width_, .height = height, .horizontal = false, .hideScrollBar = true});
+        return frame_->add<ScrollView>(
+            {.y = top, .anchorY = 0}, {.width = width_, .height = height, .horizontal = false, .hideScrollBar = true});
     }
 
     void addQuestions(double top, double height) {
@@ -53,13 +53,12 @@ class FortuneWheelInfo : public Overlay {
         auto list = addList(top + 5, height - 5);
         double y = 0;
         auto add = [&](const std::string& key, bool isQuestion) {
-            auto text =
-                list->content()->add<Text>({.x = 5, .y = y, .anchorX = 0, .anchorY = 0},
-                                           {.text = _S("fortunewheel." + key),
-                                            .font = isQuestion ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                            .size = isQuestion ? 10. : 9.,
-                                            .fill = isQuestion ? white : Color{0.8, 0.8, 0.8},
-                                            .width = width_ - 10});
+            auto text = list->content()->add<Text>({.x = 5, .y = y, .anchorX = 0, .anchorY = 0},
+                {.text = _S("fortunewheel." + key),
+                    .font = isQuestion ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                    .size = isQuestion ? 10. : 9.,
+                    .fill = isQuestion ? white : Color{0.8, 0.8, 0.8},
+                    .width = width_ - 10});
             y += text->height() + (isQuestion ? 2 : 3);
         };
         for (std::string key : {"what_is", "when_spin_wheel", "what_fill_bar"}) {
@@ -72,8 +71,8 @@ class FortuneWheelInfo : public Overlay {
 
     void addColumns(double y) {
         auto strip = frame_->add<Group>({.x = -width_ / 2, .y = y});
-        strip->add<Shape>({.x = width_ / 2},
-                          {.width = width_, .height = 11, .radius = 3, .fill = black.withAlpha(0.2)});
+        strip->add<Shape>(
+            {.x = width_ / 2}, {.width = width_, .height = 11, .radius = 3, .fill = black.withAlpha(0.2)});
         Fill faint = white.withAlpha(0.5);
         addText(strip, _S("leaderboard.player"), {.x = 44, .anchorX = 0}, 6, false, faint);
         addText(strip, _S("leaderboard.level"), {.x = 180}, 6, false, faint);
@@ -90,7 +89,7 @@ class FortuneWheelInfo : public Overlay {
         }
         if (list->content()->size() == 0)
             addText(list->content(), _S("leaderboard.no_data"), {.x = width_ / 2, .y = 20}, 10, false,
-                    white.withAlpha(0.8));
+                white.withAlpha(0.8));
     }
 
     void addWinner(const Ref<Group>& row, const Value& winner) {
@@ -98,7 +97,7 @@ class FortuneWheelInfo : public Overlay {
         row->add<PlayerPicture>(
             {.x = 25}, {.avatar = winner["avatar"].text(), .userId = winner["id"].text(), .opener = "prizeinfo"});
         addText(row, utf8Sub(winner["name"].text(), 0, 10), {.x = 44, .y = -4, .anchorX = 0}, 8, true,
-                themeManager->getDefaultTextColor());
+            themeManager->getDefaultTextColor());
         addText(row, winner["title"].text(), {.x = 44, .y = 6, .anchorX = 0}, 6, false, white.withAlpha(0.8));
         assetManager->getImageRectAdd(row, "leaderboard/player_level", {.x = 180});
         addText(row, winner["level"].text(), {.x = 180}, 12, true);
@@ -107,11 +106,11 @@ class FortuneWheelInfo : public Overlay {
         for (auto& prize : dataManager->getFortuneWheelPrizeInfoList().items())
             if (prize["slug"] == slug) title = prize["title"].text();
         addText(row, title, {.x = width_ - 42, .anchorX = 1}, 9);
-        row->add<RemoteSourceImage>({.x = width_ - 22},
-                                    {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                                     .cdn = true,
-                                     .width = 38,
-                                     .height = 38});
+        row->add<RemoteSourceImage>(
+            {.x = width_ - 22}, {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
+                                    .cdn = true,
+                                    .width = 38,
+                                    .height = 38});
     }
 };
 const ViewModule<FortuneWheelInfo> module{"src.view.fortunewheel.info"};

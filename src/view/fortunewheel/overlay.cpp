@@ -66,8 +66,8 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         double charge = dataManager->getFortuneWheelCharge();
         if (charge < (prize ? 100 : 25))
             return alert(_S("fortunewheel.bar_not_charge"),
-                         _S(prize ? "fortunewheel.bar_no_complete_charge" : "fortunewheel.bar_not_charge_desc"),
-                         {_S("div.label_ok")});
+                _S(prize ? "fortunewheel.bar_no_complete_charge" : "fortunewheel.bar_not_charge_desc"),
+                {_S("div.label_ok")});
         prize_ = prize;
         if (!prize) return showWheel(dataManager->getFortuneWheelDefaultWheelLayout());
         showWaitBlocker();
@@ -88,13 +88,12 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         Value charge = dataManager->getFortuneWheel()["user"];
         double width = layoutManager->getWidth(), ground = layoutManager->getHeight() / 2;
         Ref<Group> page = layer_->add<Group>();
-        page->add<Shape>({.y = ground - 50},
-                         {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.6)}});
-        wheel_ = page->add<FortuneWheel>(
-            {.y = ground - 58.75},
+        page->add<Shape>(
+            {.y = ground - 50}, {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.6)}});
+        wheel_ = page->add<FortuneWheel>({.y = ground - 58.75},
             {.layout = layout, .level = dataManager->level.value_or(0), .onSpin = [this] { spin(); }});
         from(wheel_, {.y = ground + 400, .xScale = 0.8, .yScale = 0.8},
-             {.time = 1000ms, .delay = 150ms, .easing = outCirc});
+            {.time = 1000ms, .delay = 150ms, .easing = outCirc});
         Place column{.x = std::min(250.0, width / 2 - 46), .y = ground - 107, .xScale = 0.9, .yScale = 0.9};
         auto megaSpins = page->add<ChargeColumn>(column, {.isMega = true, .charge = charge["megaCharge"].number(0)});
         from(megaSpins, {.x = column.x + 40}, {.time = 500ms, .easing = outBack});
@@ -145,15 +144,16 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         assetManager->getImageRectAdd(head, "puzzle_wheel/pw_wheel", {.y = 40, .xScale = 0.6, .yScale = 0.6});
         head->add<SpinButton>({.y = 40, .xScale = 0.6, .yScale = 0.6})->block();
         layer_->add<AnimatedCoinStackLayer>({}, {.header = head,
-                                                 .bonusChips = amount,
-                                                 .delay = 1000ms,
-                                                 .headerBelowScore = true,
-                                                 .onChipStackIsMovingToWallet =
-                                                     [=] {
-                                                         if (balance.isNumber()) dataManager->wallet = balance.number();
-                                                         connectionManager->_dispatchChangeEvent();
-                                                     },
-                                                 .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
+                                                    .bonusChips = amount,
+                                                    .delay = 1000ms,
+                                                    .headerBelowScore = true,
+                                                    .onChipStackIsMovingToWallet =
+                                                        [=] {
+                                                            if (balance.isNumber())
+                                                                dataManager->wallet = balance.number();
+                                                            connectionManager->_dispatchChangeEvent();
+                                                        },
+                                                    .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
         from(head, {.y = layoutManager->getHeight()}, {.time = 1600ms, .easing = outBack});
     }
 };

@@ -41,13 +41,13 @@ PrizeBox::PrizeBox(const Options& o) : prize_(o.prize), onSelect_(o.onSelect) {
     shade_ = add<Shape>({}, {.width = width_, .height = size, .radius = 5, .fill = {Color{1, 0, 0, 0.1}, black}});
     auto bar = insert(assetManager->getImageRect("puzzle_wheel/prize_bar"));
     bar->x = (bar->width() - width_) / 2, bar->y = (size - bar->height()) / 2;
-    title_ = add<Text>({.x = 10 - width_ / 2, .y = 5 - size / 2, .anchorX = 0, .anchorY = 0},
-                       {.text = prize_["title"].text(),
-                        .font = uiManager->getBoldFont(),
-                        .size = 15,
-                        .width = 110,
-                        .height = 100,
-                        .shadow = 0.7});
+    title_ = add<Text>(
+        {.x = 10 - width_ / 2, .y = 5 - size / 2, .anchorX = 0, .anchorY = 0}, {.text = prize_["title"].text(),
+                                                                                   .font = uiManager->getBoldFont(),
+                                                                                   .size = 15,
+                                                                                   .width = 110,
+                                                                                   .height = 100,
+                                                                                   .shadow = 0.7});
     state_ = add<Text>({.x = 60 - width_ / 2, .y = size / 2 - 8}, {.font = uiManager->getBoldFont(), .size = 10});
     showState();
     addDescription();
@@ -58,15 +58,15 @@ void PrizeBox::addPicture() {
     add<Group>()->add<RemoteSourceImage>(
         {}, {.url = "prizes/" + prize_["slug"].text() + (width_ > size ? "/prize_big" : "/prize_square") +
                     assetManager->getImageSuffix() + ".png",
-             .cdn = true,
-             .width = width_,
-             .height = size,
-             .spinner = true,
-             .onLoaded = [this](RemoteSourceImage& picture) {
-                 picture.onTap = [this] {
-                     if (isSelectable_) onSelect_();
-                 };
-             }});
+                .cdn = true,
+                .width = width_,
+                .height = size,
+                .spinner = true,
+                .onLoaded = [this](RemoteSourceImage& picture) {
+                    picture.onTap = [this] {
+                        if (isSelectable_) onSelect_();
+                    };
+                }});
 }
 
 // Drawn anew when a time has run out.
@@ -93,8 +93,7 @@ void PrizeBox::showState() {
 void PrizeBox::addDescription() {
     auto face = add<Group>({.alpha = 0});
     face->add<Shape>({}, {.width = width_, .height = size, .radius = 5});
-    face->add<Text>(
-        {.y = 8},
+    face->add<Text>({.y = 8},
         {.text = prize_["description"].text(), .size = 10, .fill = black, .width = 0.9 * width_, .height = 108});
     auto turn = [=, this] {
         soundManager->playSFX("click1");

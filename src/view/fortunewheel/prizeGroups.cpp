@@ -20,8 +20,8 @@ Ref<Image> picture(const Ref<Group>& to, const std::string& name, const Place& w
     return assetManager->getImageRectAdd(to, "puzzle_wheel3/" + name, where);
 }
 
-Ref<LayeredText> label(const Ref<Group>& to, const std::string& text, const Place& where, double size, double most,
-                       Color border = black) {
+Ref<LayeredText> label(
+    const Ref<Group>& to, const std::string& text, const Place& where, double size, double most, Color border = black) {
     auto label = to->insert(createBorderText(
         {.text = text, .font = uiManager->getBoldFont(), .size = size, .align = Align::center}, Fill{border}, 0.5));
     static_cast<Place&>(*label) = where;
@@ -31,7 +31,7 @@ Ref<LayeredText> label(const Ref<Group>& to, const std::string& text, const Plac
 }
 
 Ref<RemoteSourceImage> remote(const Ref<Group>& to, const std::string& path, const std::string& type,
-                              const Place& where, double width, double height) {
+    const Place& where, double width, double height) {
     return to->add<RemoteSourceImage>(
         where, {.url = path + assetManager->getImageSuffix() + type, .cdn = true, .width = width, .height = height});
 }
@@ -47,9 +47,8 @@ double PrizeGroups::Row::height() const { return isOpen && prizes.size() > boxes
 
 PrizeGroups::PrizeGroups(const Options& o) : onChoice_(o.onChoice), charge_(dataManager->getFortuneWheelCharge()) {
     double height = layoutManager->getHeight(), top = 66;
-    list_ =
-        add<ScrollView>({.y = height * 2, .anchorY = 0, .alpha = 0},
-                        {.width = rowWidth, .height = height - top - 10, .horizontal = false, .hideScrollBar = true});
+    list_ = add<ScrollView>({.y = height * 2, .anchorY = 0, .alpha = 0},
+        {.width = rowWidth, .height = height - top - 10, .horizontal = false, .hideScrollBar = true});
     to(list_, {.y = top - height / 2, .alpha = 1}, {.time = 600ms});
     addSteps();
     for (auto& group : dataManager->getFortuneWheel()["prizeGroups"].items()) {
@@ -79,10 +78,10 @@ void PrizeGroups::addSteps() {
         if (step < active) picture(steps, "step_checker", {.x = x + 14, .y = -10});
         if (step < 3) picture(steps, "step_divider", {.x = x + way / 2 + 32, .xScale = (way - 108) / 60});
         steps->add<Text>({.x = x + 21, .anchorX = 0}, {.text = text("ntstep" + number),
-                                                       .font = uiManager->getBoldFont(),
-                                                       .size = 7,
-                                                       .outline = 1.5,
-                                                       .outlineColor = step == active ? green : pink});
+                                                          .font = uiManager->getBoldFont(),
+                                                          .size = 7,
+                                                          .outline = 1.5,
+                                                          .outlineColor = step == active ? green : pink});
     }
 }
 
@@ -137,13 +136,13 @@ void PrizeGroups::drawClosed(const Row& row) {
     label(row.view, first["group"].text(), {.x = 38, .y = middle - 14}, 13, 60);
     label(row.view, text(isFrom ? "ngroupfree" : "ngroupfreeto"), {.x = 38, .y = middle + 12}, 7, 60);
     label(row.view, _S("levelup.label_level") + " " + first[isFrom ? "minLevel" : "maxLevel"].text(),
-          {.x = 38, .y = middle + 25}, 9, 60);
+        {.x = 38, .y = middle + 25}, 9, 60);
 }
 
 void PrizeGroups::drawOpen(const Row& row) {
     double height = row.height(), lines = row.prizes.size() > boxes ? 2 : 1;
     row.view->add<Shape>({.x = rowWidth / 2, .y = height / 2},
-                         {.width = rowWidth, .height = height - 2, .radius = 6, .fill = black.withAlpha(0.5)});
+        {.width = rowWidth, .height = height - 2, .radius = 6, .fill = black.withAlpha(0.5)});
     addFlag(row.view, 26, height / 2);
     for (auto& [text, x, size] : {std::tuple{text("ngroup"), 14., 8.}, {row.prizes.front()["group"].text(), 28., 13.}})
         label(row.view, text, {.x = x, .y = height / 2}, size, 60)->rotation = -90;
@@ -154,16 +153,15 @@ void PrizeGroups::drawOpen(const Row& row) {
         to(box, {.alpha = 1}, {.time = 300ms, .delay = Millis(100 * long(i + 1))});
     }
     row.view->add<Text>({.x = rowWidth / 2 + 20, .y = 88 * lines + 3},
-                        {.text = text("ntapchooseprize"), .size = 7, .fill = pink, .outline = 1});
+        {.text = text("ntapchooseprize"), .size = 7, .fill = pink, .outline = 1});
 }
 
 void PrizeGroups::fillBox(const Ref<Group>& box, const Value& prize) {
     picture(box, "prize_box");
     remote(box, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.y = -4}, 70, 70);
     box->add<Shape>({.y = 30}, {.width = 95, .height = 19, .fill = black.withAlpha(0.5)});
-    auto title =
-        box->add<Text>({.x = -44, .y = 30, .anchorX = 0},
-                       {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 8, .width = 80});
+    auto title = box->add<Text>({.x = -44, .y = 30, .anchorX = 0},
+        {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 8, .width = 80});
     if (title->height() > 20) title->size = 6;
     picture(box, "prize_info", {.x = 40, .y = -32})->onTap = [=, this] { describe(prize); };
     Ref<Image> lock;
@@ -212,10 +210,10 @@ void PrizeGroups::describe(const Value& prize) {
     remote(panel, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.x = -65}, 90, 90);
     auto add = [&](const char* field, double y, double size, double height) {
         panel->add<Text>({.x = -10, .y = y, .anchorX = 0, .anchorY = 0}, {.text = prize[field].text(),
-                                                                          .font = uiManager->getBoldFont(),
-                                                                          .size = size,
-                                                                          .width = 125,
-                                                                          .height = height});
+                                                                             .font = uiManager->getBoldFont(),
+                                                                             .size = size,
+                                                                             .width = 125,
+                                                                             .height = height});
     };
     add("title", -62, prize["title"].text().size() > 36 ? 8 : 12, 30);
     add("description", -30, prize["description"].text().size() > 300 ? 6.5 : 8, 84);

@@ -65,8 +65,7 @@ PrizeSelection::PrizeSelection(const Options& o)
     auto [width, height] = layoutManager->getActualSize();
     add<Shape>({}, {.width = width, .height = height, .fill = {black, black.withAlpha(0), Side::left}});
     addChargeBar();
-    auto title = add<Text>(
-        {.y = 75 - height / 2},
+    auto title = add<Text>({.y = 75 - height / 2},
         {.text = _S("fortunewheel.play_for_prize"), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
     scaleText(title, width - 20, true);
     addList();
@@ -82,8 +81,8 @@ void PrizeSelection::addHelpButton() {
         });
     };
     add<TouchGroupButton>({.x = 30 - layoutManager->getWidth() / 2, .y = 30 - layoutManager->getHeight() / 2},
-                          {.picture = "puzzle_wheel/btn_help",
-                           .onTap = [=] { uiManager->showOverlay("src.view.fortunewheel.info", {}, chooseOn); }});
+        {.picture = "puzzle_wheel/btn_help",
+            .onTap = [=] { uiManager->showOverlay("src.view.fortunewheel.info", {}, chooseOn); }});
 }
 
 void PrizeSelection::addChargeBar() {
@@ -93,7 +92,7 @@ void PrizeSelection::addChargeBar() {
     bar->add<FillBar>({.x = -26, .y = 14}, {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"})
         ->show(charge_ / 100);
     bar->add<Text>({.x = 12, .y = 6.5},
-                   {.text = numberText(std::round(charge_)) + "/100", .font = uiManager->getBoldFont(), .size = 7});
+        {.text = numberText(std::round(charge_)) + "/100", .font = uiManager->getBoldFont(), .size = 7});
     int worth = std::min(4, int(charge_ / 25));
     if (isClassic() && worth > 0)
         assetManager->getImageRectAdd(bar, "topbar4/prize_" + std::to_string(worth), {.x = -20});
@@ -116,7 +115,7 @@ void PrizeSelection::addList() {
     auto [width, height] = layoutManager->getActualSize();
     double listHeight = height / 2 + 80;  // down to the rules
     list_ = add<ScrollView>({.x = 1.5 * width, .y = listHeight / 2 - 100},
-                            {.width = width, .height = listHeight, .vertical = false, .hideScrollBar = true});
+        {.width = width, .height = listHeight, .vertical = false, .hideScrollBar = true});
     tiles_ = list_->content()->add<Group>();
     locks_ = list_->content()->add<Group>();
     double x = 85;
@@ -137,11 +136,11 @@ void PrizeSelection::addChipsButton() {
     auto button = tiles_->add<Group>({.x = 60, .y = row});
     assetManager->getImageRectAdd(button, "puzzle_wheel/coins_btn");
     button->add<Text>({.y = 18, .rotation = -6}, {.text = _S("fortunewheel.play_for_chips"),
-                                                  .font = uiManager->getBoldFont(),
-                                                  .size = 14,
-                                                  .width = 80,
-                                                  .align = Align::center,
-                                                  .shadow = 0.8});
+                                                     .font = uiManager->getBoldFont(),
+                                                     .size = 14,
+                                                     .width = 80,
+                                                     .align = Align::center,
+                                                     .shadow = 0.8});
     if (charge_ >= 50)
         assetManager->getImageRectAdd(button, charge_ >= 75 ? "topbar4/prize_3" : "topbar4/prize_2", {.y = 55});
     button->onTap = [this] { onChoice_({}); };

@@ -16,17 +16,16 @@ FortuneTutorial::FortuneTutorial(const Options& o) : onDone_(o.onDone) {
     auto [width, height] = layoutManager->getActualSize();
     add<Shape>({.y = showY - 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0), black.withAlpha(0.7)}});
     add<Shape>({.y = showY + 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0.7), black.withAlpha(0)}});
-    auto header = add<Text>(
-        {.y = 30 - height / 2},
+    auto header = add<Text>({.y = 30 - height / 2},
         {.text = _S("fortunewheel.intro_tut_header"), .font = uiManager->getBoldFont(), .size = 18, .shadow = 0.8});
     scaleText(header, width - 80, true);
     stage_ = add<Group>({.y = showY, .xScale = 1.3, .yScale = 1.3});
     text_ = add<Text>({.y = showY + 112}, {.text = _S("fortunewheel.intro_tut_text0"),
-                                           .font = uiManager->getBoldFont(),
-                                           .size = 14,
-                                           .width = width - 40,
-                                           .align = Align::center,
-                                           .shadow = 0.8});
+                                              .font = uiManager->getBoldFont(),
+                                              .size = 14,
+                                              .width = width - 40,
+                                              .align = Align::center,
+                                              .shadow = 0.8});
     addBar();
     addButtons();
     play();
@@ -35,8 +34,8 @@ FortuneTutorial::FortuneTutorial(const Options& o) : onDone_(o.onDone) {
 void FortuneTutorial::addBar() {
     bar_ = stage_->add<Group>({.x = 60, .y = -2 * layoutManager->getHeight(), .xScale = 1.5, .yScale = 1.5});
     assetManager->getImageRectAdd(bar_, "topbar4/powerbar_bg", {.y = -1});
-    filling_ = bar_->add<FillBar>({.x = -26, .y = 14},
-                                  {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"});
+    filling_ = bar_->add<FillBar>(
+        {.x = -26, .y = 14}, {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"});
     filling_->show(0);
     count_ = bar_->add<Text>({.x = 12, .y = 6.5}, {.text = "1/100", .font = uiManager->getBoldFont(), .size = 7});
     to(bar_, {.y = 0}, {.time = 600ms, .easing = outBack});
@@ -51,22 +50,22 @@ void FortuneTutorial::addButtons() {
     double right = layoutManager->getWidth() / 2, bottom = layoutManager->getHeight() / 2;
     auto label = [](const Ref<Group>& face, const char* key, double x, double anchor, double width) {
         auto text = face->add<Text>({.x = x, .anchorX = anchor},
-                                    {.text = _S(key), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
+            {.text = _S(key), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
         scaleText(text, width, true);
     };
     Ref<Group> box = std::make_shared<Group>(), next = std::make_shared<Group>();
     assetManager->getImageRectAdd(box, "puzzle_wheel/checkbox");
     auto check = assetManager->getImageRectAdd(box, "puzzle_wheel/checker", {.visible = false});
     label(box, "fortunewheel.intro_dont_show_tut", 18, 0, 170);
-    add<TouchGroupButton>({.x = 22 - right, .y = bottom - 24},
-                          {.display = box, .onTap = [check] {
-                               check->visible = !check->visible;
-                               dataManager->setFortuneTutorialVisible(!check->visible);
-                           }});
+    add<TouchGroupButton>({.x = 22 - right, .y = bottom - 24}, {.display = box, .onTap = [check] {
+                                                                    check->visible = !check->visible;
+                                                                    dataManager->setFortuneTutorialVisible(
+                                                                        !check->visible);
+                                                                }});
     auto plate = assetManager->getImageRectAdd(next, "feedback/btn_next");
     label(next, "fortunewheel.intro_show_prize_layer", -6, 0.5, plate->width() - 36);
     next_ = add<TouchGroupButton>({.x = right - 5 - plate->width() / 2, .y = bottom - 5 - plate->height() / 2},
-                                  {.display = next, .onTap = [this] { leave(); }});
+        {.display = next, .onTap = [this] { leave(); }});
 }
 
 void FortuneTutorial::leave() { std::exchange(onDone_, {})(); }
@@ -97,8 +96,8 @@ void FortuneTutorial::reach(int quarter) {
     tell(texts[quarter - 1]);
     flashArrows(false);
     milestone_->removeSelf();
-    milestone_ = assetManager->getImageRectAdd(bar_, "topbar4/prize_" + std::to_string(quarter),
-                                               {.x = -20, .y = -3, .alpha = 0});
+    milestone_ = assetManager->getImageRectAdd(
+        bar_, "topbar4/prize_" + std::to_string(quarter), {.x = -20, .y = -3, .alpha = 0});
     to(milestone_, {.alpha = 1}, {.time = 600ms});
 }
 
@@ -127,9 +126,9 @@ void FortuneTutorial::showPrizes() {
         auto picture = stage_->add<Group>({.x = x});
         picture->add<RemoteSourceImage>(
             {}, {.url = "prizes/" + prize["slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                 .cdn = true,
-                 .width = 95,
-                 .height = 95});
+                    .cdn = true,
+                    .width = 95,
+                    .height = 95});
         to(picture, {.x = x - way}, {.time = 10600ms});
         to(picture, {.alpha = 0}, {.time = 600ms, .delay = 5s});
         x += 95;
@@ -141,8 +140,8 @@ void FortuneTutorial::showWheel() {
     auto show = stage_->add<Group>({.x = 1.5 * layoutManager->getWidth()});
     constexpr double hub = 40, size = 0.6;
     auto window = show->add<Clip>({}, {.width = 300, .height = 110});
-    auto wheel = window->add<WheelFace>({.y = hub, .xScale = size, .yScale = size},
-                                        {.layout = dataManager->getFortuneWheelDefaultWheelLayout()});
+    auto wheel = window->add<WheelFace>(
+        {.y = hub, .xScale = size, .yScale = size}, {.layout = dataManager->getFortuneWheelDefaultWheelLayout()});
     auto button = show->add<SpinButton>({.y = hub, .xScale = size, .yScale = size}, {.onTap = [this] { leave(); }});
     button->block();
     to(show, {.x = 0}, {.time = 1600ms, .easing = outBack});

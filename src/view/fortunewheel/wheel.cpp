@@ -17,18 +17,17 @@ void WheelFace::addField(const Value& content, double rotation) {
     constexpr double coin = 117.5;
     auto spoke = add<Group>({.rotation = rotation});
     if (content["type"] == "prize") {
-        assetManager->getImageRectAdd(spoke, "puzzle_wheel/pw_jackpot_slice",
-                                      {.anchorX = 1, .anchorY = 0, .rotation = field / 2});
+        assetManager->getImageRectAdd(
+            spoke, "puzzle_wheel/pw_jackpot_slice", {.anchorX = 1, .anchorY = 0, .rotation = field / 2});
         auto text = spoke->add<Text>({.x = -95}, {.text = _S("fortunewheel.prize"),
-                                                  .font = uiManager->getBoldFont(),
-                                                  .size = 12,
-                                                  .fill = black.withAlpha(0.7)});
+                                                     .font = uiManager->getBoldFont(),
+                                                     .size = 12,
+                                                     .fill = black.withAlpha(0.7)});
         return scaleText(text, 66, true);
     }
-    assetManager->getImageRectAdd(spoke, "topbar4/magic_bonus_coin",
-                                  {.x = -coin, .rotation = 90, .xScale = 0.4, .yScale = 0.4});
-    auto text = spoke->add<Text>(
-        {.x = 12 - coin, .anchorX = 0},
+    assetManager->getImageRectAdd(
+        spoke, "topbar4/magic_bonus_coin", {.x = -coin, .rotation = 90, .xScale = 0.4, .yScale = 0.4});
+    auto text = spoke->add<Text>({.x = 12 - coin, .anchorX = 0},
         {.text = formatNumber(content["amount"]), .font = uiManager->getBoldFont(), .size = 12, .outline = 2});
     scaleText(text, 50, true);
 }
@@ -69,9 +68,9 @@ void FortuneWheel::idle() {
 
 // One for every 40 levels, and one for a start.
 void FortuneWheel::addLamps(double level) {
-    constexpr Place lamps[] = {{.x = -128, .y = 0, .rotation = -51},  {.x = -92, .y = -32, .rotation = -36},
-                               {.x = -48, .y = -53, .rotation = -18}, {.x = 48, .y = -53, .rotation = 18},
-                               {.x = 92, .y = -32, .rotation = 36},   {.x = 128, .y = 0, .rotation = 51}};
+    constexpr Place lamps[] = {{.x = -128, .y = 0, .rotation = -51}, {.x = -92, .y = -32, .rotation = -36},
+        {.x = -48, .y = -53, .rotation = -18}, {.x = 48, .y = -53, .rotation = 18}, {.x = 92, .y = -32, .rotation = 36},
+        {.x = 128, .y = 0, .rotation = 51}};
     auto arc = add<Group>({.y = -105.5});
     for (int i = 0; i < 6; ++i)
         if (i == 0 || (level + 1) / 40 >= i + 1)
@@ -95,7 +94,7 @@ bool FortuneWheel::land(const Value& fieldId, Callback<> done) {
     ticker_ = eachFrame([this](double frames) { tick(frames); });
     double turns = face_->rotation > WheelFace::home + 90 ? 4 : 3;
     to(face_, {.rotation = WheelFace::home + turns * 360 - WheelFace::field * (place - 1)},
-       {.time = 6500ms, .easing = outExpo});
+        {.time = 6500ms, .easing = outExpo});
     soundManager->playMusic("wheel_spannung");
     onEnd([] {
         if (soundManager) soundManager->stopSound("wheel_spannung");

@@ -9,14 +9,13 @@ class AltChipsWin : public Overlay {
 
     void init(const Params& chips) override {
         Ref<Group> noHeader = std::make_shared<Group>();
-        stacks_ = root()->add<AnimatedCoinStackLayer>(
-            layoutManager->getCenter(),
+        stacks_ = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),
             {.header = noHeader,
-             .bonusChips = chips.as<double>(),
-             .delay = 100ms,
-             .phase2YShift = -5,
-             .headerBelowScore = true,
-             .onStackMovedToWallet = [this] { stacks_->fadeOut([] { uiManager->hideOverlay(); }); }});
+                .bonusChips = chips.as<double>(),
+                .delay = 100ms,
+                .phase2YShift = -5,
+                .headerBelowScore = true,
+                .onStackMovedToWallet = [this] { stacks_->fadeOut([] { uiManager->hideOverlay(); }); }});
     }
 };
 const ViewModule<AltChipsWin> module{"src.view.fortunewheel3.altchipswin"};

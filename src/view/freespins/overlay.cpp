@@ -38,8 +38,8 @@ class FreeSpinsWon : public Overlay {
 
         rays_ = assetManager->getImageRectAdd(top_, "freespinlayer/rays", {.xScale = 0.01, .yScale = 0.01});
         rays_->filter = {.kind = Filter::brightness, .amount = 0.7};
-        arrow_ = assetManager->getImageRectAdd(top_, "freespinlayer/arrow",
-                                               {.y = 10, .rotation = 180, .xScale = 0.01, .yScale = 0.01});
+        arrow_ = assetManager->getImageRectAdd(
+            top_, "freespinlayer/arrow", {.y = 10, .rotation = 180, .xScale = 0.01, .yScale = 0.01});
         to(arrow_, {.rotation = 360, .xScale = 1, .yScale = 1}, {.time = 500ms});
         auto headline =
             assetManager->getImageRectAdd(top_, "freespinlayer/headline", {.y = -67, .xScale = 0.01, .yScale = 0.01});
@@ -60,10 +60,10 @@ class FreeSpinsWon : public Overlay {
 
     void showAmount() {
         auto header = amount_->insert(buildLetterText({.text = _S("freespins.wonheader"),
-                                                       .font = uiManager->getBoldFont(),
-                                                       .size = 16,
-                                                       .fill = {white, hex2rgb("ffd98a")}},
-                                                      hex2rgb("7a0a2a"), -2));
+                                                          .font = uiManager->getBoldFont(),
+                                                          .size = 16,
+                                                          .fill = {white, hex2rgb("ffd98a")}},
+            hex2rgb("7a0a2a"), -2));
         header->x = -header->width() / 2;
         header->y = -80;
         to(rays_, {.xScale = 1, .yScale = 1}, {.time = 400ms, .easing = outBack});
@@ -76,15 +76,15 @@ class FreeSpinsWon : public Overlay {
 
     void showBet(const Value& bet) {
         auto line = amount_->add<Text>({}, {.text = _S("freespins.betsize") + " " + formatNumber(bet),
-                                            .font = uiManager->getLEDFont(),
-                                            .size = 34,
-                                            .fill = silverToGold});
+                                               .font = uiManager->getLEDFont(),
+                                               .size = 34,
+                                               .fill = silverToGold});
         scaleText(line, 215, true);
         amount_->add<GenericButton>({.y = 55}, {.label = _S("freespins.activate"),
-                                                .width = 140,
-                                                .height = 39,
-                                                .onTap = [] { uiManager->hideOverlay(); },
-                                                .fontSize = 15});
+                                                   .width = 140,
+                                                   .height = 39,
+                                                   .onTap = [] { uiManager->hideOverlay(); },
+                                                   .fontSize = 15});
     }
 };
 const ViewModule<FreeSpinsWon> module{"src.view.freespins.overlay"};

@@ -32,8 +32,8 @@ class IngameNotification : public SlidingBanner {
     void init(const notificationDataVO& record) override {
         record_ = record;
         bool isBonus = isFor("magicbonus");
-        auto ground = addGround(record_.p_notificationTarget + "/" + record_.p_notificationSlug + "_default", 60,
-                                isBonus ? -15 : 0);
+        auto ground = addGround(
+            record_.p_notificationTarget + "/" + record_.p_notificationSlug + "_default", 60, isBonus ? -15 : 0);
         ground->onTap = [this] { tapped(); };
         if (isBonus)
             buildMagicBonus();
@@ -64,7 +64,7 @@ class IngameNotification : public SlidingBanner {
         write({.x = -100, .y = 13}, _S("magicbonus.title_text"), 13, 150, walletGold);
         write({.x = -100, .y = 28}, utf8Upper(_S("magicbonus.tab_to_collect")), 8, 150);
         write({.x = 90, .y = 19}, utf8Upper(_S("welcome.coins", {{"coins", record_.p_notificationText}})), 24, 200,
-              walletGold);
+            walletGold);
     }
 
     void buildMessage() { write({.x = -20, .y = middle}, message(), 14, 380); }
@@ -83,7 +83,7 @@ class IngameNotification : public SlidingBanner {
         for (int side : {-1, 1})
             for (int lamps : {2, 1}) {
                 auto light = addPicture("broadcast/jackpot_lights_l" + std::to_string(lamps),
-                                        {.x = side * 137.0, .y = 49.5, .xScale = -double(side)}, 259, 8);
+                    {.x = side * 137.0, .y = 49.5, .xScale = -double(side)}, 259, 8);
                 every(1500ms, [=, this] {
                     to(light, {.alpha = 0}, {.time = 750ms, .delay = 750ms * (lamps - 1), .easing = continuousLoop});
                 });
@@ -93,34 +93,32 @@ class IngameNotification : public SlidingBanner {
         picture->add<GamePicture>({}, {.game = game ? game : Value{{"slug", "generic"}}, .onLoaded = expect()});
         write({.x = -36, .y = 18, .anchorX = 1}, utf8Upper(win["username"].text()), 14, 190);
         write({.x = -36, .y = 36, .anchorX = 1}, _S(record_.p_notificationText, record_.p_textParams), 9, 190);
-        root()->add<Text>(
-            {.x = 136, .y = 29.5},
+        root()->add<Text>({.x = 136, .y = 29.5},
             {.text = formatNumber(win["amount"]), .font = uiManager->getLEDFont(), .size = 20, .fill = silverToGold});
     }
 
     void buildPrize() {
         auto& win = record_.p_notificationParam;
         write({.x = -20, .y = 17}, _S(record_.p_notificationText, {{"name", win["username"]}}), 10, 230,
-              themeManager->getDesignById("ingamenoti_broadcast_fortune_text"));
+            themeManager->getDesignById("ingamenoti_broadcast_fortune_text"));
         write({.x = -20, .y = 36}, utf8Upper(win["prize"].text()), 14, 230);
         if (auto avatar = win["avatar"].text(); !avatar.empty()) addAvatar(avatar);
         auto prize = root()->add<Group>({.x = 205, .y = 26, .xScale = 0.24, .yScale = 0.24});
-        prize->add<RemoteSourceImage>(
-            {},
+        prize->add<RemoteSourceImage>({},
             awaited(
                 {.url = "ingamenotification/broadcast/win_prizeframe.png", .cdn = true, .width = 229, .height = 209}));
         std::string picture =
             "prizes/" + win["slug"].text() + "/prize_square" + assetManager->getImageSuffix() + ".png";
-        prize->add<RemoteSourceImage>({.y = -3, .rotation = 10},
-                                      awaited({.url = picture, .cdn = true, .width = 150, .height = 150}));
+        prize->add<RemoteSourceImage>(
+            {.y = -3, .rotation = 10}, awaited({.url = picture, .cdn = true, .width = 150, .height = 150}));
     }
 
     void addAvatar(const std::string& address) {
         auto face = root()->add<Group>({.x = 145, .y = 26, .xScale = 0.5, .yScale = 0.5});
         face->add<RemoteSourceImage>({}, awaited({.url = address.starts_with("http") ? address : "http:" + address,
-                                                  .width = 79,
-                                                  .height = 79,
-                                                  .placeholder = "dailybonus/friends_facebook"}));
+                                             .width = 79,
+                                             .height = 79,
+                                             .placeholder = "dailybonus/friends_facebook"}));
         assetManager->setMask(face, "player_img_mask", {.xScale = 0.58, .yScale = 0.58});
     }
 
@@ -138,8 +136,8 @@ class IngameNotification : public SlidingBanner {
     }
 
     void buildNewStar(int stars) {
-        write({.x = -30, .y = middle}, utf8Upper(_S(record_.p_notificationText + std::to_string(stars))), 14, 200,
-              warm);
+        write(
+            {.x = -30, .y = middle}, utf8Upper(_S(record_.p_notificationText + std::to_string(stars))), 14, 200, warm);
         for (int star = 1; star <= 3; ++star) {
             Place where{.x = 90 + 30.0 * star, .y = 26};
             addPicture("journey/unlockstarblank", where, 34, 35);
@@ -158,7 +156,7 @@ class IngameNotification : public SlidingBanner {
             newStar_->rotation = 180;
             newStar_->xScale = newStar_->yScale = 5;
             to(newStar_, {.rotation = 0, .xScale = 1, .yScale = 1, .alpha = 1},
-               {.time = record_.p_duration / 4, .easing = inBack});
+                {.time = record_.p_duration / 4, .easing = inBack});
         });
     }
 
@@ -171,7 +169,7 @@ class IngameNotification : public SlidingBanner {
         plate->y = 26;
         double end = journeyManager->getCurrentProgress()["endDate"].number(0);
         write({.x = 190, .y = end ? 17.0 : 26},
-              _S(end ? "journey.tab_timetop" : "journey.challenge_time_to_finish_none"), 7, 70);
+            _S(end ? "journey.tab_timetop" : "journey.challenge_time_to_finish_none"), 7, 70);
         if (!end) return;
         auto text = root()->add<Text>({.x = 190, .y = 31}, {.font = uiManager->getBoldFont(), .size = 12});
         clock_.start(end, [text](double left) {
@@ -195,7 +193,7 @@ class IngameNotification : public SlidingBanner {
             collect();
         else if (isFor("journey") && isOf("challenge"))
             uiManager->showOverlay("src.view.roadtovegas.overlay",
-                                   Value{{"showChallenge", journeyManager->getCurrentChallenge()["configId"]}});
+                Value{{"showChallenge", journeyManager->getCurrentChallenge()["configId"]}});
         else if (isFor("journey") && isOf("stateInfo"))
             journeyManager->showRoadToVegas();
         else if (isFor("user") && isAbout("fortune"))
@@ -209,8 +207,8 @@ class IngameNotification : public SlidingBanner {
                                                  connectionManager->_dispatchChangeEvent();
                                                  bottomBar->update();
                                              },
-                                         .noChangeEvent = true,
-                                         .rainDelay = 200ms});
+            .noChangeEvent = true,
+            .rainDelay = 200ms});
     }
 };
 const ViewModule<IngameNotification> module{"src.view.ingamenotification.ingameNotification"};

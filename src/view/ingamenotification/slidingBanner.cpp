@@ -28,8 +28,8 @@ RemoteSourceImage::Options SlidingBanner::awaited(RemoteSourceImage::Options pic
     return picture;
 }
 
-Ref<RemoteSourceImage> SlidingBanner::addPicture(const std::string& picture, const Place& where, double width,
-                                                 double height) {
+Ref<RemoteSourceImage> SlidingBanner::addPicture(
+    const std::string& picture, const Place& where, double width, double height) {
     return root()->add<RemoteSourceImage>(
         where, awaited({.url = address(picture), .cdn = true, .width = width, .height = height}));
 }

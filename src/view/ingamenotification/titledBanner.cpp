@@ -19,9 +19,8 @@ void TitledBanner::build(const std::string& art, const char* title, const std::s
 }
 
 Ref<Text> TitledBanner::write(double y, const std::string& text, double size, const Color& color) {
-    auto line =
-        root()->add<Text>({.y = y, .alpha = 0},
-                          {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = color, .shadow = 0.8});
+    auto line = root()->add<Text>({.y = y, .alpha = 0},
+        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = color, .shadow = 0.8});
     scaleText(line, 300, true);
     return line;
 }

@@ -32,19 +32,19 @@ void InsuranceOverlay::build(const Value& item) {
     auto text = [&](double y, double width, const std::string& text, double size) {
         content_
             ->insert(createBorderText({.text = text,
-                                       .font = uiManager->getRegularFont(),
-                                       .size = size,
-                                       .width = width,
-                                       .height = 52,
-                                       .align = Align::center},
-                                      Fill{black}, 0.5))
+                                          .font = uiManager->getRegularFont(),
+                                          .size = size,
+                                          .width = width,
+                                          .height = 52,
+                                          .align = Align::center},
+                Fill{black}, 0.5))
             ->y = y;
     };
     text(0, 275,
-         _S("insurance.info_desc", {{"bonus", millions(item["bonusChips"].number(4'000'000))},
-                                    {"marginal", formatNumber(item["marginalValue"].number(500'000))},
-                                    {"direct", millions(item["directChips"].number(5'000'000))}}),
-         14);
+        _S("insurance.info_desc", {{"bonus", millions(item["bonusChips"].number(4'000'000))},
+                                      {"marginal", formatNumber(item["marginalValue"].number(500'000))},
+                                      {"direct", millions(item["directChips"].number(5'000'000))}}),
+        14);
     text(58, 235, _S("insurance.info_legalnote", {{"quantity", item["quantity"].number(20)}}), 10);
 
     auto close = content_->add<TouchGroupButton>(

@@ -27,19 +27,19 @@ class InsuranceTeaser : public InsuranceOverlay {
             display_->add<Text>({.x = 4}, {.text = formatNumber(chips_), .font = uiManager->getBoldFont(), .size = 26});
         assetManager->getImageRectAdd(display_, "insurance/chip", {.x = amount->x + amount->width() / 2 + 18});
         content_->add<GenericButton>({.y = 101}, {.label = storeManager->getProductPrice(product_),
-                                                  .width = 80,
-                                                  .height = 28,
-                                                  .onTap = [this] { buy(); },
-                                                  .color = themeManager->getDefaultBuyButtonColor(),
-                                                  .fontSize = 16});
+                                                     .width = 80,
+                                                     .height = 28,
+                                                     .onTap = [this] { buy(); },
+                                                     .color = themeManager->getDefaultBuyButtonColor(),
+                                                     .fontSize = 16});
     }
 
     void buy() {
         showWaitBlocker();
         storeManager->purchase({.product = product_, .done = owned([this](bool bought) {
-                                                         uiManager->hideWaitBlocker();
-                                                         if (bought) begin();
-                                                     })});
+                                    uiManager->hideWaitBlocker();
+                                    if (bought) begin();
+                                })});
     }
 
     void begin() {

@@ -48,7 +48,7 @@ protected:
             lights[i] = layer_->add<Group>({.y = y, .visible = i == 0});
             for (int side : {-1, 1})
                 assetManager->getImageRectAdd(lights[i], "jackpot/prizepot-layer-lights-" + std::to_string(i + 1),
-                                              {.x = side * x, .xScale = -side});
+                    {.x = side * x, .xScale = -side});
         }
         every(1000ms, [lights] {
             for (auto& half : lights) half->visible = !half->visible;
@@ -57,10 +57,10 @@ protected:
 
     void addPlayButton(double y) {
         layer_->add<GenericButton>({.y = y}, {.label = _S("jackpot.button_playnow"),
-                                              .width = 130,
-                                              .height = 43,
-                                              .onTap = [this] { play(); },
-                                              .fontSize = 12});
+                                                 .width = 130,
+                                                 .height = 43,
+                                                 .onTap = [this] { play(); },
+                                                 .fontSize = 12});
     }
 
     Ref<Text> addAmount(double y, double size, const std::string& text) {
@@ -72,20 +72,20 @@ protected:
 
     void addLine(double y, double size, const std::string& text) {
         layer_->add<Text>({.y = y}, {.text = text,
-                                     .font = uiManager->getBoldFont(),
-                                     .size = size,
-                                     .width = 190,
-                                     .align = Align::center,
-                                     .shadow = 0.8});
+                                        .font = uiManager->getBoldFont(),
+                                        .size = size,
+                                        .width = 190,
+                                        .align = Align::center,
+                                        .shadow = 0.8});
     }
 
     void addHeadline(double y, const std::string& text) {
         Text::Options look{.text = text,
-                           .font = uiManager->getBoldFont(),
-                           .size = 20,
-                           .fill = {white, hex2rgb("ffd98a")},
-                           .width = 220,
-                           .align = Align::center};
+            .font = uiManager->getBoldFont(),
+            .size = 20,
+            .fill = {white, hex2rgb("ffd98a")},
+            .width = 220,
+            .align = Align::center};
         layer_->insert(createGlowText(look, Fill{hex2rgb("7a0a2a")}))->y = y;
     }
 };
@@ -113,12 +113,11 @@ class SingleInfo : public JackpotInfo {
 
     void addPrize(const Value& about) {
         addPicture(about, {.y = -120, .xScale = 0.62, .yScale = 0.62});
-        layer_->add<RemoteSourceImage>(
-            {.y = -54, .xScale = 0.85, .yScale = 0.85},
+        layer_->add<RemoteSourceImage>({.y = -54, .xScale = 0.85, .yScale = 0.85},
             {.url = "prizes/" + about["prize"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
-             .cdn = true,
-             .width = 85,
-             .height = 85});
+                .cdn = true,
+                .width = 85,
+                .height = 85});
         addAmount(-6.5, 18, about["title"].text());
     }
 
@@ -154,8 +153,8 @@ class TripleInfo : public JackpotInfo {
             std::string number = std::to_string(i + 1);
             tier.amount = about["amount" + number].number(0);
             tier.ticker = addAmount(tier.y, tier.size, formatNumber(tier.amount));
-            addLine(tier.betY, tier.betSize,
-                    _S("jackpot.betminimuminfo") + " " + formatNumber(about["minbet" + number]));
+            addLine(
+                tier.betY, tier.betSize, _S("jackpot.betminimuminfo") + " " + formatNumber(about["minbet" + number]));
         }
         addLights(139, -92);
         addPicture(about, {.y = -115, .xScale = 90. / 110, .yScale = 90. / 110});

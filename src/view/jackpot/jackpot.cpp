@@ -41,13 +41,13 @@ class JackpotWon : public Overlay {
             return;
         }
         Value game = dataManager->getGameBySlug(won["game"].text());
-        layer_->add<GamePicture>({.y = -110, .xScale = 0.9, .yScale = 0.9},
-                                 {.game = game ? game : Value{{"slug", "generic"}}});
+        layer_->add<GamePicture>(
+            {.y = -110, .xScale = 0.9, .yScale = 0.9}, {.game = game ? game : Value{{"slug", "generic"}}});
     }
 
     void addAmount(double amount) {
-        auto text = layer_->add<Text>({.y = 5},
-                                      {.text = "0", .font = uiManager->getLEDFont(), .size = 35, .fill = silverToGold});
+        auto text = layer_->add<Text>(
+            {.y = 5}, {.text = "0", .font = uiManager->getLEDFont(), .size = 35, .fill = silverToGold});
         showScore(text, amount, 5000ms, 0, 240);
         to(text, {.alpha = 0.6}, {.time = 1000ms, .delay = 5000ms, .times = 0});
     }
@@ -55,8 +55,7 @@ class JackpotWon : public Overlay {
     void addButton() {
         Ref<Group> face = std::make_shared<Group>();
         face->insert(assetManager->getImageRect("jackpot/jackpot_won_btn"));
-        face->add<Text>(
-            {.y = -2},
+        face->add<Text>({.y = -2},
             {.text = _S("jackpot.collect_button"), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8});
         auto button =
             layer_->add<TouchGroupButton>({.y = 80, .alpha = 0}, {.display = face, .onTap = [] {

@@ -43,7 +43,7 @@ class Leaderboard : public Overlay {
         addMenu();
         for (size_t span = 0; span < spans.size(); ++span) addSpan(span);
         nextUpdate_ = frame_->add<Text>({.x = middle(), .y = top() + 41},
-                                        {.size = 7, .fill = themeManager->getDesignById("leaderboard_timer_text")});
+            {.size = 7, .fill = themeManager->getDesignById("leaderboard_timer_text")});
         load(board_, span_);
     }
 
@@ -68,13 +68,13 @@ class Leaderboard : public Overlay {
     void addSpan(size_t span) {
         Ref<Group> face = std::make_shared<Group>();
         plates_[span] = face->add<Shape>({.alpha = themeManager->getDesignValueById("leaderboard_header_fill_alpha")},
-                                         {.width = 100, .height = 30, .radius = 6, .strokeWidth = 1});
+            {.width = 100, .height = 30, .radius = 6, .strokeWidth = 1});
         face->add<Text>({}, {.text = _S(std::string("leaderboard.") + spans[span]),
-                             .font = uiManager->getBoldFont(),
-                             .size = 11,
-                             .shadow = 0.7});
+                                .font = uiManager->getBoldFont(),
+                                .size = 11,
+                                .shadow = 0.7});
         frame_->add<TouchGroupButton>({.x = middle() + 108 * (double(span) - 1), .y = top() + 15},
-                                      {.display = face, .onTap = [this, span] { load(board_, span); }});
+            {.display = face, .onTap = [this, span] { load(board_, span); }});
     }
 
     void paintSpans() {
@@ -99,8 +99,8 @@ class Leaderboard : public Overlay {
         if (rankings_[board].contains(span)) return showList();
         spinner_ = frame_->add<LoadingSpinOverlay>({.x = middle(), .y = 30});
         connectionManager->getLeaderBoardData(boards[board].name, spans[span],
-                                              owned([this](const Value& answer) { take(answer["leaderboard"]); }),
-                                              owned([this](const Value&) { spinner_->removeSelf(); }));
+            owned([this](const Value& answer) { take(answer["leaderboard"]); }),
+            owned([this](const Value&) { spinner_->removeSelf(); }));
     }
 
     void take(const Value& answer) {
@@ -129,26 +129,27 @@ class Leaderboard : public Overlay {
         };
         list_ = frame_->add<Group>({.x = middle(), .y = top() + 50});
         list_->add<Shape>({.y = height / 2},
-                          {.width = width, .height = height, .radius = 6, .fill = {color("top"), color("bottom")}});
+            {.width = width, .height = height, .radius = 6, .fill = {color("top"), color("bottom")}});
         list_->add<Shape>({.y = 10}, {.width = width, .height = 20, .radius = 6, .fill = black.withAlpha(0.2)});
         auto& board = boards[board_];
         list_->add<RankingList>({}, {.rows = rankings_[board_][span_],
-                                     .width = width - 12,
-                                     .height = height,
-                                     .scoreHead = board.scoreHead,
-                                     .score = board.score,
-                                     .nameColor = themeManager->getDesignById("leaderboard_not_player_text_color"),
-                                     .bonusColor = themeManager->getDesignById("leaderboard_bonus_text"),
-                                     .onPicture = [this](const Value& row) { openProfile(row["userId"]); },
-                                     .onSwipe =
-                                         [this](int way) {
-                                             if (span_ + size_t(way) < spans.size()) load(board_, span_ + size_t(way));
-                                         }});
+                                        .width = width - 12,
+                                        .height = height,
+                                        .scoreHead = board.scoreHead,
+                                        .score = board.score,
+                                        .nameColor = themeManager->getDesignById("leaderboard_not_player_text_color"),
+                                        .bonusColor = themeManager->getDesignById("leaderboard_bonus_text"),
+                                        .onPicture = [this](const Value& row) { openProfile(row["userId"]); },
+                                        .onSwipe =
+                                            [this](int way) {
+                                                if (span_ + size_t(way) < spans.size())
+                                                    load(board_, span_ + size_t(way));
+                                            }});
     }
 
     void openProfile(const Value& userId) {
         uiManager->showOverlay("src.view.profile.otherprofile",
-                               Value{{"userId", userId}, {"opener", "ranking"}, {"boardType", boards[board_].name}});
+            Value{{"userId", userId}, {"opener", "ranking"}, {"boardType", boards[board_].name}});
     }
 };
 const ViewModule<Leaderboard> module{"src.view.leaderboard.leaderboard"};

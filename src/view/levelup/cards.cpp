@@ -71,11 +71,11 @@ void LevelUpCards::addRewards(const Value& rewards, const Value& changes) {
     }
     if (Value chips = rewards["facebookBonus"])
         hand_.push_back({makeCard(isLinked ? socialBonus : lockedBonus, formatNumber(chips)),
-                         isLinked ? std::optional(wallet) : std::nullopt});
+            isLinked ? std::optional(wallet) : std::nullopt});
     if (Value chips = changes["wheelBonus"])
         hand_.push_back({makeCard(magicBonus, formatNumber(chips)),
-                         dataManager->magicBonusBottomBarEnabled() ? std::nullopt
-                                                                   : std::optional(0.465 * layoutManager->getWidth())});
+            dataManager->magicBonusBottomBarEnabled() ? std::nullopt
+                                                      : std::optional(0.465 * layoutManager->getWidth())});
     if (double percent = changes["maxBet"].number(0))
         hand_.push_back({makeCard(maxBet, "+" + numberText(percent) + "%")});
     if (level == 5)
@@ -105,7 +105,7 @@ void LevelUpCards::showNextLevel() {
     next_->x = edge + 100;
     next_->xScale = next_->yScale = 1.4;
     to(next_, {.x = edge - 100, .y = -30, .rotation = 15, .xScale = 1, .yScale = 1},
-       {.time = 500ms, .easing = outExpo});
+        {.time = 500ms, .easing = outExpo});
     after(paced(300ms), [=, this] {
         for (auto& slug : dataManager->getGamesByUnlockLevel(level)) preview(makeGameCard(slug));
         if (opensJourney(level)) preview(makeCard(journey));
@@ -114,11 +114,11 @@ void LevelUpCards::showNextLevel() {
         auto badge = next_->add<Group>({.x = -39, .y = -116, .xScale = 1.4, .yScale = 1.4});
         auto ribbon = assetManager->getImageRectAdd(badge, "levelup/badge");
         badge->add<Text>({.y = -1}, {.text = _S("levelup.next_level_badge"),
-                                     .font = uiManager->getBoldFont(),
-                                     .size = 7,
-                                     .width = 42,
-                                     .align = Align::center,
-                                     .shadow = 0.8});
+                                        .font = uiManager->getBoldFont(),
+                                        .size = 7,
+                                        .width = 42,
+                                        .align = Align::center,
+                                        .shadow = 0.8});
         to(badge, {.rotation = -17, .xScale = 1, .yScale = 1}, {.time = 400ms, .easing = outExpo});
         flare(ribbon, 1.3, {.time = 100ms});
     });
@@ -131,7 +131,7 @@ void LevelUpCards::preview(const Ref<RewardCard>& card) {
     next_->insert(card);
     card->x = 300, card->y = 10;
     to(card, {.x = 5. * place, .y = -5, .rotation = 5 + 2. * place},
-       {.time = 500ms, .delay = paced(300ms * place), .easing = outExpo});
+        {.time = 500ms, .delay = paced(300ms * place), .easing = outExpo});
 }
 
 // ---- the end
@@ -144,7 +144,7 @@ void LevelUpCards::flyToBars() {
         if (!home) continue;
         double small = 0.35;
         to(card, {.x = *home, .y = bars + small * card->height() / 2, .rotation = 0, .xScale = small, .yScale = small},
-           {.time = 500ms, .easing = inBack});
+            {.time = 500ms, .easing = inBack});
         to(card, {.y = bars, .xScale = 0, .yScale = 0, .alpha = 0}, {.time = 500ms, .delay = 500ms, .easing = inBack});
     }
 }

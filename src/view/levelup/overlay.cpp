@@ -81,7 +81,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         star_ = head_->add<Group>({.y = 0.4 * layoutManager->getHeight(), .xScale = 0.6, .yScale = 0.01});
         to(star_, {.y = 0, .xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack});
         rays_ = assetManager->getImageRectAdd(star_, isReached_ ? "levelup/multiplier_rays" : "levelup/rays",
-                                              {.y = -20, .anchorY = 0.6, .xScale = 0.01, .yScale = 0.01});
+            {.y = -20, .anchorY = 0.6, .xScale = 0.01, .yScale = 0.01});
         to(rays_, {.xScale = 1, .yScale = 1}, {.time = 400ms, .delay = 200ms, .easing = outBack});
         star_->add<SparkleBurst>();
 
@@ -93,12 +93,12 @@ class LevelUp : public Overlay, public ShowsLevelUp {
             flare(rays_, 1, {.time = 1500ms, .easing = outBack});
         }
         star_->insert(picture);
-        auto level = star_->add<Text>({.y = 6, .xScale = 2, .yScale = 2},
-                                      {.text = levelUp_["newLevel"].text(),
-                                       .font = uiManager->getBoldFont(),
-                                       .size = 64,
-                                       .fill = {white, isReached_ ? hex2rgb("f0dcae") : hex2rgb("ffa6dc")},
-                                       .shadow = 0.4});
+        auto level = star_->add<Text>(
+            {.y = 6, .xScale = 2, .yScale = 2}, {.text = levelUp_["newLevel"].text(),
+                                                    .font = uiManager->getBoldFont(),
+                                                    .size = 64,
+                                                    .fill = {white, isReached_ ? hex2rgb("f0dcae") : hex2rgb("ffa6dc")},
+                                                    .shadow = 0.4});
         scaleText(level, 66, true);
         to(level, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 200ms, .easing = outBack});
     }
@@ -117,8 +117,8 @@ class LevelUp : public Overlay, public ShowsLevelUp {
 
     void countChips() {
         for (int side : {-1, 1}) {
-            auto stack = assetManager->getImageRectAdd(box_, "levelup/chipstack_r",
-                                                       {.x = 95. * side, .y = -22, .xScale = double(side)});
+            auto stack = assetManager->getImageRectAdd(
+                box_, "levelup/chipstack_r", {.x = 95. * side, .y = -22, .xScale = double(side)});
             box_->insert(stack, 0);
             to(stack, {.y = -50}, {.time = 500ms});
         }
@@ -131,10 +131,10 @@ class LevelUp : public Overlay, public ShowsLevelUp {
     void showInfo() {
         info_ = head_->add<Group>({.x = layoutManager->getWidth(), .y = 146});
         assetManager->getImageRectAdd(info_, "levelup/multiplier_info");
-        auto text = info_->add<Text>({.x = 80, .anchorX = 1},
-                                     {.text = _S("levelup.levelstobonus", {{"levels", event_["levelsToGo"]}}),
-                                      .font = uiManager->getBoldFont(),
-                                      .size = 11});
+        auto text = info_->add<Text>(
+            {.x = 80, .anchorX = 1}, {.text = _S("levelup.levelstobonus", {{"levels", event_["levelsToGo"]}}),
+                                         .font = uiManager->getBoldFont(),
+                                         .size = 11});
         scaleText(text, 210, true);
         auto sign = info_->insert(buildMultiplier(event_["multiplier"].number(0)));
         sign->x = 120;
@@ -161,8 +161,8 @@ class LevelUp : public Overlay, public ShowsLevelUp {
     void multiply() {
         soundManager->playSFX("happy_in_music");
         show_ = head_->add<Group>({.y = 162});
-        assetManager->getImageRectAdd(show_, "levelup/multiplier_rays",
-                                      {.anchorY = 0.6, .rotation = 180, .xScale = 0.5, .yScale = 0.5});
+        assetManager->getImageRectAdd(
+            show_, "levelup/multiplier_rays", {.anchorY = 0.6, .rotation = 180, .xScale = 0.5, .yScale = 0.5});
         stacks_ = show_->add<Group>();
         fanOut(0.8, 30, 60);
         after(500ms, [this] { fanOut(0.7, 0, 100); });
@@ -172,7 +172,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         sign->xScale = sign->yScale = 3;
         to(sign, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack, .onComplete = [sign] {
                                                   pulse(sign, {.xScale = 1.1, .yScale = 1.1},
-                                                        {.xScale = 1, .yScale = 1}, {.up = 200ms, .down = 400ms});
+                                                      {.xScale = 1, .yScale = 1}, {.up = 200ms, .down = 400ms});
                                               }});
         flare(boxPicture_, 2, {.time = 1000ms, .easing = outBack});
         after(600ms, [this] { showScore(amount_, levelUp_["rewards"]["eventCoins"].number(0), 1500ms); });
@@ -218,11 +218,11 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         }
         collect->x = -85;
         auto connect = buttons_->add<GenericButton>({}, {.label = _S("levelup.connectFacebook"),
-                                                         .width = 145,
-                                                         .height = 45,
-                                                         .onTap = [this] { leave(true); },
-                                                         .icon = "levelup/ico_btn_fb",
-                                                         .twoLines = true});
+                                                            .width = 145,
+                                                            .height = 45,
+                                                            .onTap = [this] { leave(true); },
+                                                            .icon = "levelup/ico_btn_fb",
+                                                            .twoLines = true});
         connect->x = collect->x + (collect->width() + connect->width()) / 2 + 10;
     }
 
@@ -230,7 +230,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         facebookShareManager::shareWithFacebook(
             {.description = _S("facebookshare.levelup_completed") + " " + utf8Upper(_S("facebookshare.levelup_title")) +
                             " - " + _S("facebookshare.levelup_description"),
-             .picture = cdnManager->createUrlWithoutParam("achievements/achievement-28@4x.png")});
+                .picture = cdnManager->createUrlWithoutParam("achievements/achievement-28@4x.png")});
     }
 
     void leave(bool connects = false) {

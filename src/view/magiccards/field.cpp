@@ -16,17 +16,16 @@ ScratchField::ScratchField(const Options& o) : onUncovered_(o.onUncovered) {
     symbol_ = insert(assetManager->getImageRect(picture));
     win_ = insert(assetManager->getImageRect(picture + "_win"));
     win_->alpha = 0;
-    amount_ =
-        add<Text>({.y = 23, .alpha = 0},
-                  {.text = formatNumber(o.winAmount), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
+    amount_ = add<Text>({.y = 23, .alpha = 0},
+        {.text = formatNumber(o.winAmount), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
     cover_ = add<Clip>({}, {.width = width - 1, .height = height - 1});
     for (int i = 0; i < scraps; ++i)
         assetManager->getImageRectAdd(cover_, "magiccards/scratch2",
-                                      {.x = 15. * (i % scrapsInRow) - cover_->width() / 2 + 5,
-                                       .y = 15. * (i / scrapsInRow) - cover_->height() / 2 + 6,
-                                       .rotation = randomly->between(-70, 0),
-                                       .xScale = 0.8,
-                                       .yScale = 0.8});
+            {.x = 15. * (i % scrapsInRow) - cover_->width() / 2 + 5,
+                .y = 15. * (i / scrapsInRow) - cover_->height() / 2 + 6,
+                .rotation = randomly->between(-70, 0),
+                .xScale = 0.8,
+                .yScale = 0.8});
 }
 
 void ScratchField::scratch(Point at) {

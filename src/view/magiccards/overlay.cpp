@@ -39,9 +39,8 @@ class MagicCards : public Overlay {
         if (magicCardManager->getCardCount() == 0) return uiManager->hideOverlay();
         layer_ = root()->add<Group>(layoutManager->getCenter());
         darkness_ = layer_->add<Darkener>();
-        close_ =
-            layer_->add<TouchGroupButton>({.x = -left() - 22, .y = top() + 22, .visible = false},
-                                          {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+        close_ = layer_->add<TouchGroupButton>({.x = -left() - 22, .y = top() + 22, .visible = false},
+            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
         nextCard();
     }
 
@@ -80,18 +79,18 @@ class MagicCards : public Overlay {
         for (int i = 0; i < 9; ++i) {
             int symbol = card.fields[size_t(i)];
             fields_.push_back(grid_->add<ScratchField>({.x = (i % 3 - 1) * (ScratchField::width + 6),
-                                                        .y = (std::floor(i / 3) - 1) * (ScratchField::height + 6)},
-                                                       {.cardSet = card.cardSet,
-                                                        .symbol = symbol,
-                                                        .winAmount = card.items[size_t(symbol - 1)],
-                                                        .onUncovered = [this, i] { uncovered(size_t(i)); }}));
+                                                           .y = (std::floor(i / 3) - 1) * (ScratchField::height + 6)},
+                {.cardSet = card.cardSet,
+                    .symbol = symbol,
+                    .winAmount = card.items[size_t(symbol - 1)],
+                    .onUncovered = [this, i] { uncovered(size_t(i)); }}));
         }
         addShowAll();
 
         soundManager->playSFX("flipcard");
         to(card_, {.xScale = 1, .yScale = 1}, {.time = 800ms, .easing = inBack});
         to(card_, {.x = isTablet() || isiPhone4() ? 40. : 0., .rotation = 0},
-           {.time = 1500ms, .delay = 100ms, .easing = outExpo});
+            {.time = 1500ms, .delay = 100ms, .easing = outExpo});
         after(800ms, [this] {
             addPaytableButton();
             addStack();
@@ -101,8 +100,7 @@ class MagicCards : public Overlay {
     void addShowAll() {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, "magiccards/btn_showall");
-        auto label = face->add<Text>(
-            {.y = -1},
+        auto label = face->add<Text>({.y = -1},
             {.text = _S("scratchcards.showall"), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
         scaleText(label, 40, true);
         showAll_ = card_->add<TouchGroupButton>({.x = 122, .y = -128}, {.display = face, .onTap = [this] {
@@ -154,10 +152,10 @@ class MagicCards : public Overlay {
         to(stack_, {.y = top() - 60}, {.easing = inBack});
         to(paytable_, {.x = left() - 60}, {.easing = inBack});
         to(card_, {.x = -500, .y = -500, .rotation = -40, .xScale = 0.01, .yScale = 0.01, .alpha = 0},
-           {.time = 1000ms, .easing = inBack, .onComplete = [this] {
-                for (Ref<Group> gone : {card_, stack_, Ref<Group>(paytable_)}) gone->removeSelf();
-                showWin();
-            }});
+            {.time = 1000ms, .easing = inBack, .onComplete = [this] {
+                 for (Ref<Group> gone : {card_, stack_, Ref<Group>(paytable_)}) gone->removeSelf();
+                 showWin();
+             }});
     }
 
     // ---- beside the card
@@ -166,9 +164,9 @@ class MagicCards : public Overlay {
         stack_ = layer_->add<Group>({.x = left() + 42, .y = top() - 40});
         assetManager->getImageRectAdd(stack_, "magiccards/bg_mycards");
         auto count = stack_->add<Text>({.y = -1}, {.text = std::to_string(magicCardManager->getCardCount()),
-                                                   .font = uiManager->getBoldFont(),
-                                                   .size = 25,
-                                                   .shadow = 0.8});
+                                                      .font = uiManager->getBoldFont(),
+                                                      .size = 25,
+                                                      .shadow = 0.8});
         scaleText(count, 44, true);
         addLabel(stack_, "scratchcards.mycards");
         to(stack_, {.y = top() + 38}, {.time = 400ms, .easing = outQuad});
@@ -210,17 +208,17 @@ class MagicCards : public Overlay {
         back_->swallowTouches();
         assetManager->getImageRectAdd(back_, art("back"));
         back_->add<Text>({.y = -87}, {.text = _S("scratchcards.rulestext"),
-                                      .font = uiManager->getBoldFont(),
-                                      .size = 12,
-                                      .width = 250,
-                                      .align = Align::center,
-                                      .shadow = 0.8});
+                                         .font = uiManager->getBoldFont(),
+                                         .size = 12,
+                                         .width = 250,
+                                         .align = Align::center,
+                                         .shadow = 0.8});
         for (int symbol = 1; symbol <= 7; ++symbol)
             back_->add<Text>({.x = -26, .y = 154. - 25 * symbol, .anchorX = 0},
-                             {.text = formatNumber(now_.items[size_t(symbol - 1)]),
-                              .font = uiManager->getBoldFont(),
-                              .size = 13,
-                              .shadow = 0.8});
+                {.text = formatNumber(now_.items[size_t(symbol - 1)]),
+                    .font = uiManager->getBoldFont(),
+                    .size = 13,
+                    .shadow = 0.8});
     }
 
     // ---- the win
@@ -228,13 +226,13 @@ class MagicCards : public Overlay {
     void showWin() {
         auto symbols = std::make_shared<Group>();
         win_ = layer_->add<AnimatedCoinStackLayer>({}, {.header = Ref<Group>(symbols),
-                                                        .bonusChips = now_.bonusChips,
-                                                        .scoreDuration = 3s,
-                                                        .delay = 1200ms,
-                                                        .darkener = false,
-                                                        .onBeforeMoveStackToWallet = [this] { collect(); },
-                                                        .onChipStackIsMovingToWallet = [this] { lightUp(); },
-                                                        .onStackMovedToWallet = [this] { goOn(); }});
+                                                           .bonusChips = now_.bonusChips,
+                                                           .scoreDuration = 3s,
+                                                           .delay = 1200ms,
+                                                           .darkener = false,
+                                                           .onBeforeMoveStackToWallet = [this] { collect(); },
+                                                           .onChipStackIsMovingToWallet = [this] { lightUp(); },
+                                                           .onStackMovedToWallet = [this] { goOn(); }});
         soundManager->playDelayedSound("magic_bonus_coll", 3200ms);
         addSymbol(symbols, -70, 0ms);
         addSymbol(symbols, 70, 100ms);

@@ -12,9 +12,10 @@ class WebLayerTexts : public InfoLayer {
 protected:
     Ref<Text> addLine(const char* key, const Place& where, double size, double width, bool bold = false) {
         Value address{{"codeurl", mobileToWebManager->getCodeAddress()}};
-        auto line = content_->add<Text>(where, {.text = _S(key, address),
-                                                .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                                .size = size});
+        auto line =
+            content_->add<Text>(where, {.text = _S(key, address),
+                                           .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                           .size = size});
         scaleText(line, width, true);
         return line;
     }
@@ -44,9 +45,9 @@ class TransferCode : public WebLayerTexts {
         InfoLayer::init(params);
         addLine("mobileToWeb.header", {.y = -60}, 15, 360);
         code_ = content_->add<Text>({.y = -10}, {.font = uiManager->getBoldFont(),
-                                                 .size = 60,
-                                                 .outline = 1,
-                                                 .outlineColor = hex2rgb("ce42f4").withAlpha(0.5)});
+                                                    .size = 60,
+                                                    .outline = 1,
+                                                    .outlineColor = hex2rgb("ce42f4").withAlpha(0.5)});
         addLine("mobileToWeb.text1", {.y = 50}, 13, 360);
         addLine("mobileToWeb.text2", {.y = 67}, 13, 360);
         addLine("mobileToWeb.text3", {.y = 84}, 13, 360);

@@ -10,9 +10,8 @@ struct Design {
     const char *kind, *outline, *fill, *sound;
 };
 constexpr Design designs[] = {{"small", "ae6dc3", "000000", "wheel_field1"},
-                              {"med", "9e7ab5", "000000", "wheel_field2"},
-                              {"high", "bc6559", "000000", "wheel_field3"},
-                              {"jackpot", "ad7f34", "ffffff", "wheel_field4"}};
+    {"med", "9e7ab5", "000000", "wheel_field2"}, {"high", "bc6559", "000000", "wheel_field3"},
+    {"jackpot", "ad7f34", "ffffff", "wheel_field4"}};
 
 // "2" over an "x"; what follows the point is small.
 Ref<Group> writeMultiplier(double multiplier, const Color& fill, const Color& outline) {
@@ -20,11 +19,11 @@ Ref<Group> writeMultiplier(double multiplier, const Color& fill, const Color& ou
     Ref<Group> all = std::make_shared<Group>();
     auto write = [&](const std::string& text, double letters, const Place& where = {}) {
         return all->add<Text>(where, {.text = text,
-                                      .font = uiManager->getBoldFont(),
-                                      .size = letters,
-                                      .fill = fill,
-                                      .outline = 2,
-                                      .outlineColor = outline.withAlpha(0.7)});
+                                         .font = uiManager->getBoldFont(),
+                                         .size = letters,
+                                         .fill = fill,
+                                         .outline = 2,
+                                         .outlineColor = outline.withAlpha(0.7)});
     };
     std::string text = numberText(multiplier);
     size_t point = text.find('.');
@@ -59,8 +58,8 @@ void MultiWheelLight::highlight(bool on, bool fast) {
 MultiWheelField::MultiWheelField(const Options& o) : left_(o.left), right_(o.right) {
     auto lamps = add<Group>();
     far_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_inner", {.y = -50});
-    near_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_inner",
-                                          {.x = 2, .y = -43, .xScale = 0.9, .yScale = 0.9});
+    near_ = assetManager->getImageRectAdd(
+        lamps, "multiwheel/light_inner", {.x = 2, .y = -43, .xScale = 0.9, .yScale = 0.9});
     rim_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_rim_1", {.y = -132});
     innerRim_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_rim_2", {.y = -125});
     for (auto& design : designs) {

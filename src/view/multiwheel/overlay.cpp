@@ -38,8 +38,8 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         frame_->toFront();
         buildHeader();
         buildBadge();
-        close_ = frame_->add<TouchGroupButton>({.x = side_ - 17.5, .y = top_ + 17.5},
-                                               {.picture = "popup/btn_close", .onTap = [] { leave(); }});
+        close_ = frame_->add<TouchGroupButton>(
+            {.x = side_ - 17.5, .y = top_ + 17.5}, {.picture = "popup/btn_close", .onTap = [] { leave(); }});
         soundManager->playSFX("lino_rise_limes");
         onEnd([] {
             if (soundManager) soundManager->stopSound("lino_rise_limes");
@@ -64,16 +64,16 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         from(dim_->add<Darkener>({}, {.alpha = 1}), {.alpha = 0});
         auto burst = dim_->add<Group>();
         for (auto& [x, y] : {Point{1, 1}, Point{-1, 1}, Point{-1, -1}, Point{1, -1}})
-            assetManager->getImageRectAdd(burst, "multiwheel/bg_quarter",
-                                          {.anchorX = 1, .anchorY = 1, .xScale = x, .yScale = y});
+            assetManager->getImageRectAdd(
+                burst, "multiwheel/bg_quarter", {.anchorX = 1, .anchorY = 1, .xScale = x, .yScale = y});
         burst->alpha = 0;
         pulse(burst, {.alpha = 1}, {.alpha = 0.65}, {.up = 1200ms, .down = 1200ms, .easing = outCubic});
         frame_ = layer_->add<Group>();
         for (int side : {-1, 1})  // the edges lie in the dark
-            frame_->add<Shape>({.x = side * (side_ - 25)}, {.width = 50,
-                                                            .height = -2 * top_,
-                                                            .fill = {black.withAlpha(0.5), black.withAlpha(0),
-                                                                     side < 0 ? Side::right : Side::left}});
+            frame_->add<Shape>({.x = side * (side_ - 25)},
+                {.width = 50,
+                    .height = -2 * top_,
+                    .fill = {black.withAlpha(0.5), black.withAlpha(0), side < 0 ? Side::right : Side::left}});
     }
 
     void buildWheel() {
@@ -110,10 +110,10 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
 
         auto write = [](const Ref<Group>& group, double y, const std::string& text, double size, bool bold = true) {
             group->add<Text>({.y = y}, {.text = text,
-                                        .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                        .size = size,
-                                        .width = 90,
-                                        .align = Align::center});
+                                           .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                           .size = size,
+                                           .width = 90,
+                                           .align = Align::center});
         };
         auto amount = badge_->add<Group>({.x = -11, .y = -2}),
              most = badge_->add<Group>({.x = -11, .y = -2, .yScale = 0.5, .alpha = 0});
@@ -126,7 +126,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
             std::swap(amount, most);
         });
         from(badge_, {.x = badge_->x - 500, .y = badge_->y - 150, .alpha = 0},
-             {.time = 850ms, .delay = 150ms, .easing = outBack});
+            {.time = 850ms, .delay = 150ms, .easing = outBack});
     }
 
     // ---------------------------------------------------------------- the button in the hub
@@ -146,10 +146,10 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         to(spinner_, {.rotation = 360}, {.time = 1s, .times = 0});
         button_ = wheelGroup_->add<TouchGroupButton>({}, {.display = face_, .onTap = [this] { tapped(); }});
         from(button_, {.xScale = 0, .yScale = 0},
-             {.time = 650ms, .delay = 300ms, .easing = outQuad, .onComplete = [this] {
-                  pulse(button_, {.xScale = 1.07, .yScale = 1.07}, {.xScale = 1, .yScale = 1},
-                        {.up = 400ms, .down = 400ms});
-              }});
+            {.time = 650ms, .delay = 300ms, .easing = outQuad, .onComplete = [this] {
+                 pulse(button_, {.xScale = 1.07, .yScale = 1.07}, {.xScale = 1, .yScale = 1},
+                     {.up = 400ms, .down = 400ms});
+             }});
     }
 
     void showButton(bool waits = false) {
@@ -210,15 +210,15 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         frame_->removeSelf();
         to(wheelGroup_, {.xScale = 0.8, .yScale = 0.8}, {.time = 250ms, .delay = 200ms});
         coins_ = layer_->add<AnimatedCoinStackLayer>(
-            {},
-            {.header = wheelGroup_,
-             .bonusChips = multiWheelManager->getWinAmount(),
-             .headerBelowScore = true,
-             .darkener = false,
-             .buttomDimOut = true,
-             .onBeforeMoveStackToWallet = [] { multiWheelManager->claimSpinReward(); },
-             .onChipStackIsMovingToWallet = [this] { to(dim_, {.alpha = 0.5}); },
-             .onStackMovedToWallet = [this] { to(dim_, {.alpha = 0}, {.time = 1s, .onComplete = [] { leave(); }}); }});
+            {}, {.header = wheelGroup_,
+                    .bonusChips = multiWheelManager->getWinAmount(),
+                    .headerBelowScore = true,
+                    .darkener = false,
+                    .buttomDimOut = true,
+                    .onBeforeMoveStackToWallet = [] { multiWheelManager->claimSpinReward(); },
+                    .onChipStackIsMovingToWallet = [this] { to(dim_, {.alpha = 0.5}); },
+                    .onStackMovedToWallet =
+                        [this] { to(dim_, {.alpha = 0}, {.time = 1s, .onComplete = [] { leave(); }}); }});
     }
 
     static void leave() {

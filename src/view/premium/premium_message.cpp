@@ -12,7 +12,7 @@
 
 void PremiumMessage::init(const Params& params) {
     show({"Premium Message", 360, {hex2rgb("895079"), hex2rgb("813a67")}, {hex2rgb("3c0b3d"), hex2rgb("561548")}},
-         params.as<MessageLayerVO>());
+        params.as<MessageLayerVO>());
 }
 
 void PremiumMessage::show(const Look& look, const MessageLayerVO& message) {
@@ -25,10 +25,10 @@ void PremiumMessage::show(const Look& look, const MessageLayerVO& message) {
 
     auto title =
         box->add<Text>({.y = -70}, {.text = message.title.value_or(""),
-                                    .font = uiManager->getBoldFont(),
-                                    .size = 20,
-                                    .fill = {themeManager->getDesignById("default_gradient_title_color_top"),
-                                             themeManager->getDesignById("default_gradient_title_color_below")}});
+                                       .font = uiManager->getBoldFont(),
+                                       .size = 20,
+                                       .fill = {themeManager->getDesignById("default_gradient_title_color_top"),
+                                           themeManager->getDesignById("default_gradient_title_color_below")}});
     scaleText(title, look.width - 60, true);
     box->add<Text>({}, {.text = message.desc, .size = 19, .width = 300, .align = Align::center});
 
@@ -44,7 +44,7 @@ void PremiumMessage::show(const Look& look, const MessageLayerVO& message) {
     box->add<TouchGroupButton>({.y = 67}, {.display = face, .onTap = leaveBy(message.onButton)});
     if (message.onClose)
         box->add<TouchGroupButton>({.x = look.width / 2 - 4, .y = 4 - height / 2},
-                                   {.picture = "popup/btn_close", .onTap = leaveBy(message.onClose)});
+            {.picture = "popup/btn_close", .onTap = leaveBy(message.onClose)});
 }
 
 static const ViewModule<PremiumMessage> module{"src.view.premium.premium_message"};

@@ -49,11 +49,11 @@ class Friends : public ProfileTab {
     // ---- the page
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
-                      double atMost = 0, bool bold = false) const {
+        double atMost = 0, bool bold = false) const {
         auto line = group->add<Text>(where, {.text = text,
-                                             .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                             .size = size,
-                                             .shadow = 0.6});
+                                                .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                                .size = size,
+                                                .shadow = 0.6});
         if (atMost) scaleText(line, atMost, true);
         return line;
     }
@@ -72,8 +72,8 @@ class Friends : public ProfileTab {
         addText(root(), {.y = 10}, _S("profile.friendlist_add_friends"), 9);
         header_ = addText(root(), {.y = 70}, _S("profile.friendlist_my_friends"), 9);
         addEntry(-102, "premium/ico_search", "profile.friendlist_search_player", [this] { showSearch(); });
-        addEntry(102, "premium/ico_facebook", "profile.friendList_invite_fb",
-                 [] { facebookInviteManager::inviteDialog(); });
+        addEntry(
+            102, "premium/ico_facebook", "profile.friendList_invite_fb", [] { facebookInviteManager::inviteDialog(); });
     }
 
     void addEntry(double x, const char* icon, const char* label, Callback<> onTap) {
@@ -95,16 +95,16 @@ class Friends : public ProfileTab {
             header_->text = _S("profile.friendlist_my_friends");
             noFriends_ =
                 root()->add<Text>({.y = (gridY + height) / 2}, {.text = _S("profile.friendlist_no_firends_invited"),
-                                                                .size = 12,
-                                                                .fill = white.withAlpha(0.8),
-                                                                .width = 300,
-                                                                .align = Align::center});
+                                                                   .size = 12,
+                                                                   .fill = white.withAlpha(0.8),
+                                                                   .width = 300,
+                                                                   .align = Align::center});
             return;
         }
         header_->text = _S("profile.friendlist_my_friends") + " (" + std::to_string(friends_.size()) + "), " +
                         _S("profile.friendlist_request") + " (" + std::to_string(requests_.size()) + ") ";
-        grid_ = root()->add<ScrollView>({.y = gridY, .anchorY = 0},
-                                        {.width = width - 10, .height = height - gridY - 8, .horizontal = false});
+        grid_ = root()->add<ScrollView>(
+            {.y = gridY, .anchorY = 0}, {.width = width - 10, .height = height - gridY - 8, .horizontal = false});
         int place = 0;
         auto add = [&](const Value& players, Kind kind) {
             for (auto& player : players.items()) addBox(place++, player, kind);
@@ -132,8 +132,8 @@ class Friends : public ProfileTab {
         if (kind == request) addGround(box, hex2rgb("f0e68c").withAlpha(0.1));
         addCard(box, {.x = -68}, player, 100);
         assetManager->getImageRectAdd(box, "premium/btn_options", {.x = 78, .xScale = 0.7, .yScale = 0.7});
-        hearts_.emplace_back(player["_id"].text(),
-                             assetManager->getImageRectAdd(box, "premium/ico_heart_2", {.x = -68, .alpha = 0}));
+        hearts_.emplace_back(
+            player["_id"].text(), assetManager->getImageRectAdd(box, "premium/ico_heart_2", {.x = -68, .alpha = 0}));
         box->onTap = [=, this] { showDialog(player, kind); };
     }
 
@@ -141,14 +141,14 @@ class Friends : public ProfileTab {
     void addCard(const Ref<Group>& group, const Place& where, const Value& player, double room) const {
         auto card = group->add<Group>(where);
         card->add<PlayerPicture>({}, {.avatar = player["avatar"].text(),
-                                      .premium = player["premium"].isTrue(),
-                                      .size = 46,
-                                      .ring = "playerprofile/profile_player",
-                                      .userId = player["_id"].text(),
-                                      .opener = "friendlist"});
+                                         .premium = player["premium"].isTrue(),
+                                         .size = 46,
+                                         .ring = "playerprofile/profile_player",
+                                         .userId = player["_id"].text(),
+                                         .opener = "friendlist"});
         addText(card, {.x = 28, .y = -8, .anchorX = 0}, player["name"].text(), 14, room, true);
-        addText(card, {.x = 28, .y = 9, .anchorX = 0}, _S("profile.friendList_level") + " " + player["level"].text(),
-                11);
+        addText(
+            card, {.x = 28, .y = 9, .anchorX = 0}, _S("profile.friendList_level") + " " + player["level"].text(), 11);
     }
 
     // ---- dialogs, one at a time
@@ -157,10 +157,10 @@ class Friends : public ProfileTab {
         constexpr double wide = 320, head = 62, body = 84, top = -(head + body) / 2;
         auto box = openDialog({wide / 2 - 4, top + 4}, [this] { closeDialog(); });
         box->add<Shape>({}, {.width = wide,
-                             .height = head + body,
-                             .radius = 6,
-                             .fill = {themeManager->getDesignById("friendlist_titlebg_gradient_color_top"),
-                                      themeManager->getDesignById("friendlist_bg_gradient_color_bottom")}});
+                                .height = head + body,
+                                .radius = 6,
+                                .fill = {themeManager->getDesignById("friendlist_titlebg_gradient_color_top"),
+                                    themeManager->getDesignById("friendlist_bg_gradient_color_bottom")}});
         box->add<Shape>({.y = top + head}, {.width = wide, .height = 1, .fill = white.withAlpha(0.2)});
         addCard(box, {.x = 36 - wide / 2, .y = top + head / 2}, player, 220);
         double y = top + head + 30;
@@ -168,7 +168,7 @@ class Friends : public ProfileTab {
         switch (kind) {
             case friendly:
                 addAction(box, {.x = -117, .y = y}, "premium/btn_like", "profile.friendlist_like_label",
-                          [=, this] { like(player); });
+                    [=, this] { like(player); });
                 addAction(box, {.x = -39, .y = y}, "premium/btn_chat", "premium.premium_message_btn_label", [=] {
                     openPremium("src.view.chat.chat", {{"openConversationWithFriend", player}});
                 });
@@ -176,22 +176,22 @@ class Friends : public ProfileTab {
                     openPremium("src.view.premium.gifting.gifting_overlay", {{"data", player}});
                 });
                 addAction(box, {.x = 117, .y = y}, "premium/btn_delete", "profile.friendlist_unfriend_btn",
-                          [=, this] { unfriend(id); });
+                    [=, this] { unfriend(id); });
                 break;
             case invite:
                 addAction(box, {.x = -50, .y = y}, "premium/btn_accept", "profile.friendlist_accept",
-                          [=, this] { accept(player); });
+                    [=, this] { accept(player); });
                 addAction(box, {.x = 50, .y = y}, "premium/btn_decline", "profile.freindlist_decline",
-                          [=, this] { decline(id); });
+                    [=, this] { decline(id); });
                 break;
             case request:
                 addAction(box, {.y = y}, "premium/btn_delete", "profile.friendlist_remove_request",
-                          [=, this] { withdraw(id); });
+                    [=, this] { withdraw(id); });
         }
     }
 
-    void addAction(const Ref<Group>& box, const Place& where, const char* picture, const char* label,
-                   Callback<> action) {
+    void addAction(
+        const Ref<Group>& box, const Place& where, const char* picture, const char* label, Callback<> action) {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture);
         addText(face, {.y = 32}, _S(label), 10, 88);
@@ -207,13 +207,12 @@ class Friends : public ProfileTab {
 
     void like(const Value& player) {
         connectionManager->like(player["_id"].text(), owned([=, this](const Value& answer) {
-                                    if (answer.at("likes::success") == false)
-                                        return alert(
-                                            _S("profile.friendlist_no_like_desc", {{"friendname", player["name"]}}), "",
-                                            {_S("div.label_ok")});
-                                    for (auto& [id, heart] : hearts_)
-                                        if (id == player["_id"].text()) pop(heart);
-                                }));
+            if (answer.at("likes::success") == false)
+                return alert(
+                    _S("profile.friendlist_no_like_desc", {{"friendname", player["name"]}}), "", {_S("div.label_ok")});
+            for (auto& [id, heart] : hearts_)
+                if (id == player["_id"].text()) pop(heart);
+        }));
     }
 
     void pop(const Ref<Image>& heart) {
@@ -233,15 +232,15 @@ class Friends : public ProfileTab {
         std::string id = player["_id"].text();
         showWaitBlocker();
         connectionManager->confirmFriendRequests(Value::list({id}), owned([=, this](const Value& answer) {
-                                                     uiManager->hideWaitBlocker();
-                                                     if (!answer) return;
-                                                     invites_.remove(id);
-                                                     if (answer.at("add::result").isTrue()) {
-                                                         friends_.add(player);
-                                                         countInvitation();
-                                                     }
-                                                     buildGrid();
-                                                 }));
+            uiManager->hideWaitBlocker();
+            if (!answer) return;
+            invites_.remove(id);
+            if (answer.at("add::result").isTrue()) {
+                friends_.add(player);
+                countInvitation();
+            }
+            buildGrid();
+        }));
     }
 
     void decline(const std::string& id) {
@@ -271,27 +270,26 @@ class Friends : public ProfileTab {
         };
         auto box = openDialog({196, -146}, close);
         box->add<Shape>({}, {.width = 400,
-                             .height = 300,
-                             .radius = 5,
-                             .fill = black,
-                             .stroke = themeManager->getDesignById("searchfriends_bg_stroke"),
-                             .strokeWidth = 1})
+                                .height = 300,
+                                .radius = 5,
+                                .fill = black,
+                                .stroke = themeManager->getDesignById("searchfriends_bg_stroke"),
+                                .strokeWidth = 1})
             ->swallowTouches();
         addText(box, {.y = -128}, _S("profile.friendlist_search_des"), 14, 340);
         box->add<Shape>({.y = -98}, {.width = 360, .height = 34, .radius = 4, .fill = white.withAlpha(0.95)});
-        auto term = box->add<TextField>(
-            {.x = -32, .y = -98},
+        auto term = box->add<TextField>({.x = -32, .y = -98},
             {.width = 280,
-             .height = 31,
-             .placeholder = _S("profile.friendlist_enter_search_term"),
-             .size = 18,
-             .background = false,
-             .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
+                .height = 31,
+                .placeholder = _S("profile.friendlist_enter_search_term"),
+                .size = 18,
+                .background = false,
+                .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
         auto status = box->add<Text>({}, {.font = uiManager->getBoldFont(),
-                                          .size = 15,
-                                          .fill = white.withAlpha(0.8),
-                                          .width = 300,
-                                          .align = Align::center});
+                                             .size = 15,
+                                             .fill = white.withAlpha(0.8),
+                                             .width = 300,
+                                             .align = Align::center});
         auto results = box->add<Group>({.y = -72});
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, "premium/btn_chat_send");
@@ -305,13 +303,12 @@ class Friends : public ProfileTab {
             auto spinner = addSpinner(results, {.y = 72});
             keyboard->focus({});
             connectionManager->searchUser(term->text, owned([=, this](const Value& answer) {
-                                              if (!spinner) return;  // of a dialog that was closed
-                                              spinner->removeSelf();
-                                              button->unblock();
-                                              showFound(results, answer["users"]);
-                                              if (answer["users"].empty())
-                                                  status->text = _S("profile.friendlist_no_players_found");
-                                          }));
+                if (!spinner) return;  // of a dialog that was closed
+                spinner->removeSelf();
+                button->unblock();
+                showFound(results, answer["users"]);
+                if (answer["users"].empty()) status->text = _S("profile.friendlist_no_players_found");
+            }));
         };
     }
 
@@ -328,14 +325,14 @@ class Friends : public ProfileTab {
                 tile->add<TouchGroupButton>({.x = 76, .xScale = 0.7, .yScale = 0.7}, {.picture = "premium/btn_accept"});
             button->callback = [=, this] {
                 button->block();
-                connectionManager->requestFriendConfirm(Value::list({player["_id"]}),
-                                                        owned([=, this](const Value& answer) {
-                                                            button->unblock();
-                                                            if (!answer) return;
-                                                            button->removeSelf();
-                                                            asked->visible = true;
-                                                            requests_.set(player["_id"].text(), player);
-                                                        }));
+                connectionManager->requestFriendConfirm(
+                    Value::list({player["_id"]}), owned([=, this](const Value& answer) {
+                        button->unblock();
+                        if (!answer) return;
+                        button->removeSelf();
+                        asked->visible = true;
+                        requests_.set(player["_id"].text(), player);
+                    }));
             };
         }
     }

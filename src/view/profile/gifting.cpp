@@ -28,9 +28,8 @@ class ReceivedGifts : public ProfileTab {
     void init() override {
         googleAnalyticsManager->trackScreen("Gifting");
         double screenWidth = layoutManager->getWidth();
-        strip_ =
-            root()->add<ScrollView>({.x = 50 - screenWidth / 2, .y = middle() - 102, .anchorX = 0, .anchorY = 0},
-                                    {.width = screenWidth - 100, .height = 2 * (tileSize + gap), .vertical = false});
+        strip_ = root()->add<ScrollView>({.x = 50 - screenWidth / 2, .y = middle() - 102, .anchorX = 0, .anchorY = 0},
+            {.width = screenWidth - 100, .height = 2 * (tileSize + gap), .vertical = false});
         connectionManager->loadGiftingReceivedList(owned([this](const Value& answer) {
             if (!answer) return closeProfile();
             addTile(0, {});
@@ -42,7 +41,7 @@ class ReceivedGifts : public ProfileTab {
     double middle() const { return root()->contentToLocal({0, layoutManager->getCenterY()}).y; }  // of the screen
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
-                      double atMost = 0, bool bold = false) const {
+        double atMost = 0, bool bold = false) const {
         auto line = group->add<Text>(
             where, {.text = text, .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(), .size = size});
         if (atMost) scaleText(line, atMost, true);
@@ -82,9 +81,9 @@ class ReceivedGifts : public ProfileTab {
 
     static RemoteSourceImage::Options art(const std::string& name, double size) {
         return {.url = "gifting/" + name + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .width = size,
-                .height = size};
+            .cdn = true,
+            .width = size,
+            .height = size};
     }
 
     void tapped(const Ref<Group>& tile, int place, const Value& gift) {
@@ -93,12 +92,12 @@ class ReceivedGifts : public ProfileTab {
         if (!gift) return uiManager->showOverlay("src.view.premium.gifting.gifting_overlay");
         if (std::exchange(isOpening_, true)) return;
         connectionManager->openGift(gift["slug"].text(), owned([=, this](const Value& answer) {
-                                        isOpening_ = false;
-                                        if (!answer["gift"]) return;
-                                        tile->removeSelf();
-                                        addTile(place, answer["gift"]);
-                                        showDetail(answer["gift"], true);
-                                    }));
+            isOpening_ = false;
+            if (!answer["gift"]) return;
+            tile->removeSelf();
+            addTile(place, answer["gift"]);
+            showDetail(answer["gift"], true);
+        }));
     }
 
     // ---- one gift
@@ -114,8 +113,8 @@ class ReceivedGifts : public ProfileTab {
             reveal(panel, gift, {});
         if (auto chips = gift.at("additional::amount")) {
             auto amount = addText(panel, {.x = -8, .y = 98}, formatNumber(chips), 12);
-            assetManager->getImageRectAdd(panel, "popup/bar_chip",
-                                          {.x = amount->width() / 2 + 4, .y = 98, .xScale = 0.5, .yScale = 0.5});
+            assetManager->getImageRectAdd(
+                panel, "popup/bar_chip", {.x = amount->width() / 2 + 4, .y = 98, .xScale = 0.5, .yScale = 0.5});
         }
         auto column = detail_->add<Group>({.x = 320});
         bool isKnown = bool(gift["sender"]["avatar"]);
@@ -145,7 +144,7 @@ class ReceivedGifts : public ProfileTab {
     void swing(const Ref<Object>& box, int times) {
         if (times == 0) return;
         to(box, {.rotation = times % 2 ? -10 : 10},
-           {.time = 150ms, .onComplete = [=, this] { swing(box, times - 1); }});
+            {.time = 150ms, .onComplete = [=, this] { swing(box, times - 1); }});
     }
 
     void reveal(const Ref<Group>& panel, const Value& gift, const Ref<Object>& box) {
@@ -167,22 +166,22 @@ class ReceivedGifts : public ProfileTab {
         auto card = column->add<Group>({.y = 28});
         addDarkPanel(card, {}, 180, 56, 0.18);
         card->add<PlayerPicture>({.x = -36}, {.avatar = sender["avatar"].text(),
-                                              .premium = sender["premium"].isTrue(),
-                                              .size = 48,
-                                              .ring = "playerprofile/profile_player",
-                                              .userId = sender["_id"].text(),
-                                              .opener = "gifting"});
+                                                 .premium = sender["premium"].isTrue(),
+                                                 .size = 48,
+                                                 .ring = "playerprofile/profile_player",
+                                                 .userId = sender["_id"].text(),
+                                                 .opener = "gifting"});
         addText(card, {.x = -84, .y = -20, .anchorX = 0}, _S("premium.gifting_from"), 7);
         addText(card, {.x = -6, .y = -7, .anchorX = 0}, sender["name"].text(), 12, 90, true);
         addText(card, {.x = -6, .y = 8, .anchorX = 0},
-                _S("premium.gifting_level_shortcut") + " " + sender["level"].text(), 10);
+            _S("premium.gifting_level_shortcut") + " " + sender["level"].text(), 10);
     }
 
     void addMessage(const Ref<Group>& column, const std::string& text) const {
         addDarkPanel(column, {.y = 106}, 180, 90, 0.3);
         addText(column, {.x = -84, .y = 70, .anchorX = 0}, _S("premium.gifting_message_label"), 7);
-        column->add<Text>({.x = -80, .y = 78, .anchorX = 0, .anchorY = 0},
-                          {.text = text, .size = 12, .width = 160, .height = 72});
+        column->add<Text>(
+            {.x = -80, .y = 78, .anchorX = 0, .anchorY = 0}, {.text = text, .size = 12, .width = 160, .height = 72});
     }
 
     void addActions(const Ref<Group>& column, const Value& sender, bool isKnown) {
@@ -215,15 +214,15 @@ class ReceivedGifts : public ProfileTab {
 
     void like(const Ref<TouchGroupButton>& button, const Value& sender) {
         connectionManager->like(sender["_id"].text(), owned([=](const Value& answer) {
-                                    if (button->isBlocked) return;  // tapped twice
-                                    bool isLiked = answer.at("likes::success").isTrue();
-                                    alert(_S(isLiked ? "profile.label_like" : "profile.alert_title_no_like"),
-                                          isLiked ? _S("profile.phrase_you_liked", {{"username", sender["name"]}})
-                                                  : _S("profile.alert_message_no_like"),
-                                          {_S("div.label_ok")});
-                                    button->alpha = 0.5;
-                                    button->block();
-                                }));
+            if (button->isBlocked) return;  // tapped twice
+            bool isLiked = answer.at("likes::success").isTrue();
+            alert(_S(isLiked ? "profile.label_like" : "profile.alert_title_no_like"),
+                isLiked ? _S("profile.phrase_you_liked", {{"username", sender["name"]}})
+                        : _S("profile.alert_message_no_like"),
+                {_S("div.label_ok")});
+            button->alpha = 0.5;
+            button->block();
+        }));
     }
 };
 const ViewModule<ReceivedGifts> module{"src.view.profile.gifting"};

@@ -27,11 +27,11 @@ class Guestbook : public ProfileTab {
     void init() override {
         auto spinner = addSpinner(root(), {.y = height / 2});
         connectionManager->loadGuestBook(dataManager->userId, owned([=, this](const Value& answer) {
-                                             spinner->removeSelf();
-                                             if (!answer) return closeProfile();
-                                             entries_ = answer["guestbook"]["entries"];
-                                             build();
-                                         }));
+            spinner->removeSelf();
+            if (!answer) return closeProfile();
+            entries_ = answer["guestbook"]["entries"];
+            build();
+        }));
         makeRoomForKeyboard(*this);
     }
 
@@ -42,10 +42,10 @@ class Guestbook : public ProfileTab {
         next_ = 0, previous_ = "";
         if (entries_.empty()) {
             page_->add<Text>({.y = height / 2}, {.text = _S("profile.guestbook_no_entry"),
-                                                 .size = 12,
-                                                 .fill = white.withAlpha(0.8),
-                                                 .width = 300,
-                                                 .align = Align::center});
+                                                    .size = 12,
+                                                    .fill = white.withAlpha(0.8),
+                                                    .width = 300,
+                                                    .align = Align::center});
             return;
         }
         list_ = page_->add<ScrollView>({.anchorY = 0}, {.width = width, .height = height - 4, .horizontal = false});
@@ -70,25 +70,24 @@ class Guestbook : public ProfileTab {
         row->y = next_;
         auto ground =
             row->add<Shape>({.x = bubbleX, .anchorX = 0, .anchorY = 0}, {.radius = 4, .fill = color(isAnswer)});
-        auto message = row->add<Text>({.x = bubbleX + 6, .y = head, .anchorX = 0, .anchorY = 0},
-                                      {.text = unescape(text), .size = 11});
+        auto message = row->add<Text>(
+            {.x = bubbleX + 6, .y = head, .anchorX = 0, .anchorY = 0}, {.text = unescape(text), .size = 11});
         double most = std::min({0.73 * width, 350.0, width - 146});
         if (message->width() > most) message->wrap = most;
         double wide = message->width();
         if (hasHead) {
-            auto title =
-                row->add<Text>({.x = bubbleX + 6, .y = 10, .anchorX = 0}, {.text = name,
-                                                                           .font = uiManager->getBoldFont(),
-                                                                           .size = 12,
-                                                                           .fill = themeManager->getDefaultTextColor(),
-                                                                           .shadow = 0.8});
+            auto title = row->add<Text>(
+                {.x = bubbleX + 6, .y = 10, .anchorX = 0}, {.text = name,
+                                                               .font = uiManager->getBoldFont(),
+                                                               .size = 12,
+                                                               .fill = themeManager->getDefaultTextColor(),
+                                                               .shadow = 0.8});
             wide = std::max(wide, title->width() + 10);
         }
         ground->resize(wide + 14, message->height() + head + 6);
         double end = bubbleX + ground->width();
         if (hasHead) addFace(row, isMirrored ? end + 32 : indent + 20, isMirrored, writer, isAnswer);
-        assetManager->getImageRectAdd(
-            row, "premium/btn_options",
+        assetManager->getImageRectAdd(row, "premium/btn_options",
             {.x = end + (isMirrored ? 70 : 18), .y = ground->height() / 2, .xScale = 0.7, .yScale = 0.7});
         row->onTap = [=, this] { showOptions(entry, isAnswer); };
         next_ += ground->height() + 3;
@@ -100,11 +99,11 @@ class Guestbook : public ProfileTab {
         std::string id = writer["_id"].text();
         bool isOther = !id.empty() && id != dataManager->userId;
         row->add<PlayerPicture>({.x = x, .y = 20}, {.avatar = writer["avatar"].text(),
-                                                    .premium = writer["premium"].isTrue(),
-                                                    .size = 40,
-                                                    .ring = "chat/chat_player_img",
-                                                    .userId = id,
-                                                    .opener = isOther ? "guestbook" : ""});
+                                                       .premium = writer["premium"].isTrue(),
+                                                       .size = 40,
+                                                       .ring = "chat/chat_player_img",
+                                                       .userId = id,
+                                                       .opener = isOther ? "guestbook" : ""});
         auto arrow =
             assetManager->getImageRectAdd(row, "chat/arrow_other", {.x = x + (isMirrored ? -28 : 28), .y = 20});
         arrow->xScale = isMirrored ? -1 : 1;
@@ -119,11 +118,11 @@ class Guestbook : public ProfileTab {
         double wide = mayReply ? 210 : 140;
         auto box = openDialog({wide / 2 - 4, -51}, [this] { closeDialog(); });
         box->add<Shape>({}, {.width = wide,
-                             .height = 110,
-                             .radius = 5,
-                             .fill = black,
-                             .stroke = hex2rgb("ff0080"),
-                             .strokeWidth = 1})
+                                .height = 110,
+                                .radius = 5,
+                                .fill = black,
+                                .stroke = hex2rgb("ff0080"),
+                                .strokeWidth = 1})
             ->swallowTouches();
         auto add = [&](double x, const char* picture, const char* label, Callback<> action) {
             Ref<Group> face = std::make_shared<Group>();
@@ -164,31 +163,30 @@ class Guestbook : public ProfileTab {
         auto box = openDialog(
             {155, -105}, [this] { closeDialog(); }, [] { keyboard->focus({}); });
         box->add<Shape>({}, {.width = 320,
-                             .height = 220,
-                             .radius = 10,
-                             .fill = {color("friendlist_titlebg_gradient_color_top"),
-                                      color("friendlist_bg_gradient_color_bottom")},
-                             .stroke = color("friendlist_bg_gradient_stroke_color"),
-                             .strokeWidth = 1})
+                                .height = 220,
+                                .radius = 10,
+                                .fill = {color("friendlist_titlebg_gradient_color_top"),
+                                    color("friendlist_bg_gradient_color_bottom")},
+                                .stroke = color("friendlist_bg_gradient_stroke_color"),
+                                .strokeWidth = 1})
             ->swallowTouches();
-        auto title = box->add<Text>(
-            {.y = -84},
+        auto title = box->add<Text>({.y = -84},
             {.text = entry["from"]["name"].text() + " " + _S("premium.premium_respond"),
-             .font = uiManager->getBoldFont(),
-             .size = 20,
-             .fill = {color("default_gradient_title_color_top"), color("default_gradient_title_color_below")},
-             .shadow = 0.8});
+                .font = uiManager->getBoldFont(),
+                .size = 20,
+                .fill = {color("default_gradient_title_color_top"), color("default_gradient_title_color_below")},
+                .shadow = 0.8});
         scaleText(title, 260, true);
         auto ground = assetManager->getImageRectAdd(box, "feedback/feedback_text", {.y = -10});
         auto field = box->add<TextField>(
             {.y = -10}, {.width = ground->width() - 16,
-                         .height = ground->height() - 10,
-                         .placeholder = _S("chat.c_enter_message"),
-                         .size = 13,
-                         .color = white,
-                         .background = false,
-                         .lines = true,
-                         .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
+                            .height = ground->height() - 10,
+                            .placeholder = _S("chat.c_enter_message"),
+                            .size = 13,
+                            .color = white,
+                            .background = false,
+                            .lines = true,
+                            .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, "feedback/btn_next");
         face->add<Text>(
@@ -202,9 +200,9 @@ class Guestbook : public ProfileTab {
 
     void reply(Value entry, const std::string& text) {
         connectionManager->writeGuestbookComment(entry["slug"].text(), text, whenDone([=]() mutable {
-                                                     entry.set("answer", {{"text", text}});
-                                                     dataManager->resetNewGuestBookPostCount();
-                                                 }));
+            entry.set("answer", {{"text", text}});
+            dataManager->resetNewGuestBookPostCount();
+        }));
     }
 };
 const ViewModule<Guestbook> module{"src.view.profile.guestbook"};

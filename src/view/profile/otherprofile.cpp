@@ -26,7 +26,7 @@ void goBack(const Value& asked) {
     if (opener == "ranking")
         return uiManager->showOverlay("src.view.leaderboard.leaderboard", Value{{"open", asked["boardType"]}});
     for (auto [from, page] :
-         {std::pair("friendlist", "friendslist"), {"guestbook", "guestbook"}, {"gifting", "gifting"}})
+        {std::pair("friendlist", "friendslist"), {"guestbook", "guestbook"}, {"gifting", "gifting"}})
         if (opener == from) uiManager->showOverlay("src.view.profile.profile", Value{{"open", page}});
 }
 
@@ -46,8 +46,8 @@ class OtherProfile : public Overlay {
         after(600ms, [this] {
             if (!user_) loading_ = root()->add<LoadingSpinOverlay>(layoutManager->getCenter());
         });
-        connectionManager->loadProfile(asked_["userId"].text(),
-                                       owned([this](const Value& answer) { answer["user"] ? build(answer) : fail(); }));
+        connectionManager->loadProfile(
+            asked_["userId"].text(), owned([this](const Value& answer) { answer["user"] ? build(answer) : fail(); }));
     }
 
     void fail() {
@@ -64,19 +64,19 @@ class OtherProfile : public Overlay {
         wide_ = std::min(layoutManager->getWidth() - 30, 540.0);
         page_ = root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getCenterY() - 120});
         page_->add<PlayerPicture>({.x = 40 - wide_ / 2, .y = 40}, {.avatar = user_["avatar"].text(),
-                                                                   .premium = user_["premium"].isTrue(),
-                                                                   .size = 79,
-                                                                   .ring = "playerprofile/profile_player"});
+                                                                      .premium = user_["premium"].isTrue(),
+                                                                      .size = 79,
+                                                                      .ring = "playerprofile/profile_player"});
         addLevel();
         addText(page_, {.x = -wide_ / 2, .y = 94, .anchorX = 0},
-                _S("profile.label_player_since") + " " + localizationManager->getLocaleDate(user_["created"].number(0)),
-                10);
+            _S("profile.label_player_since") + " " + localizationManager->getLocaleDate(user_["created"].number(0)),
+            10);
         addLikes();
         addBestResults(profile["tops"]);
     }
 
-    Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
-                      double atMost = 0) const {
+    Ref<Text> addText(
+        const Ref<Group>& group, const Place& where, const std::string& text, double size, double atMost = 0) const {
         auto line =
             group->add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.6});
         if (atMost) scaleText(line, atMost, true);
@@ -97,7 +97,7 @@ class OtherProfile : public Overlay {
         addText(panel, {.x = left, .y = -5, .anchorX = 0}, user_["title"].text(), 9, 200)->fill =
             themeManager->getDefaultTextColor();
         addBar(panel, {.x = left, .y = 16}, "playerprofile/profile_bar1", "playerprofile/profile_bar2",
-               user_["levelProgress"].number(0));
+            user_["levelProgress"].number(0));
         connectionManager->loadFriendList(owned([=, this](const Value& answer) {
             if (answer) addFriendButtons(panel, wide / 2, answer["friends"].items());
         }));
@@ -125,9 +125,9 @@ class OtherProfile : public Overlay {
         ask->callback = [=, this] {
             ask->block();
             connectionManager->requestFriendConfirm(Value::list({user_["id"]}), owned([ask](const Value& answer) {
-                                                        ask->unblock();
-                                                        if (answer) ask->removeSelf();
-                                                    }));
+                ask->unblock();
+                if (answer) ask->removeSelf();
+            }));
         };
     }
 
@@ -160,14 +160,14 @@ class OtherProfile : public Overlay {
     void like() {
         if (!isLikeable_) return;
         connectionManager->like(user_["id"].text(), owned([this](const Value& answer) {
-                                    if (!isLikeable_) return;  // tapped twice
-                                    if (!answer.at("likes::success").isTrue())
-                                        return alert(_S("profile.alert_title_no_like"),
-                                                     _S("profile.alert_message_no_like"), {_S("div.label_ok")});
-                                    user_.set("likes", answer["likes"]["likes"]);
-                                    isLikeable_ = false;
-                                    showLikes();
-                                }));
+            if (!isLikeable_) return;  // tapped twice
+            if (!answer.at("likes::success").isTrue())
+                return alert(
+                    _S("profile.alert_title_no_like"), _S("profile.alert_message_no_like"), {_S("div.label_ok")});
+            user_.set("likes", answer["likes"]["likes"]);
+            isLikeable_ = false;
+            showLikes();
+        }));
     }
 
     // ---- best results
@@ -185,14 +185,14 @@ class OtherProfile : public Overlay {
         assetManager->getImageRectAdd(panel, icon, {.x = 26 - wide / 2});
         addText(panel, {.x = text, .y = -16, .anchorX = 0}, _S(label), 10, wide - 60);
         bool isRatio = field == std::string("winBetRatio");
-        auto amount = addText(panel, {.x = text, .y = 1, .anchorX = 0},
-                              formatNumber(best[field]) + (isRatio ? "%" : ""), 14, wide - 80);
+        auto amount = addText(
+            panel, {.x = text, .y = 1, .anchorX = 0}, formatNumber(best[field]) + (isRatio ? "%" : ""), 14, wide - 80);
         amount->fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")};
         if (!isRatio)
-            assetManager->getImageRectAdd(panel, "playerprofile/profile_chip",
-                                          {.x = text + amount->width() + 11, .y = 1});
-        addText(panel, {.x = text, .y = 17, .anchorX = 0}, localizationManager->getLocaleDate(best["time"].number(0)),
-                8)
+            assetManager->getImageRectAdd(
+                panel, "playerprofile/profile_chip", {.x = text + amount->width() + 11, .y = 1});
+        addText(
+            panel, {.x = text, .y = 17, .anchorX = 0}, localizationManager->getLocaleDate(best["time"].number(0)), 8)
             ->fill = themeManager->getDefaultTextColor();
     }
 };

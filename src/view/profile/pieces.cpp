@@ -11,13 +11,13 @@
 
 Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook& look) {
     std::string edge = look.colors + "_gradient_", id = look.design.empty() ? edge : edge + look.design + "_";
-    auto panel = group->add<Shape>(where, {.width = look.width,
-                                           .height = look.height,
-                                           .radius = look.radius,
-                                           .fill = {themeManager->getDesignById(id + "color_top"),
-                                                    themeManager->getDesignById(id + "color_bottom")},
-                                           .stroke = themeManager->getDesignById(edge + "stroke_color"),
-                                           .strokeWidth = themeManager->getDesignValueById(edge + "stroke_width")});
+    auto panel = group->add<Shape>(where,
+        {.width = look.width,
+            .height = look.height,
+            .radius = look.radius,
+            .fill = {themeManager->getDesignById(id + "color_top"), themeManager->getDesignById(id + "color_bottom")},
+            .stroke = themeManager->getDesignById(edge + "stroke_color"),
+            .strokeWidth = themeManager->getDesignValueById(edge + "stroke_width")});
     panel->alpha = themeManager->getDesignValueById(id + "alpha");
     return panel;
 }
@@ -28,14 +28,14 @@ Ref<Object> addSpinner(const Ref<Group>& group, const Place& where) {
     return spinner;
 }
 
-Ref<Group> addBar(const Ref<Group>& group, const Place& where, const std::string& empty, const std::string& full,
-                  double part) {
+Ref<Group> addBar(
+    const Ref<Group>& group, const Place& where, const std::string& empty, const std::string& full, double part) {
     auto bar = group->add<Group>(where);
     auto ground = assetManager->getImageRectAdd(bar, empty, {.anchorX = 0});
     auto fill = assetManager->getImageRect(full);
     double shown = fill->width() * std::clamp(part, 0.0, 1.0);
-    auto clip = bar->add<Clip>({.x = (ground->width() - fill->width()) / 2, .anchorX = 0},
-                               {.width = shown, .height = fill->height()});
+    auto clip = bar->add<Clip>(
+        {.x = (ground->width() - fill->width()) / 2, .anchorX = 0}, {.width = shown, .height = fill->height()});
     clip->insert(fill)->x = (fill->width() - shown) / 2;
     return bar;
 }

@@ -16,8 +16,8 @@ Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook
 Ref<Object> addSpinner(const Ref<Group>& group, const Place& where);
 
 // A bar of which the left part is full. It stands where its left end is.
-Ref<Group> addBar(const Ref<Group>& group, const Place& where, const std::string& empty, const std::string& full,
-                  double part);
+Ref<Group> addBar(
+    const Ref<Group>& group, const Place& where, const std::string& empty, const std::string& full, double part);
 
 // The star with the player's level.
 void addLevelStar(const Ref<Group>& group, const Place& where, double level);

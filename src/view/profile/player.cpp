@@ -50,7 +50,7 @@ class OwnProfile : public ProfileTab {
     }
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
-                      const Fill& fill = white, double atMost = 0) const {
+        const Fill& fill = white, double atMost = 0) const {
         auto line = group->add<Text>(
             where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill, .shadow = 0.6});
         if (atMost) scaleText(line, atMost, true);
@@ -63,9 +63,9 @@ class OwnProfile : public ProfileTab {
         picture_->clear();
         Ref<Group> face = std::make_shared<Group>();
         face->add<PlayerPicture>({}, {.avatar = dataManager->avatar,
-                                      .premium = dataManager->isPremium(),
-                                      .size = headHeight,
-                                      .ring = "playerprofile/profile_player"});
+                                         .premium = dataManager->isPremium(),
+                                         .size = headHeight,
+                                         .ring = "playerprofile/profile_player"});
         if (device->info.platformName == "iPhone OS") return void(picture_->insert(face));
         assetManager->getImageRectAdd(face, "playerprofile/avatarchangebadge", {.x = 28, .y = 28});
         picture_->add<TouchGroupButton>({}, {.display = face, .onTap = [this] { startCapture(); }});
@@ -81,8 +81,7 @@ class OwnProfile : public ProfileTab {
         if (!photo->width()) return;  // none was chosen, or it is no picture
         auto middle = root()->contentToLocal({layoutManager->getCenterX(), layoutManager->getCenterY()});
         cropper_->removeSelf();
-        cropper_ = root()->add<ImageCropper>(
-            {.x = middle.x, .y = middle.y},
+        cropper_ = root()->add<ImageCropper>({.x = middle.x, .y = middle.y},
             {.photo = photo, .onSaved = [this](const std::string& square) { upload(square); }});
     }
 
@@ -106,12 +105,12 @@ class OwnProfile : public ProfileTab {
         addPanel(panel, {}, {.colors = "profile_bg", .width = wide, .height = 75, .radius = 8});
         addLevelStar(panel, {.x = 24 - wide / 2, .y = -17}, me.level.value_or(1));
         addText(panel, {.x = 46 - wide / 2, .y = -24, .anchorX = 0}, me.name, 14, white, text);
-        addText(panel, {.x = 46 - wide / 2, .y = -9, .anchorX = 0}, me.title, 9, themeManager->getDefaultTextColor(),
-                text);
+        addText(
+            panel, {.x = 46 - wide / 2, .y = -9, .anchorX = 0}, me.title, 9, themeManager->getDefaultTextColor(), text);
 
         double progress = std::clamp(me.levelProgress.value_or(0), 0.0, 1.0), scale = std::min(1.0, (wide - 12) / 210);
         auto bar = addBar(panel, {.x = -105 * scale, .y = 8, .xScale = scale, .yScale = scale},
-                          "playerprofile/level_bar", "playerprofile/level_fill", progress);
+            "playerprofile/level_bar", "playerprofile/level_fill", progress);
         addText(bar, {.x = 7, .anchorX = 0}, _S("profile.label_level") + " " + formatNumber(me.level.value_or(1)), 8);
         addText(bar, {.x = 203, .anchorX = 1}, numberText(std::floor(progress * 100)) + "%", 8);
 
@@ -144,23 +143,23 @@ class OwnProfile : public ProfileTab {
         addStage(panel, {.x = 17, .y = -4}, latest);
         addText(panel, {.y = 13}, latest["title"].text(), 10, white, latestWidth - 12);
         addText(panel, {.y = 26}, localizationManager->getLocaleDate(latest["unlockedAt"].number(0)), 7,
-                themeManager->getDefaultTextColor());
+            themeManager->getDefaultTextColor());
     }
 
     void addBoard() {
         constexpr double header = 18;
         double high = height - boardY - 8;
         addPanel(root(), {.y = boardY + high / 2},
-                 {.colors = "profile_bg", .design = "archivment", .width = boardWidth_ + 2, .height = high});
+            {.colors = "profile_bg", .design = "archivment", .width = boardWidth_ + 2, .height = high});
         root()->add<Shape>({.y = boardY + header / 2},
-                           {.width = boardWidth_ + 2, .height = header, .radius = 4, .fill = black.withAlpha(0.4)});
+            {.width = boardWidth_ + 2, .height = header, .radius = 4, .fill = black.withAlpha(0.4)});
         auto& all = *achievementManager;
         addText(root(), {.y = boardY + header / 2},
-                _S("achievements.completed_achievements") + " " + std::to_string(all.getCompletedCount()) + "/" +
-                    std::to_string(all.getTotalCount()),
-                9);
+            _S("achievements.completed_achievements") + " " + std::to_string(all.getCompletedCount()) + "/" +
+                std::to_string(all.getTotalCount()),
+            9);
         auto list = root()->add<ScrollView>({.x = left_, .y = boardY + header, .anchorX = 0, .anchorY = 0},
-                                            {.width = boardWidth_, .height = high - header - 2, .horizontal = false});
+            {.width = boardWidth_, .height = high - header - 2, .horizontal = false});
         double y = 24;
         for (auto& achievement : all.getAchievements())
             list->insertContent(buildRow(achievement))->y = std::exchange(y, y + 44);
@@ -173,11 +172,11 @@ class OwnProfile : public ProfileTab {
         double wide = boardWidth_ - 10, text = std::min(150.0, wide - 44 - barWidth - 14);
         row->add<Shape>({}, {.width = wide, .height = 40, .radius = 4, .fill = black.withAlpha(0.4)});
         addMedal(row, {.x = 22 - wide / 2}, achievement);
-        auto title = addText(row, {.x = 44 - wide / 2, .y = -10, .anchorX = 0}, achievement["title"].text(), 11, white,
-                             text - 20);
+        auto title = addText(
+            row, {.x = 44 - wide / 2, .y = -10, .anchorX = 0}, achievement["title"].text(), 11, white, text - 20);
         addStage(row, {.x = title->x + title->width() + 12, .y = -10}, achievement);
         row->add<Text>({.x = 44 - wide / 2, .y = -1, .anchorX = 0, .anchorY = 0},
-                       {.text = achievement["description"].text(), .size = 8, .width = text});
+            {.text = achievement["description"].text(), .size = 8, .width = text});
         auto right = row->add<Group>({.x = wide / 2 - 8 - barWidth / 2});
         achievement["nextStageRewards"].isRecord() ? addNextStage(right, achievement) : addHighestStage(right);
         return row;
@@ -186,10 +185,10 @@ class OwnProfile : public ProfileTab {
     void addNextStage(const Ref<Group>& group, const Value& achievement) const {
         double value = achievement["value"].number(0), goal = achievement["nextStageValue"].number(0);
         addBar(group, {.x = -102}, "playerprofile/achievements_bar", "playerprofile/achievements_fill",
-               goal ? value / goal : 1);
+            goal ? value / goal : 1);
         addText(group, {.y = -12}, formatNumber(value) + "/" + formatNumber(goal), 8);
         auto reward = addText(group, {.x = -8, .y = 12}, formatNumber(achievement["nextStageRewards"]["chips"]), 10,
-                              {hex2rgb("fefe9c"), hex2rgb("d7a82a")});
+            {hex2rgb("fefe9c"), hex2rgb("d7a82a")});
         assetManager->getImageRectAdd(group, "playerprofile/profile_chip", {.x = reward->width() / 2 + 2, .y = 12});
     }
 

@@ -28,10 +28,10 @@ class Profile : public Overlay {
         std::vector<PopupMenuEntryVO> entries;
         auto add = [&](const char* page, const char* icon, const char* label, int badge = 0) {
             entries.push_back({.icon = icon,
-                               .label = _S(label),
-                               .onSelect = [this, page] { showPage(page); },
-                               .active = first == page,
-                               .badge = badge});
+                .label = _S(label),
+                .onSelect = [this, page] { showPage(page); },
+                .active = first == page,
+                .badge = badge});
         };
         auto& data = *dataManager;
         add("player", "playerprofile", "profile.label_menu_profile");

@@ -46,8 +46,8 @@ class RegisterAccount : public ProfileTab {
     void addButton(double y, const char* picture, double labelX, const char* label, Callback<> onTap) {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture);
-        auto text = face->add<Text>({.x = labelX},
-                                    {.text = _S(label), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.6});
+        auto text = face->add<Text>(
+            {.x = labelX}, {.text = _S(label), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.6});
         scaleText(text, 160, true);
         root()->add<TouchGroupButton>({.y = y}, {.display = face, .onTap = onTap});
     }
@@ -61,8 +61,8 @@ class RegisterAccount : public ProfileTab {
             addField(y + 60, "common/ico_mail", {.placeholder = _S("login.placeholder_email"), .keyboard = "email"});
         password_ =
             addField(y + 92, "common/ico_lock", {.placeholder = _S("login.placeholder_password"), .secure = true});
-        again_ = addField(y + 124, "common/ico_lock",
-                          {.placeholder = _S("login.placeholder_password_confirm"), .secure = true});
+        again_ = addField(
+            y + 124, "common/ico_lock", {.placeholder = _S("login.placeholder_password_confirm"), .secure = true});
         addButton(y + 162, "playerprofile/reg_btn", 0, "login.label_register", [this] { registerMe(); });
         makeRoomForKeyboard(*this);
         activateAndroidResizeHandler();
@@ -87,13 +87,13 @@ class RegisterAccount : public ProfileTab {
                                                                              : nullptr;
         if (missing) return alert(_S(missing), _S("login.alert_reg_complete_form"), {_S("div.label_ok")});
         loginProcess->registerQuickPlayWithEmail(email, name, password, owned([](LoginState state, const Value&) {
-                                                     if (state == LOGIN_OK) thank();
-                                                 }));
+            if (state == LOGIN_OK) thank();
+        }));
     }
 
     static void thank() {
         alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
-              {_S("profile.alert_register_complete_ok")});
+            {_S("profile.alert_register_complete_ok")});
         uiManager->hideOverlay();
     }
 };

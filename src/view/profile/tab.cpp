@@ -18,7 +18,7 @@ Ref<Group> ProfileTab::openDialog(Point closeButton, Callback<> onClose, Callbac
     dialog_ = root()->add<Group>({.x = middle.x, .y = middle.y});
     dialog_->add<Darkener>()->onTap = onTapBeside ? onTapBeside : onClose;
     auto box = dialog_->add<Group>();
-    dialog_->add<TouchGroupButton>({.x = closeButton.x, .y = closeButton.y},
-                                   {.picture = "popup/btn_close", .onTap = onClose});
+    dialog_->add<TouchGroupButton>(
+        {.x = closeButton.x, .y = closeButton.y}, {.picture = "popup/btn_close", .onTap = onClose});
     return box;
 }

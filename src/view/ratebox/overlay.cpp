@@ -55,29 +55,29 @@ class RateBox : public Overlay {
         frame.autoClose = false;
         double y = page_->add<GenericMessage>({}, frame)->titleY();
         Fill fill{themeManager->getDesignById("default_gradient_title_color_top"),
-                  themeManager->getDesignById("default_gradient_title_color_below")};
+            themeManager->getDesignById("default_gradient_title_color_below")};
         auto line = page_->add<Text>({.y = y}, {.text = _S(title, {{"appname", dataManager->getAppName()}}),
-                                                .font = uiManager->getBoldFont(),
-                                                .size = size,
-                                                .fill = fill,
-                                                .shadow = 0.7});
+                                                   .font = uiManager->getBoldFont(),
+                                                   .size = size,
+                                                   .fill = fill,
+                                                   .shadow = 0.7});
         scaleText(line, 260, true);
     }
 
     void addDescription(const char* key, double y, double size) {
         page_->add<Text>({.y = y}, {.text = _S(key, {{"appname", dataManager->getAppName()}}),
-                                    .font = uiManager->getRegularFont(),
-                                    .size = size,
-                                    .width = 400,
-                                    .align = Align::center});
+                                       .font = uiManager->getRegularFont(),
+                                       .size = size,
+                                       .width = 400,
+                                       .align = Align::center});
     }
 
     void showSmilies() {
         turnTo("Feedback Smilies", "feedback.smilieview_title", 17,
-               {.onClose = [] { leave(false); }, .contentHeight = 200});
+            {.onClose = [] { leave(false); }, .contentHeight = 200});
         auto add = [&](const char* picture, double x, void (RateBox::*next)()) {
-            page_->add<TouchGroupButton>({.x = x, .y = 22},
-                                         {.picture = picture, .onTap = [=, this] { (this->*next)(); }});
+            page_->add<TouchGroupButton>(
+                {.x = x, .y = 22}, {.picture = picture, .onTap = [=, this] { (this->*next)(); }});
         };
         add("feedback/smiley_01", -120, &RateBox::showFeedback);
         add("feedback/smiley_02", 0, &RateBox::showFeedback);
@@ -86,19 +86,19 @@ class RateBox : public Overlay {
 
     void showFeedback() {
         turnTo("Feedback Userinput", "feedback.feedbackview_title", 20,
-               {.button = _S("feedback.feedbackview_btn"),
+            {.button = _S("feedback.feedbackview_btn"),
                 .onButton = [this] { sendFeedback(); },
                 .onClose = [] { leave(true); },
                 .contentHeight = 200});
         addDescription("feedback.feedbackview_desc", -62, 12);
         auto ground = assetManager->getImageRectAdd(page_, "feedback/feedback_text", {.y = 6});
         field_ = page_->add<TextField>({.y = 6}, {.width = ground->width() - 16,
-                                                  .height = ground->height() - 10,
-                                                  .placeholder = _S("chat.c_enter_message"),
-                                                  .size = 13,
-                                                  .color = white,
-                                                  .background = false,
-                                                  .lines = true});
+                                                     .height = ground->height() - 10,
+                                                     .placeholder = _S("chat.c_enter_message"),
+                                                     .size = 13,
+                                                     .color = white,
+                                                     .background = false,
+                                                     .lines = true});
     }
 
     void sendFeedback() {
@@ -108,7 +108,7 @@ class RateBox : public Overlay {
 
     void showRating() {
         turnTo("Feedback Rating", "feedback.rateview_title", 20,
-               {.button = _S("feedback.rateview_btn"),
+            {.button = _S("feedback.rateview_btn"),
                 .onButton =
                     [] {
                         openRatingPage();

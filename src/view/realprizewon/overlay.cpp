@@ -66,7 +66,7 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
         addGlowText(heading, "prizepot.you_have_won", 0, 30, 400);
         if (hasChoice())
             from(addGlowText(heading, "prizepot.choose_your_prize", 26, 15, 400), {.xScale = 0.001, .yScale = 0.001},
-                 {.time = 500ms, .delay = 400ms, .easing = outBack});
+                {.time = 500ms, .delay = 400ms, .easing = outBack});
         to(heading, {.xScale = 1, .yScale = 1, .alpha = 1}, {.time = 500ms, .easing = outElastic});
         to(heading, {.y = 30 - layoutManager->getHeight() / 2}, {.time = 500ms, .delay = 900ms});
     }
@@ -97,22 +97,22 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
 
     void addTitle(const Ref<Group>& face, const std::string& text, double width) {
         auto title = face->add<Text>({.y = -71}, {.text = text,
-                                                  .font = uiManager->getBoldFont(),
-                                                  .size = 17,
-                                                  .width = width,
-                                                  .align = Align::center,
-                                                  .shadow = 0.8});
+                                                     .font = uiManager->getBoldFont(),
+                                                     .size = 17,
+                                                     .width = width,
+                                                     .align = Align::center,
+                                                     .shadow = 0.8});
         while (title->height() > 38 && title->size > 8) --title->size;
     }
 
     void drawPrize(const Ref<Group>& face) {
         auto window = face->add<Clip>({}, {.width = 190, .height = 180});
         window->add<Shape>({}, {.width = 190, .height = 180, .fill = black});
-        window->add<RemoteSourceImage>({.y = 5}, {.url = "prizes/" + prize_["slug"].text() + "/prize_big" +
-                                                         assetManager->getImageSuffix() + ".png",
-                                                  .cdn = true,
-                                                  .width = 310,
-                                                  .height = 150});
+        window->add<RemoteSourceImage>({.y = 5},
+            {.url = "prizes/" + prize_["slug"].text() + "/prize_big" + assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .width = 310,
+                .height = 150});
         assetManager->getImageRectAdd(face, "realprizewon/left_top", {.y = -70});
         assetManager->getImageRectAdd(face, "realprizewon/left_bottom", {.y = 75});
         assetManager->getImageRectAdd(face, "realprizewon/frame");
@@ -125,8 +125,8 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
         Text::Options look{
             .text = formatNumber(prize_["altChips"]), .font = uiManager->getBoldFont(), .size = 30, .fill = gold};
         face->insert(createGlowText(look, Fill{glow}))->y = 12;
-        face->add<Text>({.y = 38},
-                        {.text = _S("leaderboard.chips"), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.8});
+        face->add<Text>(
+            {.y = 38}, {.text = _S("leaderboard.chips"), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.8});
     }
 
     // ---- the choice
@@ -134,11 +134,10 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     void takeChips() {
         showWaitBlocker();
         double chips = prize_["altChips"].number(0);
-        connectionManager->getAlternateChips(
-            chips, owned([=] {
-                uiManager->hideOverlay();
-                loop->after(500ms, [=] { uiManager->showOverlayOrQueue("src.view.fortunewheel3.altchipswin", chips); });
-            }),
+        connectionManager->getAlternateChips(chips, owned([=] {
+            uiManager->hideOverlay();
+            loop->after(500ms, [=] { uiManager->showOverlayOrQueue("src.view.fortunewheel3.altchipswin", chips); });
+        }),
             prize_["winningId"]);
     }
 
@@ -146,8 +145,7 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     void takePrize() {
         if (form_.lock()) return;
         uiManager->historyBack();
-        form_ = uiManager->showLayer(
-            "src.view.realprizewon.winform",
+        form_ = uiManager->showLayer("src.view.realprizewon.winform",
             RealPrizeLayerParamsVO{.prizepot = prize_, .closeCallback = [] { uiManager->hideOverlay(); }});
     }
 };

@@ -64,17 +64,17 @@ class WinForm : public Layer {
         auto& prize = about_.prizepot;
         layer
             ->insert(createGlowText({.text = utf8Upper(text("your_win")), .font = uiManager->getBoldFont(), .size = 15},
-                                    Fill{Color{0.6, 0.2, 0.8}}))
+                Fill{Color{0.6, 0.2, 0.8}}))
             ->y = top + 16;
-        layer->add<RemoteSourceImage>({.y = top + 80}, {.url = "prizes/" + prize["slug"].text() + "/prize_won" +
-                                                               assetManager->getImageSuffix() + ".png",
-                                                        .cdn = true,
-                                                        .width = 315,
-                                                        .height = 100});
+        layer->add<RemoteSourceImage>({.y = top + 80},
+            {.url = "prizes/" + prize["slug"].text() + "/prize_won" + assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .width = 315,
+                .height = 100});
         layer->add<Text>({.x = -147, .y = top + 40, .anchorX = 0, .anchorY = 0},
-                         {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8});
+            {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8});
         layer->add<Text>({.x = -147, .y = top + 58, .anchorX = 0, .anchorY = 0},
-                         {.text = prize["description"].text(), .size = 7, .width = 140, .height = 58, .shadow = 0.8});
+            {.text = prize["description"].text(), .size = 7, .width = 140, .height = 58, .shadow = 0.8});
         auto needed = layer->add<Text>(
             {.y = top + 142}, {.text = text("sent_prize_form_needed"), .size = 9, .fill = Color{0.8, 0.8, 0.8}});
         scaleText(needed, 0.95 * layoutManager->getWidth(), true);
@@ -90,13 +90,13 @@ class WinForm : public Layer {
         auto art = assetManager->getImageRectAdd(form_, std::string("puzzle_wheel/w_") + row.art, where);
         fields_[i] = form_->add<TextField>(
             where, {.width = 0.95 * art->width(),
-                    .height = 23,
-                    .text = row.name == std::string_view("country") ? text("germany") : "",
-                    .placeholder = text(row.placeholder),
-                    .align = row.art == std::string_view("day") ? Align::center : Align::left,
-                    .background = false,
-                    .keyboard = row.keyboard,
-                    .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
+                       .height = 23,
+                       .text = row.name == std::string_view("country") ? text("germany") : "",
+                       .placeholder = text(row.placeholder),
+                       .align = row.art == std::string_view("day") ? Align::center : Align::left,
+                       .background = false,
+                       .keyboard = row.keyboard,
+                       .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
     }
 
     void addSendButton() {
@@ -121,8 +121,8 @@ class WinForm : public Layer {
         uiManager->hideWaitBlocker();
         close();
         uiManager->showMessageLayer({.title = text("successfully_sent"),
-                                     .desc = text("successfully_sent_desc"),
-                                     .onButton = about_.closeCallback});
+            .desc = text("successfully_sent_desc"),
+            .onButton = about_.closeCallback});
     }
 };
 const ViewModule<WinForm> module{"src.view.realprizewon.winform"};

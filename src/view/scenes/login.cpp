@@ -33,9 +33,9 @@ class Login : public Scene {
             root(), {.x = middle.x, .y = bottom - 76}, "login/log_facebook", "login.label_login_facebook",
             [this] { logInWithFacebook(); }, 30);
         addButton(root(), {.x = middle.x - 70, .y = bottom - 30}, "login/log_email", "login.label_login_email",
-                  [this] { openLogin(); });
+            [this] { openLogin(); });
         addButton(root(), {.x = middle.x + 70, .y = bottom - 30}, "login/log_directplay", "login.label_login_direct",
-                  [this] { playAsGuest(); });
+            [this] { playAsGuest(); });
         auto help = root()->add<TouchGroupButton>(
             {}, {.picture = "splashscreen/help_btn2", .onTap = [] { gameManager->openHelpSupport(); }});
         help->x = layoutManager->getRight() - help->width() / 2 - 3;
@@ -64,14 +64,14 @@ class Login : public Scene {
     }
 
     static void addButton(const Ref<Group>& group, const Place& where, const char* picture, const char* label,
-                          Callback<> onTap, double iconWidth = 0) {
+        Callback<> onTap, double iconWidth = 0) {
         Ref<Group> face = std::make_shared<Group>();
         auto plate = assetManager->getImageRectAdd(face, picture);
         scaleText(
             face->add<Text>({.x = iconWidth / 2}, {.text = _S(label),
-                                                   .font = uiManager->getBoldFont(),
-                                                   .size = 12,
-                                                   .fill = themeManager->getDesignById("login_button_text_color")}),
+                                                      .font = uiManager->getBoldFont(),
+                                                      .size = 12,
+                                                      .fill = themeManager->getDesignById("login_button_text_color")}),
             plate->width() - 26 - iconWidth, true);
         plopIn(group->add<TouchGroupButton>(where, {.display = face, .onTap = std::move(onTap)}));
     }
@@ -93,23 +93,23 @@ class Login : public Scene {
         form_->swallowTouches();
         form_->add<Shape>(
             {}, {.width = width,
-                 .height = height,
-                 .radius = 10,
-                 .fill = {color("register_email_gradien_color_top"), color("register_email_gradien_color_bottom")},
-                 .stroke = color("shadow_register_email_gradien_color_top"),
-                 .strokeWidth = 2});
+                    .height = height,
+                    .radius = 10,
+                    .fill = {color("register_email_gradien_color_top"), color("register_email_gradien_color_bottom")},
+                    .stroke = color("shadow_register_email_gradien_color_top"),
+                    .strokeWidth = 2});
         double y = -height / 2 + 20;
         form_->add<Text>({.y = y}, {.text = _S(title),
-                                    .font = uiManager->getBoldFont(),
-                                    .size = 12,
-                                    .fill = themeManager->getDesignById("login_email_title_text"),
-                                    .width = width - 20,
-                                    .align = Align::center});
+                                       .font = uiManager->getBoldFont(),
+                                       .size = 12,
+                                       .fill = themeManager->getDesignById("login_email_title_text"),
+                                       .width = width - 20,
+                                       .align = Align::center});
         for (auto row : rows) addField(row, y += rowHeight);
         for (auto& [label, onTap] : buttons)
             addButton(form_, {.y = y += rowHeight}, "login/register_btn", label, onTap);
         form_->add<TouchGroupButton>({.x = width / 2 - 4, .y = 4 - height / 2},
-                                     {.picture = "popup/btn_close", .onTap = [this] { closeForm(); }});
+            {.picture = "popup/btn_close", .onTap = [this] { closeForm(); }});
     }
 
     void addField(Input input, double y) {
@@ -118,21 +118,21 @@ class Login : public Scene {
             bool secure;
         };
         static constexpr Look looks[] = {{"common/ico_user", "login.placeholder_username", false},
-                                         {"common/ico_mail", "login.placeholder_email", false},
-                                         {"common/ico_lock", "login.placeholder_password", true},
-                                         {"common/ico_lock", "login.placeholder_password_confirm", true}};
+            {"common/ico_mail", "login.placeholder_email", false},
+            {"common/ico_lock", "login.placeholder_password", true},
+            {"common/ico_lock", "login.placeholder_password_confirm", true}};
         auto& [icon, placeholder, secure] = looks[input];
         assetManager->getImageRectAdd(form_, "common/big_button_ico", {.y = y});
         assetManager->getImageRectAdd(form_, icon, {.x = -104, .y = y});
-        fields_[input] = form_->add<TextField>(
-            {.x = 16, .y = y}, {.width = 200,
-                                .height = 22,
-                                .placeholder = _S(placeholder),
-                                .background = false,
-                                .secure = secure,
-                                .keyboard = input == email ? "email" : "default",
-                                .returnKey = "done",
-                                .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
+        fields_[input] = form_->add<TextField>({.x = 16, .y = y},
+            {.width = 200,
+                .height = 22,
+                .placeholder = _S(placeholder),
+                .background = false,
+                .secure = secure,
+                .keyboard = input == email ? "email" : "default",
+                .returnKey = "done",
+                .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
     }
 
     std::string typed(Input input) const { return fields_[input] ? fields_[input]->text : ""; }
@@ -143,17 +143,16 @@ class Login : public Scene {
 
     void openLogin() {
         openForm("login.label_please_login_email_pass", {email, password},
-                 {{"login.label_login", [this] { logIn(); }},
-                  {"login.label_new_account", [this] { openRegistration(); }},
-                  {"login.forgot_password_link", [this] { openForgottenPassword(); }}});
+            {{"login.label_login", [this] { logIn(); }}, {"login.label_new_account", [this] { openRegistration(); }},
+                {"login.forgot_password_link", [this] { openForgottenPassword(); }}});
     }
     void openRegistration() {
         openForm("login.label_fill_out_form", {name, email, password, confirmation},
-                 {{"login.label_register", [this] { signUp(); }}});
+            {{"login.label_register", [this] { signUp(); }}});
     }
     void openForgottenPassword() {
-        openForm("login.label_please_forgotPassword_email", {email},
-                 {{"login.label_confirm", [this] { sendPassword(); }}});
+        openForm(
+            "login.label_please_forgotPassword_email", {email}, {{"login.label_confirm", [this] { sendPassword(); }}});
     }
 
     // ---------------------------------------------------------------- what they do
@@ -197,27 +196,27 @@ class Login : public Scene {
                                                      : nullptr;
         if (missing) return alert(_S("login.alert_reg_complete_form"), _S(missing), {_S("div.label_close")});
         showWaitBlocker();
-        loginProcess->registerQuickPlayWithEmail(typed(email), typed(name), typed(password),
-                                                 owned([this](LoginState state, const Value&) {
-                                                     uiManager->hideWaitBlocker();
-                                                     if (state == LOGIN_ERROR) return;  // the player knows why
-                                                     closeForm();
-                                                     loginProcess->autoLogin();
-                                                 }));
+        loginProcess->registerQuickPlayWithEmail(
+            typed(email), typed(name), typed(password), owned([this](LoginState state, const Value&) {
+                uiManager->hideWaitBlocker();
+                if (state == LOGIN_ERROR) return;  // the player knows why
+                closeForm();
+                loginProcess->autoLogin();
+            }));
     }
 
     void sendPassword() {
         if (typed(email).empty()) return;
         auto tell = [](const char* text) { alert(_S("login.alert_forgot_form"), _S(text), {_S("div.label_ok")}); };
         connectionManager->sendPasswordEmail(typed(email), owned([=, this](const Value&) {
-                                                 openLogin();
-                                                 tell("login.alert_forgot_email_send");
-                                             }),
-                                             owned([=](const Value& answer) {
-                                                 auto code = answer["errors"][0]["code"];
-                                                 if (code == 223) tell("login.alert_forgot_email_not_known");
-                                                 if (code == 222) tell("login.alert_forgot_email_not_valid");
-                                             }));
+            openLogin();
+            tell("login.alert_forgot_email_send");
+        }),
+            owned([=](const Value& answer) {
+                auto code = answer["errors"][0]["code"];
+                if (code == 223) tell("login.alert_forgot_email_not_known");
+                if (code == 222) tell("login.alert_forgot_email_not_valid");
+            }));
     }
 };
 const ViewModule<Login> module{sceneNames::login};

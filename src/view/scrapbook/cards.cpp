@@ -40,7 +40,7 @@ AlbumCards::AlbumCards(const Options& o) : onGroupPaid_(o.onGroupPaid) {
 void AlbumCards::addProgress() {
     double x = menu + 10, y = -halfHeight();
     add<Text>({.x = x, .y = y + 10},
-              {.text = utf8Upper(albumText("status")), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
+        {.text = utf8Upper(albumText("status")), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
     progress_ = add<AlbumBar>({.x = x, .y = y + 25}, {.frame = albumArt("bigbar_bg"), .fill = albumArt("bigbar_fill")});
     parts_ = scrapbookEventManager->getCurrentStagePartsCount();
     addLanded(0);
@@ -55,8 +55,8 @@ void AlbumCards::addLanded(double parts) {
 void AlbumCards::addGroups() {
     constexpr double columnWidth = 90, rowHeight = 115;
     double width = 2 * halfWidth() - menu - 24, height = 2 * halfHeight() - header - 16;
-    scroll_ = add<ScrollView>({.x = menu / 2, .y = header / 2},
-                              {.width = width, .height = height, .vertical = false, .hideScrollBar = true});
+    scroll_ = add<ScrollView>(
+        {.x = menu / 2, .y = header / 2}, {.width = width, .height = height, .vertical = false, .hideScrollBar = true});
     double left = 55;
     if (isOver()) {
         addTicket();
@@ -82,11 +82,11 @@ void AlbumCards::addTicket() {
     auto words = ticket->add<Group>({.y = albumLook().hasBook ? -8. : 37., .rotation = 5});
     auto write = [&](const std::string& text, double y, double size) {
         words->add<Text>({.y = y}, {.text = text,
-                                    .font = uiManager->getBoldFont(),
-                                    .size = size,
-                                    .fill = hex2rgb("331829"),
-                                    .width = 112,
-                                    .align = Align::center});
+                                       .font = uiManager->getBoldFont(),
+                                       .size = size,
+                                       .fill = hex2rgb("331829"),
+                                       .width = 112,
+                                       .align = Align::center});
     };
     std::string lot = scrapbookEventManager->getLotNumber();
     write(albumText("lotnumber"), -18, 8);
@@ -126,9 +126,9 @@ void AlbumCards::stackCards(double parts) {
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
     auto label =
         stack_->add<Text>({.y = 55}, {.text = albumText(parts == 1 ? "newcard" : "newcards") + ": " + numberText(parts),
-                                      .font = uiManager->getBoldFont(),
-                                      .size = 9,
-                                      .shadow = 0.8});
+                                         .font = uiManager->getBoldFont(),
+                                         .size = 9,
+                                         .shadow = 0.8});
     scaleText(label, 84, true);
 }
 
@@ -170,7 +170,7 @@ void AlbumCards::reveal(const Ref<Group>& card, const Ref<GroupBox>& box, double
     scroll_->scrollToPosition(std::min(0.0, scroll_->width() / 2 - box->x), {}, 450ms);
     motions->cancel(card);
     to(card, {.x = scroll_->x, .y = scroll_->y, .rotation = tilt()},
-       {.time = 250ms, .onComplete = [=, this] { turnUp(card, box, parts); }});
+        {.time = 250ms, .onComplete = [=, this] { turnUp(card, box, parts); }});
     after(410ms, [=, this] { land(card, box, parts); });
 }
 
@@ -178,8 +178,8 @@ void AlbumCards::turnUp(const Ref<Group>& card, const Ref<GroupBox>& box, double
     card->clear();
     auto face = assetManager->getImageRectAdd(card, box->picture());
     if (parts > 1)
-        card->add<Text>({.y = 30},
-                        {.text = "x" + numberText(parts), .font = uiManager->getBoldFont(), .size = 20, .shadow = 0.8});
+        card->add<Text>(
+            {.y = 30}, {.text = "x" + numberText(parts), .font = uiManager->getBoldFont(), .size = 20, .shadow = 0.8});
     flare(face, 0.6, {.time = 200ms});
     card->xScale = card->yScale = 1.3;
     to(card, {.xScale = 1, .yScale = 1}, {.easing = outBack});
@@ -191,12 +191,12 @@ void AlbumCards::land(const Ref<Group>& card, const Ref<GroupBox>& box, double p
     card->x = here.x, card->y = here.y;
     to(card, {.x = box->x, .y = box->y + 40, .rotation = tilt()}, {.time = 300ms});
     to(card, {.xScale = 0, .yScale = 0, .alpha = 0},
-       {.time = 300ms, .delay = 300ms, .easing = inBack, .onComplete = [=, this] {
-            card->removeSelf();
-            addLanded(parts);
-            box->addCards(parts);
-            playAlbumSound(albumLook().landing);
-        }});
+        {.time = 300ms, .delay = 300ms, .easing = inBack, .onComplete = [=, this] {
+             card->removeSelf();
+             addLanded(parts);
+             box->addCards(parts);
+             playAlbumSound(albumLook().landing);
+         }});
 }
 
 // ---- rewards

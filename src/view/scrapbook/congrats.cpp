@@ -52,8 +52,7 @@ void StageCongratulation::addBackdrop() {
         backdrop_ = assetManager->getImageRectAdd(content_, albumLook().backdrop, {.yScale = 2});
         backdrop_->xScale = std::max(2.0, width / backdrop_->width());
     } else {
-        backdrop_ = content_->add<Sunbeam>(
-            {.alpha = 0.6},
+        backdrop_ = content_->add<Sunbeam>({.alpha = 0.6},
             {.size = 1.2 * width, .dark = colour("congrats_sunColorDark"), .light = colour("congrats_sunColorLight")});
     }
 }
@@ -96,11 +95,11 @@ void StageCongratulation::addTicket() {
     assetManager->getImageRectAdd(ticket, albumLook().party + std::string("/ticket"), {.yScale = 0.85});
     auto write = [&](const std::string& text, double y, double size) {
         ticket->add<Text>({.y = y}, {.text = text,
-                                     .font = uiManager->getBoldFont(),
-                                     .size = size,
-                                     .fill = hex2rgb("4a1f3a"),
-                                     .width = 120,
-                                     .align = Align::center});
+                                        .font = uiManager->getBoldFont(),
+                                        .size = size,
+                                        .fill = hex2rgb("4a1f3a"),
+                                        .width = 120,
+                                        .align = Align::center});
     };
     write(utf8Upper(albumText("lotnumber")), -26, 8);
     write(utf8Upper(albumDrawText(options_.stage)), 20, 6);
@@ -121,22 +120,22 @@ void StageCongratulation::addTicket() {
 void StageCongratulation::sway(const Ref<Object>& balloon, double angle) {
     double further = angle + (angle > 0 ? 7 : -7);
     to(balloon, {.rotation = further},
-       {.time = 1500ms, .easing = inOutSine, .onComplete = [=, this] {
-            to(balloon, {.rotation = angle},
-               {.time = 1500ms, .easing = inOutSine, .onComplete = [=, this] { sway(balloon, angle); }});
-        }});
+        {.time = 1500ms, .easing = inOutSine, .onComplete = [=, this] {
+             to(balloon, {.rotation = angle},
+                 {.time = 1500ms, .easing = inOutSine, .onComplete = [=, this] { sway(balloon, angle); }});
+         }});
 }
 
 void StageCongratulation::addHeading() {
     auto& theme = *themeManager;
     auto heading =
         content_->insert(buildLetterText({.text = utf8Upper(albumText("congrats")),
-                                          .font = uiManager->getBoldFont(),
-                                          .size = 32,
-                                          .fill = {white, theme.getEventDesignById("congrats_titleTextColor")}},
-                                         {theme.getEventDesignById("congrats_titleTextGlowColorTop"),
-                                          theme.getEventDesignById("congrats_titleTextGlowColorBelow")},
-                                         -1));
+                                             .font = uiManager->getBoldFont(),
+                                             .size = 32,
+                                             .fill = {white, theme.getEventDesignById("congrats_titleTextColor")}},
+            {theme.getEventDesignById("congrats_titleTextGlowColorTop"),
+                theme.getEventDesignById("congrats_titleTextGlowColorBelow")},
+            -1));
     double width = heading->width(), size = std::min(1.0, (layoutManager->getWidth() - 30) / width);
     heading->xScale = heading->yScale = size;
     heading->x = -width * size / 2;
@@ -160,8 +159,7 @@ void StageCongratulation::wave(const Ref<Object>& letter, Millis delay) {
 }
 
 void StageCongratulation::addButton() {
-    button_ = content_->add<GenericButton>(
-        {.y = layoutManager->getHeight() / 2, .alpha = 0},
+    button_ = content_->add<GenericButton>({.y = layoutManager->getHeight() / 2, .alpha = 0},
         {.label = albumText("collect"), .onTap = [this] { collect(); }, .color = hex2rgb("00ff00")});
     to(button_, {.y = 80, .alpha = 1}, {.time = 1s, .delay = 1s, .easing = outCirc});
 }
@@ -172,21 +170,21 @@ void StageCongratulation::releaseBalloon() {
     x = randomly->between(-x, x);
     if (albumLook().hasFireworks) {
         Color colours[] = {hex2rgb("ff5aa0"), hex2rgb("ffd24a"), hex2rgb("5ad2ff")};
-        balloons_->add<Firework>({.x = x, .y = randomly->between(-120, 0)},
-                                 {.color = colours[size_t(randomly->whole(0, 2))]});
+        balloons_->add<Firework>(
+            {.x = x, .y = randomly->between(-120, 0)}, {.color = colours[size_t(randomly->whole(0, 2))]});
         return;
     }
     double size = randomly->whole(8, 10) / 10.0;
     auto balloon = addBalloon(balloons_, {.x = x, .y = height / 2 + 60, .xScale = size, .yScale = size});
     balloon->rotation = randomly->whole(-15, 15);
     to(balloon, {.y = -height / 2 - 120},
-       {.time = Millis(randomly->whole(6000, 12000)), .easing = outQuad, .onComplete = [balloon] {
-            balloon->removeSelf();
-        }});
+        {.time = Millis(randomly->whole(6000, 12000)), .easing = outQuad, .onComplete = [balloon] {
+             balloon->removeSelf();
+         }});
     Millis delay = 0ms;
     for (double angle : {-15, 15, -5, 10}) {
         to(balloon, {.x = x + randomly->whole(-25, 25), .rotation = angle},
-           {.time = 2s, .delay = delay, .easing = inOutQuad});
+            {.time = 2s, .delay = delay, .easing = inOutQuad});
         delay += 2s;
     }
 }
@@ -195,14 +193,14 @@ void StageCongratulation::collect() {
     party_.end();
     button_->removeSelf();
     to(backdrop_, {.alpha = 0});
-    add<AnimatedCoinStackLayer>(
-        {}, {.header = content_,
-             .bonusChips = options_.chips,
-             .delay = 500ms,
-             .phase2YShift = 32,
-             .phase1EndY = 100,
-             .darkener = false,
-             .onChipStackIsMovingToWallet = [] { connectionManager->_dispatchChangeEvent(); },
-             .onStackMovedToWallet =
-                 [this] { to(darkness_, {.alpha = 0}, {.time = 1s, .onComplete = [this] { options_.onClose(); }}); }});
+    add<AnimatedCoinStackLayer>({},
+        {.header = content_,
+            .bonusChips = options_.chips,
+            .delay = 500ms,
+            .phase2YShift = 32,
+            .phase1EndY = 100,
+            .darkener = false,
+            .onChipStackIsMovingToWallet = [] { connectionManager->_dispatchChangeEvent(); },
+            .onStackMovedToWallet =
+                [this] { to(darkness_, {.alpha = 0}, {.time = 1s, .onComplete = [this] { options_.onClose(); }}); }});
 }

@@ -72,9 +72,9 @@ void GroupBox::collect(Callback<double> done) {
     if (std::exchange(collecting_, true)) return;
     to(reward_, {.xScale = 1.2, .yScale = 1.2}, {.time = 3s, .onComplete = [this] { collecting_ = false; }});
     scrapbookEventManager->collectGroupReward(id_, owned([=, this](double chips) {
-                                                  showStatus();
-                                                  done(chips);
-                                              }));
+        showStatus();
+        done(chips);
+    }));
 }
 
 void GroupBox::addCheck() {

@@ -49,8 +49,8 @@ class Album : public Overlay {
     void decorate(const Ref<Group>& wall) {
         if (albumLook().isEaster) {
             double left = -layoutManager->getWidth() / 2, bottom = layoutManager->getActualSize().height / 2;
-            assetManager->getImageRectAdd(wall, albumArt("bg_front"),
-                                          {.x = left, .y = bottom, .anchorX = 0, .anchorY = 1});
+            assetManager->getImageRectAdd(
+                wall, albumArt("bg_front"), {.x = left, .y = bottom, .anchorX = 0, .anchorY = 1});
             streamers_ = wall->add<Streamers>();
             wall->add<SpringClouds>();
             wall->add<ParachuteEggs>({}, {.right = -left});
@@ -72,11 +72,11 @@ class Album : public Overlay {
         for (std::string name : {"cards", "prizes", "winner", "help"}) {
             int tab = int(entries.size());
             entries.push_back({.icon = albumArt("menu_ico_" + name + (tab == winners ? "s" : "")),
-                               .label = _S(slug + ".menu_" + name),
-                               .onSelect = [this, tab] { select(tab); },
-                               .active = tab == cards,
-                               .labelColor = hex2rgb(albumLook().menuColor),
-                               .labelBackground = albumArt("bg_menutext")});
+                .label = _S(slug + ".menu_" + name),
+                .onSelect = [this, tab] { select(tab); },
+                .active = tab == cards,
+                .labelColor = hex2rgb(albumLook().menuColor),
+                .labelBackground = albumArt("bg_menutext")});
         }
         frame_->addMenu(entries, albumArt("bg_menu"));
         from(frame_->getBg(), {.x = frame_->getBg()->x - 50}, {.time = 300ms});
@@ -88,10 +88,10 @@ class Album : public Overlay {
         auto ball = button->parent()->insert(assetManager->getImageRect(albumArt("menu_ico_blank")));
         ball->x = -button->x, ball->y = button->y;
         to(ball, {.x = button->x, .rotation = 360},
-           {.delay = delay, .onComplete = [=, this] {
-                button->alpha = 1;
-                to(ball, {.alpha = 0}, {.time = 300ms, .onComplete = [ball] { ball->removeSelf(); }});
-            }});
+            {.delay = delay, .onComplete = [=, this] {
+                 button->alpha = 1;
+                 to(ball, {.alpha = 0}, {.time = 300ms, .onComplete = [ball] { ball->removeSelf(); }});
+             }});
     }
 
     void select(int tab) {
@@ -127,14 +127,13 @@ class Album : public Overlay {
             return collectStage();
         }
         page_->add<AlbumCards>({}, {.onGroupPaid = [this] {
-                                   if (scrapbookEventManager->getCollectableStageId() > 0) collectStage();
-                               }});
+            if (scrapbookEventManager->getCollectableStageId() > 0) collectStage();
+        }});
     }
 
     void collectStage() {
         std::string stage = scrapbookEventManager->getShownStage()["slug"].text();
-        scrapbookEventManager->collectStageReward(
-            scrapbookEventManager->getCollectableStageId(),
+        scrapbookEventManager->collectStageReward(scrapbookEventManager->getCollectableStageId(),
             owned([=, this](double chips, const std::string& lotNumber) {
                 uiManager->hideWaitBlocker();
                 leavePage();
@@ -160,13 +159,13 @@ class Album : public Overlay {
         picture->add<RemoteSourceImage>(
             {}, {.url = remoteArt(scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
                                   localizationManager->getLocaleShort()),
-                 .cdn = true,
-                 .onLoaded =
-                     [=, this](RemoteSourceImage&) {
-                         uiManager->hideWaitBlocker();
-                         to(picture, {.xScale = 1, .yScale = 1}, {.easing = outBack});
-                     },
-                 .onError = [](const std::string&) { uiManager->hideWaitBlocker(); }});
+                    .cdn = true,
+                    .onLoaded =
+                        [=, this](RemoteSourceImage&) {
+                            uiManager->hideWaitBlocker();
+                            to(picture, {.xScale = 1, .yScale = 1}, {.easing = outBack});
+                        },
+                    .onError = [](const std::string&) { uiManager->hideWaitBlocker(); }});
     }
 
     // Until the draw there is nothing to see but the cards.
@@ -188,15 +187,15 @@ class Album : public Overlay {
     void tellToWait() {
         playAlbumSound(albumLook().landing);
         std::string slug = scrapbookEventManager->getActiveSlug();
-        bubble_ =
-            root()->add<AlbumBubble>(layoutManager->getCenter(), {.top = _S(slug + ".info_winner_not_ready"),
-                                                                  .bottom = _S(slug + ".info_winner_not_ready_button"),
-                                                                  .time = 5s,
-                                                                  .onGone = [this] { frame_->select(cards); }});
+        bubble_ = root()->add<AlbumBubble>(
+            layoutManager->getCenter(), {.top = _S(slug + ".info_winner_not_ready"),
+                                            .bottom = _S(slug + ".info_winner_not_ready_button"),
+                                            .time = 5s,
+                                            .onGone = [this] { frame_->select(cards); }});
     }
 };
 const ViewModule<Album> albums[] = {ViewModule<Album>("src.view.scrapbook.easter2017-sb.overlay"),
-                                    ViewModule<Album>("src.view.scrapbook.halloween2016.overlay"),
-                                    ViewModule<Album>("src.view.scrapbook.karneval2017-sb.overlay"),
-                                    ViewModule<Album>("src.view.scrapbook.newyear2016-sb.overlay")};
+    ViewModule<Album>("src.view.scrapbook.halloween2016.overlay"),
+    ViewModule<Album>("src.view.scrapbook.karneval2017-sb.overlay"),
+    ViewModule<Album>("src.view.scrapbook.newyear2016-sb.overlay")};
 }  // namespace

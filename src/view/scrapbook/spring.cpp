@@ -21,7 +21,7 @@ void ParachuteEggs::fall(const Ref<Image>& egg, int earliest) {
     static_cast<Place&>(*egg) = {.x = x, .y = -halfHeight() - 60, .xScale = size, .yScale = size};
     to(egg, {.y = 120 * size * size}, {.time = time, .delay = delay});
     to(egg, {.x = x + 100},
-       {.time = 2s, .delay = delay, .easing = inOutCubic, .onComplete = [=, this] { swing(egg, x, false); }});
+        {.time = 2s, .delay = delay, .easing = inOutCubic, .onComplete = [=, this] { swing(egg, x, false); }});
     to(egg, {.alpha = 0}, {.time = 400ms, .delay = delay + time * 4 / 5, .onComplete = [=, this] {
                                motions->cancel(egg);
                                fall(egg, 1000);
@@ -30,7 +30,7 @@ void ParachuteEggs::fall(const Ref<Image>& egg, int earliest) {
 
 void ParachuteEggs::swing(const Ref<Image>& egg, double x, bool right) {
     to(egg, {.x = right ? x + 100 : x, .rotation = right ? -30 : 30},
-       {.time = 2s, .easing = inOutCubic, .onComplete = [=, this] { swing(egg, x, !right); }});
+        {.time = 2s, .easing = inOutCubic, .onComplete = [=, this] { swing(egg, x, !right); }});
 }
 
 SpringClouds::SpringClouds(const Options&) {
@@ -48,10 +48,10 @@ void SpringClouds::drift(const Ref<Image>& cloud) {
     cloud->rotation = 15 * side;
     cloud->y = randomly->whole(40, 60) - halfHeight();
     to(cloud, {.x = end},
-       {.time = std::max(1000ms, Millis(int(way * 100)) + randomTime(-9000, 9000)), .onComplete = [=, this] {
-            cloud->x = -end;
-            drift(cloud);
-        }});
+        {.time = std::max(1000ms, Millis(int(way * 100)) + randomTime(-9000, 9000)), .onComplete = [=, this] {
+             cloud->x = -end;
+             drift(cloud);
+         }});
 }
 
 Streamers::Streamers(const Options&) {
@@ -68,18 +68,16 @@ void Streamers::drop() {
     struct {
         double x, from, to, shortest, length, side;
         Millis time, delay;
-    } const ways[] = {{0, -100, -40, 0.5, 0.5, 1, 3000ms, 0ms},
-                      {right - 40, -10, 0, 0.2, 0.5, 1, 2000ms, 0ms},
-                      {right - 15, -20, 0, 0.1, 0.6, 1, 1000ms, 0ms},
-                      {right - 105, -40, -40, 0.1, 1, -1, 1500ms, 100ms},
-                      {85 - right, -20, 0, 0.1, 1, -1, 1500ms, 0ms}};
+    } const ways[] = {{0, -100, -40, 0.5, 0.5, 1, 3000ms, 0ms}, {right - 40, -10, 0, 0.2, 0.5, 1, 2000ms, 0ms},
+        {right - 15, -20, 0, 0.1, 0.6, 1, 1000ms, 0ms}, {right - 105, -40, -40, 0.1, 1, -1, 1500ms, 100ms},
+        {85 - right, -20, 0, 0.1, 1, -1, 1500ms, 0ms}};
     for (size_t i = 0; i < pictures_.size(); ++i) {
         auto& way = ways[i];
         motions->cancel(pictures_[i]);
         pictures_[i]->x = way.x, pictures_[i]->y = top + way.from;
         pictures_[i]->xScale = way.side, pictures_[i]->yScale = way.shortest;
         to(pictures_[i], {.y = top + way.to, .yScale = way.length},
-           {.time = way.time, .delay = way.delay, .easing = outBack});
+            {.time = way.time, .delay = way.delay, .easing = outBack});
     }
 }
 
@@ -87,8 +85,10 @@ Peeking::Peeking(const Options& o) : display_(insert(o.display)) { peek(); }
 
 void Peeking::peek() {
     to(display_, {.x = 20, .y = -30},
-       {.time = 1200ms, .delay = randomTime(0, 5000), .easing = outBounce, .onComplete = [this] {
-            to(display_, {.x = 0, .y = 0},
-               {.time = 400ms, .delay = randomTime(2000, 6000), .easing = outCubic, .onComplete = [this] { peek(); }});
-        }});
+        {.time = 1200ms, .delay = randomTime(0, 5000), .easing = outBounce, .onComplete = [this] {
+             to(display_, {.x = 0, .y = 0},
+                 {.time = 400ms, .delay = randomTime(2000, 6000), .easing = outCubic, .onComplete = [this] {
+                      peek();
+                  }});
+         }});
 }

@@ -15,19 +15,19 @@ constexpr double boxHeight = 239, boxWidth = 137, gap = 6;
 
 Ref<Text> write(const Ref<Group>& group, const Place& where, const std::string& text, double size, double width = 0) {
     return group->add<Text>(where, {.text = text,
-                                    .font = uiManager->getBoldFont(),
-                                    .size = size,
-                                    .width = width,
-                                    .align = Align::center,
-                                    .shadow = 0.8});
+                                       .font = uiManager->getBoldFont(),
+                                       .size = size,
+                                       .width = width,
+                                       .align = Align::center,
+                                       .shadow = 0.8});
 }
 
 RemoteSourceImage::Options prizePicture(const Value& prize, const std::string& size, double width, double tall) {
     return {.url = std::string("scrapbook-events/") + albumLook().slug + "/prizes/" + prize["slug"].text() + "_" +
                    size + assetManager->getImageSuffix() + ".png",
-            .cdn = true,
-            .width = width,
-            .height = tall};
+        .cdn = true,
+        .width = width,
+        .height = tall};
 }
 
 std::vector<Value> usersOf(const Value& winners, int order) {
@@ -68,10 +68,10 @@ AlbumWinners::AlbumWinners(const Options& o) {
     addLots(addBox({.x = x, .y = half + gap}, width, half, albumText("winner_third_prize")), o.winners, 3);
     scroll_->setScrollSize(x + width + 10, boxHeight);
     add<Text>({.x = 30, .y = layoutManager->getActualSize().height / 2 - 12}, {.text = albumText("winner_info"),
-                                                                               .font = uiManager->getBoldFont(),
-                                                                               .size = 8,
-                                                                               .fill = hex2rgb("8ee04a"),
-                                                                               .shadow = 0.8});
+                                                                                  .font = uiManager->getBoldFont(),
+                                                                                  .size = 8,
+                                                                                  .fill = hex2rgb("8ee04a"),
+                                                                                  .shadow = 0.8});
 }
 
 // Given is its top left corner; what comes into it lies relative to its middle.
@@ -131,8 +131,8 @@ void AlbumWinners::addTicket(const Ref<Group>& box, double y, const std::string&
     auto ticket = box->add<Group>({.y = y, .rotation = -5});
     assetManager->getImageRectAdd(ticket, albumArt("ticket"), {.xScale = 0.6, .yScale = 0.5});
     auto line = [&](const std::string& text, double lineY, double size) {
-        ticket->add<Text>({.y = lineY},
-                          {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = hex2rgb("4a1f3a")});
+        ticket->add<Text>(
+            {.y = lineY}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = hex2rgb("4a1f3a")});
     };
     line(albumText("winner_lotnr"), -9, 8);
     line(lot, 5, 14);

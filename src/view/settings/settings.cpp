@@ -49,11 +49,11 @@ class Settings : public Overlay {
     // A panel with a bar for captions along its top.
     void addPanel(const std::string& bar, double y) {
         frame_->add<Shape>({.y = y + 37}, {.width = 474,
-                                           .height = 98,
-                                           .radius = 10,
-                                           .fill = black.withAlpha(0.3),
-                                           .stroke = hex2rgb("d7a82a"),
-                                           .strokeWidth = 0.8});
+                                              .height = 98,
+                                              .radius = 10,
+                                              .fill = black.withAlpha(0.3),
+                                              .stroke = hex2rgb("d7a82a"),
+                                              .strokeWidth = 0.8});
         frame_->insert(assetManager->getImageRect(bar))->y = y;
     }
 
@@ -73,10 +73,10 @@ class Settings : public Overlay {
         for (auto& entry : codes) {
             std::string code = entry.text(), label = _S("settings.label_" + code);
             languages_[code] = addToggle(std::exchange(x, x + distance), -50,
-                                         {.displayOn = _createToogle("settings/" + code + "_selected", label),
-                                          .displayOff = _createToogle("settings/" + code, label),
-                                          .onChange = [=, this](bool) { _onLanguageToggle(code); },
-                                          .autoToggleOff = true});
+                {.displayOn = _createToogle("settings/" + code + "_selected", label),
+                    .displayOff = _createToogle("settings/" + code, label),
+                    .onChange = [=, this](bool) { _onLanguageToggle(code); },
+                    .autoToggleOff = true});
         }
     }
 
@@ -87,15 +87,15 @@ class Settings : public Overlay {
         addCaption("settings.label_support", 200, y);
 
         auto sound = addToggle(-200, 63,
-                               {.displayOn = _createToogle("settings/sound_on", _S("settings.label_on")),
-                                .displayOff = _createToogle("settings/sound_off", _S("settings.label_off")),
-                                .onChange = [](bool on) {
-                                    if (!on) soundManager->stopAll();
-                                    soundManager->setEnabled(on);
-                                }});
+            {.displayOn = _createToogle("settings/sound_on", _S("settings.label_on")),
+                .displayOff = _createToogle("settings/sound_off", _S("settings.label_off")),
+                .onChange = [](bool on) {
+                    if (!on) soundManager->stopAll();
+                    soundManager->setEnabled(on);
+                }});
         if (soundManager->isEnabled()) sound->on();
-        frame_->add<TouchGroupButton>({.x = 198, .y = 63},
-                                      {.picture = "settings/support", .onTap = [] { gameManager->openHelpSupport(); }});
+        frame_->add<TouchGroupButton>(
+            {.x = 198, .y = 63}, {.picture = "settings/support", .onTap = [] { gameManager->openHelpSupport(); }});
     }
 
     Ref<TouchToggleButton> addToggle(double x, double y, const TouchToggleButton::Options& how) {
@@ -106,23 +106,23 @@ class Settings : public Overlay {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture);
         face->insert(createBorderText({.text = label,
-                                       .font = uiManager->getRegularFont(),
-                                       .size = 10,
-                                       .fill = themeManager->getDesignById("settings_option_text_color")},
-                                      themeManager->getDesignById("settings_option_text_border_color")))
+                                          .font = uiManager->getRegularFont(),
+                                          .size = 10,
+                                          .fill = themeManager->getDesignById("settings_option_text_color")},
+                         themeManager->getDesignById("settings_option_text_border_color")))
             ->y = 30;
         return face;
     }
 
     void showVersion() {
         frame_->add<Text>({.x = layoutManager->getWidth() / 2 - 5,
-                           .y = layoutManager->getActualSize().height / 2 - 3,
-                           .anchorX = 1,
-                           .anchorY = 1},
-                          {.text = "Version: " + dataManager->getVersion(),
-                           .font = uiManager->getRegularFont(),
-                           .size = 8,
-                           .fill = themeManager->getDesignById("settings_option_text_color")});
+                              .y = layoutManager->getActualSize().height / 2 - 3,
+                              .anchorX = 1,
+                              .anchorY = 1},
+            {.text = "Version: " + dataManager->getVersion(),
+                .font = uiManager->getRegularFont(),
+                .size = 8,
+                .fill = themeManager->getDesignById("settings_option_text_color")});
     }
 
     void _onLanguageToggle(const std::string& code) {

@@ -28,13 +28,13 @@ public:
         icon_->x = -70;
         reward_ = add<Group>();
         int pile = o.usualReward > 500'000 ? 5 : o.usualReward > 99'000 ? 4 : o.usualReward > 50'000 ? 3 : 2;
-        assetManager->getImageRectAdd(reward_, "shop3/ico_" + std::to_string(pile),
-                                      {.x = -34, .y = -4, .xScale = 1.2, .yScale = 1.2});
+        assetManager->getImageRectAdd(
+            reward_, "shop3/ico_" + std::to_string(pile), {.x = -34, .y = -4, .xScale = 1.2, .yScale = 1.2});
         Text::Options look{.font = uiManager->getBoldFont(),
-                           .size = 18,
-                           .fill = {themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_top"),
-                                    themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_buttom")},
-                           .shadow = 0.8};
+            .size = 18,
+            .fill = {themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_top"),
+                themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_buttom")},
+            .shadow = 0.8};
         amount_ = reward_->add<Text>({.x = -15, .y = -4, .anchorX = 0}, look);
         above_ = add<Text>({.x = -15, .y = -18, .anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 8});
         below_ = add<Text>({.x = 22}, {.font = uiManager->getBoldFont(), .size = 11});
@@ -64,7 +64,7 @@ private:
         for (double side : {-1, 1})
             assetManager
                 ->getImageRectAdd(ground, "shop3/ad_layer_button_" + state + "left",
-                                  {.x = side * half, .anchorX = 1, .xScale = -side})
+                    {.x = side * half, .anchorX = 1, .xScale = -side})
                 ->resize(8, height);
         return ground;
     }
@@ -90,23 +90,21 @@ AdLayer::AdLayer(const Options&) {
     constexpr double top = -117;
     auto title = panel->insert(
         createBorderText({.text = _S("shop.ad_head"),
-                          .font = uiManager->getBoldFont(),
-                          .size = 16,
-                          .fill = {themeManager->getDesignById("shop_free_chip_title_text_gradien_color_top"),
-                                   themeManager->getDesignById("shop_free_chip_title_text_gradien_color_buttom")}},
-                         Fill{themeManager->getDesignById("shop_free_chip_title_text_shadow_color")}));
+                             .font = uiManager->getBoldFont(),
+                             .size = 16,
+                             .fill = {themeManager->getDesignById("shop_free_chip_title_text_gradien_color_top"),
+                                 themeManager->getDesignById("shop_free_chip_title_text_gradien_color_buttom")}},
+            Fill{themeManager->getDesignById("shop_free_chip_title_text_shadow_color")}));
     title->y = top + 25;
     balance_ = panel->add<Balance>({.x = -198, .y = top + 60});
     assetManager->getImageRectAdd(panel, "shop3/ico_coin", {.x = -title->width() / 2 - 20, .y = title->y});
 
     constexpr double left = -103, firstRow = top + 114, secondRow = firstRow + 66;
-    quiz_ = panel->add<Button>({.x = left, .y = firstRow},
-                               {.icon = "quiz", .onTap = [] { adManager->startQuizAd(false, "shop"); }});
-    game_ = panel->add<Button>(
-        {.x = -left, .y = firstRow},
+    quiz_ = panel->add<Button>(
+        {.x = left, .y = firstRow}, {.icon = "quiz", .onTap = [] { adManager->startQuizAd(false, "shop"); }});
+    game_ = panel->add<Button>({.x = -left, .y = firstRow},
         {.icon = "game", .usualReward = dataManager->getWagawinAmount(), .onTap = [] { adManager->startWagawinAd(); }});
-    video_ = panel->add<Button>(
-        {.x = left, .y = secondRow},
+    video_ = panel->add<Button>({.x = left, .y = secondRow},
         {.icon = "video", .usualReward = dataManager->getVideoBonus(), .onTap = [] { adManager->startVideoAd(); }});
     from(panel, {.alpha = 0}, {.time = 300ms});
     from(panel, {.y = layoutManager->getHeight() / 2}, {.time = 400ms});
@@ -117,12 +115,12 @@ AdLayer::AdLayer(const Options&) {
 void AdLayer::update() {
     balance_->update();
     auto show = [](const Ref<Button>& button, bool ready, double reward, const std::string& above,
-                   const std::string& name) {
-        button->show(ready, reward, above,
-                     _S("shop." + name + (ready ? "_available_btn_text" : "_not_available_btn_text")));
+                    const std::string& name) {
+        button->show(
+            ready, reward, above, _S("shop." + name + (ready ? "_available_btn_text" : "_not_available_btn_text")));
     };
     show(quiz_, adManager->isKwizzAdReady(), adManager->getKwizzAdTotalRewardAmount().value_or(0),
-         _S("shop.kwizzad_upto"), "kwizzad");
+        _S("shop.kwizzad_upto"), "kwizzad");
     show(game_, adManager->isWagawinReady(), dataManager->getWagawinAmount(), "", "wagawin");
     show(video_, adManager->isVideoReady(), dataManager->getVideoBonus(), "", "video");
 }

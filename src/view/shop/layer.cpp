@@ -68,9 +68,8 @@ public:
     explicit ScratchCardInfo(const Options& = {}) {
         picture_ = insert(assetManager->getImageRect("shop3/info_scratchcard"));
         count_ = add<Text>({.x = 8, .y = -3, .rotation = -6},
-                           {.text = "-", .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
-        auto label = add<Text>(
-            {.y = 25},
+            {.text = "-", .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
+        auto label = add<Text>({.y = 25},
             {.text = _S("scratchcards.shopdisplaylabel"), .font = uiManager->getBoldFont(), .size = 8, .shadow = 0.8});
         scaleText(label, 80, true);
         onTap = [] {
@@ -110,11 +109,11 @@ class ShopLayer : public Overlay {
         auto freeChips = content_->add<SpecialItem>({.y = below_ + 14}, {.onStart = [this] { showAdverts(); }});
         auto buyButton =
             content_->add<GenericButton>({.y = below_ + 44}, {.label = _S("shop.buy_now_button"),
-                                                              .width = 160,
-                                                              .height = 33,
-                                                              .onTap = [this] { buy(); },
-                                                              .color = themeManager->getDefaultBuyButtonColor(),
-                                                              .fontSize = 16});
+                                                                 .width = 160,
+                                                                 .height = 33,
+                                                                 .onTap = [this] { buy(); },
+                                                                 .color = themeManager->getDefaultBuyButtonColor(),
+                                                                 .fontSize = 16});
         assetManager->getImageRectAdd(content_, "shop3/ico-ssl", {.x = 176, .y = below_ + 44});
         listen(connectionManager->updates, "shopwallet", [this](const ChangeEventVO&) { updateView(); });
         listen(eventManager->updates, "shopLayer", [this] { updateView(); });
@@ -130,8 +129,7 @@ class ShopLayer : public Overlay {
     void addHeader() {
         auto title = content_->add<Group>({.y = head + 25});
         assetManager->getImageRectAdd(title, "shop3/shop_title");
-        auto word = title->add<Text>(
-            {.x = 8, .y = -1},
+        auto word = title->add<Text>({.x = 8, .y = -1},
             {.text = utf8Upper(_S("leaderboard.chips")), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.7});
         assetManager->getImageRectAdd(title, "shop3/ico_coin", {.x = word->x - word->width() / 2 - 10, .y = -1});
         balance_ = content_->add<Balance>({.x = -198, .y = head + 58});
@@ -151,9 +149,9 @@ class ShopLayer : public Overlay {
         below_ = head + 76;
         for (auto& pack : packs) {
             auto row = offers_->add<ShopItem>({}, {.pack = pack,
-                                                   .row = int(rows_.size()) + 1,
-                                                   .multiplier = multiplier_,
-                                                   .onSelect = [this](ShopItem& row) { selected(row); }});
+                                                      .row = int(rows_.size()) + 1,
+                                                      .multiplier = multiplier_,
+                                                      .onSelect = [this](ShopItem& row) { selected(row); }});
             row->y = below_ + row->rowHeight() / 2;
             below_ += row->rowHeight();
             rows_.push_back(row);
@@ -187,9 +185,9 @@ class ShopLayer : public Overlay {
         showWaitBlocker();
         googleAnalyticsManager->trackProductClick(product, storeManager->getProductPriceRaw(product).text());
         storeManager->purchase({.product = product, .done = owned([this](bool) {
-                                                        updateView();
-                                                        uiManager->hideWaitBlocker();
-                                                    })});
+                                    updateView();
+                                    uiManager->hideWaitBlocker();
+                                })});
     }
 
     // ---- one after the other

@@ -10,12 +10,12 @@ Ref<Group> LoginButton::build(const Options& o) {
     Ref<Group> face = std::make_shared<Group>();
     assetManager->getImageRectAdd(face, o.picture);
     Text::Options look{.text = utf8Upper(o.label),
-                       .font = uiManager->getBoldFont(),
-                       .size = o.small ? 8. : 10.,
-                       .fill = {white, hex2rgb("CCCCCC")},
-                       .width = o.small ? 63. : 0.,
-                       .align = Align::center,
-                       .shadow = o.small ? 0 : 0.8};
+        .font = uiManager->getBoldFont(),
+        .size = o.small ? 8. : 10.,
+        .fill = {white, hex2rgb("CCCCCC")},
+        .width = o.small ? 63. : 0.,
+        .align = Align::center,
+        .shadow = o.small ? 0 : 0.8};
     auto label = face->add<Text>({.x = 13, .y = o.small ? -1. : -0.5}, look);
     if (!o.small) scaleText(label, 100, true);
     return face;

@@ -26,32 +26,32 @@ class SwitchUser : public Overlay {
         to(layer_->add<Darkener>({.alpha = 0}), {.alpha = 1}, {.time = 400ms});
         assetManager->getImageRectAdd(layer_, "login/background_signup");
         assetManager->getImageRectAdd(layer_, themeManager->getLogoTheme(deviceConfig->getDeviceLocale()),
-                                      {.y = -110, .xScale = 0.6, .yScale = 0.6});
+            {.y = -110, .xScale = 0.6, .yScale = 0.6});
         headings_[LoginEmail::VIEW_LOGIN] = addHeading("login.welcome_title", 11, -65);
         headings_[LoginEmail::VIEW_FORGET] = addHeading("login.retrieve_password", 12, -55);
         headings_[LoginEmail::VIEW_FORGET_SUCCESS] =
             assetManager->getImageRectAdd(layer_, "login/ico_success", {.y = -50});
         error_ = layer_->add<Text>({}, {.font = uiManager->getBoldFont(),
-                                        .size = 12,
-                                        .fill = hex2rgb("E01C69"),
-                                        .width = 300,
-                                        .align = Align::center,
-                                        .shadow = 0.8});
+                                           .size = 12,
+                                           .fill = hex2rgb("E01C69"),
+                                           .width = 300,
+                                           .align = Align::center,
+                                           .shadow = 0.8});
         addPanel();
         layer_->add<LoginButton>({.y = 85}, {.picture = "login/btn_fb",
-                                             .label = _S("login.label_login_facebook"),
-                                             .onTap = [this] { loginProcess->connectFacebook(beginLogin()); }});
-        layer_->add<TouchGroupButton>({.x = 158, .y = -110},
-                                      {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+                                                .label = _S("login.label_login_facebook"),
+                                                .onTap = [this] { loginProcess->connectFacebook(beginLogin()); }});
+        layer_->add<TouchGroupButton>(
+            {.x = 158, .y = -110}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
         webLayer->blockLayer();
         offerManager->offerBlockSeconds(120);
     }
 
     Ref<Object> addHeading(const char* text, double size, double y) {
         Text::Options look{.text = utf8Upper(_S(text)),
-                           .font = uiManager->getBoldFont(),
-                           .size = size,
-                           .fill = {white, hex2rgb("fadeae")}};
+            .font = uiManager->getBoldFont(),
+            .size = size,
+            .fill = {white, hex2rgb("fadeae")}};
         auto heading = layer_->insert(createGlowText(look, black, 0.3, 10));
         heading->y = y;
         return heading;
@@ -59,12 +59,11 @@ class SwitchUser : public Overlay {
 
     void addPanel() {
         panel_ = layer_->add<LoginEmail>(
-            {.y = -110},
-            {.onLogin = [this](auto& email,
-                               auto& password) { loginProcess->emailLogin(email, password, beginLogin()); },
-             .onError = [this](auto& text) { showError(text); },
-             .onViewChange = [this](LoginEmail::View view) { showHeading(view); },
-             .onAction = [this] { showHeading(panel_->getCurrentViewState()); }});
+            {.y = -110}, {.onLogin = [this](auto& email,
+                                         auto& password) { loginProcess->emailLogin(email, password, beginLogin()); },
+                             .onError = [this](auto& text) { showError(text); },
+                             .onViewChange = [this](LoginEmail::View view) { showHeading(view); },
+                             .onAction = [this] { showHeading(panel_->getCurrentViewState()); }});
     }
 
     void showHeading(LoginEmail::View view) {

@@ -18,31 +18,31 @@ class TutorialWelcome : public Overlay {
         assetManager->getImageRectAdd(layer_, "tutorial/tutorial_welcome_bg");
         addTitle();
         layer_->add<Text>({.x = -5, .y = -40},
-                          {.text = "Lorem ipsum dolor sit amet, consectetur adipiscing elit, sed do eiusmod tempor "
-                                   "incididunt ut labore et dolore magna aliqua. Ut enim ad minim veniam, quis nostrud "
-                                   "exercitation ullamco laboris.",
-                           .font = uiManager->getRegularFont(),
-                           .size = 10,
-                           .width = 225});
+            {.text = "Lorem ipsum dolor sit amet, consectetur adipiscing elit, sed do eiusmod tempor "
+                     "incididunt ut labore et dolore magna aliqua. Ut enim ad minim veniam, quis nostrud "
+                     "exercitation ullamco laboris.",
+                .font = uiManager->getRegularFont(),
+                .size = 10,
+                .width = 225});
         addButton("button.startTutorial", 160, "bbcc04", 70);
         addButton("button.directPlay", 150, "83dee3", 105);
     }
 
     void addButton(const char* label, double width, const char* color, double y) {
         plopIn(layer_->add<GenericButton>({.y = y}, {.label = _S(label),
-                                                     .width = width,
-                                                     .height = 30,
-                                                     .onTap = [] { uiManager->hideOverlay(); },
-                                                     .color = hex2rgb(color),
-                                                     .fontSize = 12}));
+                                                        .width = width,
+                                                        .height = 30,
+                                                        .onTap = [] { uiManager->hideOverlay(); },
+                                                        .color = hex2rgb(color),
+                                                        .fontSize = 12}));
     }
 
     void addTitle() {
         title_ = layer_->insert(buildLetterText({.text = "Welcome",
-                                                 .font = uiManager->getBoldFont(),
-                                                 .size = 32,
-                                                 .fill = {hex2rgb("fc345f"), hex2rgb("ae3666")}},
-                                                {hex2rgb("877137"), hex2rgb("fdfbd4")}));
+                                                    .font = uiManager->getBoldFont(),
+                                                    .size = 32,
+                                                    .fill = {hex2rgb("fc345f"), hex2rgb("ae3666")}},
+            {hex2rgb("877137"), hex2rgb("fdfbd4")}));
         title_->x = 12 - title_->width() / 2;
         title_->y = -97;
         shine();

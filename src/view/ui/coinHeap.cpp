@@ -42,7 +42,7 @@ void CoinStack::setBasePosition(double toX, double toY, Callback<> onComplete) {
     x = toX;
     y = toY + 200;
     to(self(), {.y = toY + raiseShift * raiseMax_},
-       {.time = any(1700, 2500), .easing = outQuad, .onComplete = std::move(onComplete)});
+        {.time = any(1700, 2500), .easing = outQuad, .onComplete = std::move(onComplete)});
 }
 
 bool CoinStack::raise() {
@@ -89,7 +89,7 @@ bool CoinStackFailer::raise() {
     coin->filter = bright;
     double top = -options_.mainStack->getRaise() * CoinStack::raiseShift;
     to(coin, {.x = randomly->whole(-10, 10), .y = top + randomly->whole(-1, 1)},
-       {.time = 800ms, .easing = inQuad, .onComplete = [=, this] { tumble(coin); }});
+        {.time = 800ms, .easing = inQuad, .onComplete = [=, this] { tumble(coin); }});
     double turn = options_.direction == Side::left ? -1 : 1;
     to(coin, {.rotation = turn * 25}, {.time = 400ms, .easing = outQuad});
     to(coin, {.rotation = turn * 1105}, {.time = 5s, .delay = 820ms, .easing = outBack});
@@ -113,18 +113,17 @@ CoinHeap::CoinHeap(const Options&) {
     static constexpr struct {
         double x, y;
         int failer;  // −1: its coins fall to the left, 1: to the right
-    } places[] = {{-97, 226, 0},  {66, 132, 0},  {-275, 191, -1}, {258, 191, 1},   {-400, 303, -1},
-                  {-148, 362, 0}, {108, 293, 0}, {375, 303, 0},   {-445, 445, -1}, {-116, 534, 0},
-                  {150, 452, 0},  {447, 445, 1}, {-366, 561, -1}, {100, 600, 0},   {368, 561, 1}};
+    } places[] = {{-97, 226, 0}, {66, 132, 0}, {-275, 191, -1}, {258, 191, 1}, {-400, 303, -1}, {-148, 362, 0},
+        {108, 293, 0}, {375, 303, 0}, {-445, 445, -1}, {-116, 534, 0}, {150, 452, 0}, {447, 445, 1}, {-366, 561, -1},
+        {100, 600, 0}, {368, 561, 1}};
     for (auto& place : places) {
         auto stack = add<CoinStack>();
         stack->setBasePosition(place.x / 4, place.y / 4);
         stacks_.push_back(stack);
         raises_.push_back([stack] { return stack->raise(); });
         if (!place.failer) continue;
-        auto failer =
-            add<CoinStackFailer>({.x = place.x / 4, .y = place.y / 4},
-                                 {.mainStack = stack, .direction = place.failer < 0 ? Side::left : Side::right});
+        auto failer = add<CoinStackFailer>({.x = place.x / 4, .y = place.y / 4},
+            {.mainStack = stack, .direction = place.failer < 0 ? Side::left : Side::right});
         raises_.push_back([failer] { return failer->raise(); });
     }
     after(500ms, [this] { raiseOne(); });

@@ -63,10 +63,10 @@ void AnimatedCoinStackLayer::buildAmount() {
     auto& style = styles[options_.look];
     amountGroup_ = win_->add<Group>({.y = 600});
     if (options_.buttomDimOut)
-        dim_ = amountGroup_->add<Shape>({.anchorY = 0, .alpha = 0},
-                                        {.width = 300,
-                                         .height = 0.4 * layoutManager->getHeight(),
-                                         .fill = {black.withAlpha(0.8), black.withAlpha(0.5)}});
+        dim_ = amountGroup_->add<Shape>(
+            {.anchorY = 0, .alpha = 0}, {.width = 300,
+                                            .height = 0.4 * layoutManager->getHeight(),
+                                            .fill = {black.withAlpha(0.8), black.withAlpha(0.5)}});
     assetManager->getImageRectAdd(amountGroup_, style.art + "display");
     highlighter_ = assetManager->getImageRectAdd(amountGroup_, style.art + "highlighter", {.y = style.highlighterY});
     highlighter_->filter = {.kind = Filter::brightness, .amount = 0.5};
@@ -94,25 +94,25 @@ void AnimatedCoinStackLayer::showAmount() {
 void AnimatedCoinStackLayer::countUp() {
     amount_->xScale = amount_->yScale = 3;
     to(amount_, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outQuad});
-    showScore2(amount_, options_.bonusChips, options_.scoreDuration,
-               {.start = 0, .fitWidth = styles[options_.look].fitWidth});
+    showScore2(
+        amount_, options_.bonusChips, options_.scoreDuration, {.start = 0, .fitWidth = styles[options_.look].fitWidth});
     soundManager->playSFX("magic_bonus_coll");
     after(options_.scoreDuration + 100ms, [this] {
         soundManager->playSFX("jingle2");
         to(dim_, {.alpha = 0.9}, {.time = 500ms, .easing = outBack});
         to(win_, {.y = -60 + options_.phase2YShift}, {.time = 500ms, .easing = inBack});
         to(amountGroup_, {.y = 122 - options_.phase2YShift},
-           {.time = 500ms, .easing = inBack, .onComplete = [this] { showCollectButton(); }});
+            {.time = 500ms, .easing = inBack, .onComplete = [this] { showCollectButton(); }});
     });
 }
 
 void AnimatedCoinStackLayer::showCollectButton() {
-    auto button = amountGroup_->add<GenericButton>({.y = 60, .xScale = 0, .yScale = 0},
-                                                   {.label = _S("scratchcards.collectrewardbutton"),
-                                                    .width = 200,
-                                                    .height = 48,
-                                                    .onTap = [this] { collect(); },
-                                                    .fontSize = 13});
+    auto button = amountGroup_->add<GenericButton>(
+        {.y = 60, .xScale = 0, .yScale = 0}, {.label = _S("scratchcards.collectrewardbutton"),
+                                                 .width = 200,
+                                                 .height = 48,
+                                                 .onTap = [this] { collect(); },
+                                                 .fontSize = 13});
     to(button, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack});
     soundManager->playSFX("pop1");
     if (options_.onFacebookShare)
@@ -157,10 +157,10 @@ void AnimatedCoinStackLayer::moveStackToWallet() {
 void AnimatedCoinStackLayer::flyToWallet(const Ref<CoinStack>& stack) {
     Millis wait(randomly->whole(200, 500));
     to(stack, {.x = -90.0 + randomly->whole(-10, 10), .y = -90, .xScale = 0.2, .yScale = 0.2},
-       {.time = 500ms, .delay = wait, .easing = inQuad});
+        {.time = 500ms, .delay = wait, .easing = inQuad});
     to(stack, {.alpha = 0}, {.time = 500ms, .delay = wait + 300ms});
     after(wait + 300ms + Millis(randomly->whole(100, 200)),
-          [] { soundManager->playSFXTimed("coin" + std::to_string(randomly->whole(1, 4))); });
+        [] { soundManager->playSFXTimed("coin" + std::to_string(randomly->whole(1, 4))); });
 }
 
 void AnimatedCoinStackLayer::fadeOut(Callback<> onComplete, Millis time) {

@@ -35,13 +35,13 @@ void ConfettiCannon::launch(double direction, double distance) {
     paper->anchorX = randomly->whole(0, 1);
     paper->anchorY = randomly->whole(0, 1);
     flying_.push_back({.picture = paper,
-                       .sway = double(randomly->whole(2, 12)),
-                       .drift = drift,
-                       .angle = drift,
-                       .tilt = 0,
-                       .tiltStep = randomly->whole(5, 7) / 100.0 + 0.0005 * drift,
-                       .turn = double(randomly->whole(0, 360)),
-                       .turnSpeed = double(randomly->whole(20, 50))});
+        .sway = double(randomly->whole(2, 12)),
+        .drift = drift,
+        .angle = drift,
+        .tilt = 0,
+        .tiltStep = randomly->whole(5, 7) / 100.0 + 0.0005 * drift,
+        .turn = double(randomly->whole(0, 360)),
+        .turnSpeed = double(randomly->whole(20, 50))});
 
     double far = randomly->whole(0, 100) < 20 ? 1 + randomly->whole(2, 5) / 10.0 : 1;
     double flight = distance * far, angle = (direction + drift) * std::numbers::pi / 180;
@@ -53,7 +53,7 @@ void ConfettiCannon::launch(double direction, double distance) {
     to(paper, {.x = x, .y = y}, {.time = way, .easing = outQuad});
     to(paper, {.y = y + 500 * far}, {.time = rest(randomly->whole(2700, 3500)), .delay = grow, .easing = inQuad});
     to(paper, {.width = 0, .height = 0},
-       {.time = 1s, .delay = rest(2000), .onComplete = [paper] { paper->removeSelf(); }});
+        {.time = 1s, .delay = rest(2000), .onComplete = [paper] { paper->removeSelf(); }});
 }
 
 void ConfettiCannon::flutter(Paper& paper, double frames) const {

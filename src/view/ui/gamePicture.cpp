@@ -13,12 +13,12 @@ GamePicture::GamePicture(const Options& o) {
     Ref<Image> shipped;
     if (!own.empty()) shipped = add<Image>({}, {.file = own, .width = o.width, .height = o.height});
     add<RemoteSourceImage>({}, {.url = "games-live/" + name + assetManager->getImageSuffix() + ".png",
-                                .cdn = true,
-                                .width = o.width,
-                                .height = o.height,
-                                .placeholder = own.empty() ? "games/game_empty" : "",
-                                .onLoaded = [shipped, loaded = o.onLoaded](RemoteSourceImage&) {
-                                    shipped->removeSelf();
-                                    loaded();
-                                }});
+                                   .cdn = true,
+                                   .width = o.width,
+                                   .height = o.height,
+                                   .placeholder = own.empty() ? "games/game_empty" : "",
+                                   .onLoaded = [shipped, loaded = o.onLoaded](RemoteSourceImage&) {
+                                       shipped->removeSelf();
+                                       loaded();
+                                   }});
 }

@@ -55,35 +55,30 @@ class GenericAdvMessage : public Layer {
         const Piece pieces[] = {
             {"left_bottle", {.x = -178, .y = 15}, {.x = 20, .y = 120, .alpha = 0}, {500ms, 1500ms, outBack}},
             {"left_glasses", {.x = -122, .y = 10}, {.x = 20, .y = 100, .alpha = 0}, {600ms, 1600ms, outBack}},
-            {"left_coins_top",
-             {.x = -150, .y = 118},
-             {.x = 20, .y = 150, .rotation = -50, .xScale = 0.5, .yScale = 0.5, .alpha = 0},
-             {400ms, 1750ms, outCirc}},
-            {"right_balloons",
-             {.x = 158, .y = 5, .xScale = 0.9, .yScale = 0.9},
-             {.x = -75, .y = 75, .rotation = -30, .xScale = 0.7, .yScale = 0.7, .alpha = 0},
-             {2s, 1750ms, outElastic}},
-            {"right_coins_top",
-             {.x = 150, .y = 115},
-             {.x = -20, .y = 180, .rotation = 50, .xScale = 0.4, .yScale = 0.4, .alpha = 0},
-             {750ms, 1850ms, outCirc}},
-            {"x7",
-             {.y = top + 158, .xScale = 0.75, .yScale = 0.75},
-             {.y = 100, .xScale = 0.75, .yScale = 0.75, .alpha = 0},
-             {500ms, 1600ms, outBack}},
+            {"left_coins_top", {.x = -150, .y = 118},
+                {.x = 20, .y = 150, .rotation = -50, .xScale = 0.5, .yScale = 0.5, .alpha = 0},
+                {400ms, 1750ms, outCirc}},
+            {"right_balloons", {.x = 158, .y = 5, .xScale = 0.9, .yScale = 0.9},
+                {.x = -75, .y = 75, .rotation = -30, .xScale = 0.7, .yScale = 0.7, .alpha = 0},
+                {2s, 1750ms, outElastic}},
+            {"right_coins_top", {.x = 150, .y = 115},
+                {.x = -20, .y = 180, .rotation = 50, .xScale = 0.4, .yScale = 0.4, .alpha = 0},
+                {750ms, 1850ms, outCirc}},
+            {"x7", {.y = top + 158, .xScale = 0.75, .yScale = 0.75},
+                {.y = 100, .xScale = 0.75, .yScale = 0.75, .alpha = 0}, {500ms, 1600ms, outBack}},
         };
         auto party = box_->add<Group>();
         assetManager->setMask(party, "advpaylayer/layermask", {.y = -50});
         for (auto& [picture, place, start, how] : pieces) {
             auto piece = assetManager->getImageRectAdd(party, "advpaylayer/" + picture, place);
             from(piece,
-                 {.x = place.x + start.x,
-                  .y = place.y + start.y,
-                  .rotation = start.rotation,
-                  .xScale = start.xScale,
-                  .yScale = start.yScale,
-                  .alpha = start.alpha},
-                 how);
+                {.x = place.x + start.x,
+                    .y = place.y + start.y,
+                    .rotation = start.rotation,
+                    .xScale = start.xScale,
+                    .yScale = start.yScale,
+                    .alpha = start.alpha},
+                how);
         }
         auto sign = party->children().back();
         after(2100ms, [sign] { pulse(sign, {.xScale = 0.83, .yScale = 0.83}, {.xScale = 0.75, .yScale = 0.75}); });
@@ -93,12 +88,12 @@ class GenericAdvMessage : public Layer {
         auto art =
             assetManager->getImageRectAdd(box_, "advpaylayer/title", {.y = top + 45, .xScale = 0.8, .yScale = 0.8});
         from(art, {.y = art->y - 200, .xScale = 1.6, .yScale = 1.6, .alpha = 0},
-             {.time = 500ms, .delay = 50ms, .easing = outBack});
+            {.time = 500ms, .delay = 50ms, .easing = outBack});
         auto row = box_->insert(buildLetterText({.text = utf8Upper(_S("levelup.header1")),
-                                                 .font = uiManager->getBoldFont(),
-                                                 .size = 20,
-                                                 .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}},
-                                                hex2rgb("4a1a06"), -1));
+                                                    .font = uiManager->getBoldFont(),
+                                                    .size = 20,
+                                                    .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}},
+            hex2rgb("4a1a06"), -1));
         row->anchorChildren = true;
         row->y = top + 82;
         row->xScale = row->yScale = 0.8;
@@ -132,10 +127,10 @@ class GenericAdvMessage : public Layer {
         from(banner, {.alpha = 0}, {.time = 500ms, .easing = inSine});
         coinGroup_ = box_->add<Group>({.y = top + 220});
         amount_ = coinGroup_->add<Text>({}, {.text = "0",
-                                             .font = uiManager->getBoldFont(),
-                                             .size = 35,
-                                             .fill = {white, {0.9, 0.9, 0.9}},
-                                             .shadow = 0.5});
+                                                .font = uiManager->getBoldFont(),
+                                                .size = 35,
+                                                .fill = {white, {0.9, 0.9, 0.9}},
+                                                .shadow = 0.5});
         from(coinGroup_, {.xScale = 5, .yScale = 5, .alpha = 0}, {.time = 600ms, .easing = inCirc});
         showScore(amount_, bought(), 1500ms);
     }

@@ -29,11 +29,11 @@ Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
     };
     lay("common/button", {(1 + 2 * color.r) / 3, (1 + 2 * color.g) / 3, (1 + 2 * color.b) / 3});  // else all look grey
     plate->add<Shape>({.x = theme.recX, .y = theme.recY}, {.width = size.x + theme.width,
-                                                           .height = size.y + theme.height,
-                                                           .radius = theme.recRounded,
-                                                           .fill = color.withAlpha(theme.recAlpha),
-                                                           .stroke = theme.strokeColor,
-                                                           .strokeWidth = theme.strokeSize});
+                                                              .height = size.y + theme.height,
+                                                              .radius = theme.recRounded,
+                                                              .fill = color.withAlpha(theme.recAlpha),
+                                                              .stroke = theme.strokeColor,
+                                                              .strokeWidth = theme.strokeSize});
     if (!theme.strokeSize) lay("common/button_rim", white);
     plate->xScale = plate->yScale = o.height / size.y;
     return plate;
@@ -43,13 +43,13 @@ Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
 void addLabel(const Ref<Group>& button, const GenericButton::Options& o, double iconWidth, double y) {
     double room = o.width - 10 - iconWidth;
     auto label = button->add<Text>({.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
-                                                                      .font = uiManager->getBoldFont(),
-                                                                      .size = o.fontSize   ? o.fontSize
-                                                                              : o.twoLines ? 11
-                                                                                           : 20,
-                                                                      .width = o.twoLines ? room : 0,
-                                                                      .align = Align::center,
-                                                                      .shadow = 0.6});
+                                                                         .font = uiManager->getBoldFont(),
+                                                                         .size = o.fontSize   ? o.fontSize
+                                                                                 : o.twoLines ? 11
+                                                                                              : 20,
+                                                                         .width = o.twoLines ? room : 0,
+                                                                         .align = Align::center,
+                                                                         .shadow = 0.6});
     if (o.twoLines)
         label->xScale = label->yScale = std::min(1.0, 0.68 * o.height / label->height());
     else

@@ -47,5 +47,5 @@ void GenericInfoPopup::animate() {
     to(card_, {.xScale = 1, .yScale = 1, .alpha = 1}, {.time = 500ms, .easing = outBack});
     to(blocker_, {.alpha = 0}, {.time = 500ms, .delay = 1600ms, .easing = inQuart});
     to(card_, {.xScale = 0, .yScale = 0, .alpha = 0},
-       {.time = 500ms, .delay = 2s, .easing = inQuart, .onComplete = [this] { removeSelf(); }});
+        {.time = 500ms, .delay = 2s, .easing = inQuart, .onComplete = [this] { removeSelf(); }});
 }

@@ -30,7 +30,7 @@ GenericMessage::GenericMessage(const MessageLayerVO& message) : vo_(message) {
     double content = vo_.contentHeight;
     if (vo_.type == "content")
         buildFrame({"layerhead_default", vo_.onButton ? "layerbottom" : "layerbottom_blank", 1.2 * content,
-                    0.2 * content, 0.1 * content});
+            0.2 * content, 0.1 * content});
     if (vo_.type == "shop")
         buildFrame({"layerhead_tabs", "layerbottom_blank", 1.2 * content, 0.2 * content, 0.1 * content});
     if (content && vo_.onButton) addButton(vo_.button);
@@ -48,7 +48,7 @@ void GenericMessage::buildFrame(const Frame& frame) {
     middle->y = headHeight_ - frame.underHead;
     bottomTop_ = bottom->y = middle->y + frame.height - frame.underBottom;
     middle->resize(middle->width(),
-                   bottomTop_ + 5 - middle->y);  // further down it would stick out at the round corners
+        bottomTop_ + 5 - middle->y);  // further down it would stick out at the round corners
     box_->y = top_ = -(bottomTop_ + bottom->height()) / 2;
 }
 
@@ -75,12 +75,12 @@ void GenericMessage::buildCoins() {
     addDescription(bought             ? _S("shop.successamounttext_no_amount")
                    : vo_.desc.empty() ? _S("messages.your_coinbonus")
                                       : vo_.desc,
-                   headHeight_ + 20);
+        headHeight_ + 20);
     auto amount = box_->add<Text>({.y = headHeight_ + 85}, {.text = formatNumber(vo_.animate ? 0 : vo_.amount),
-                                                            .font = uiManager->getBoldFont(),
-                                                            .size = 56,
-                                                            .fill = gold,
-                                                            .shadow = 0.8});
+                                                               .font = uiManager->getBoldFont(),
+                                                               .size = 56,
+                                                               .fill = gold,
+                                                               .shadow = 0.8});
     if (vo_.animate) showScore(amount, vo_.amount, 1s);
     addButton(bought ? _S("button.collect") : vo_.button.empty() ? _S("button.ok") : vo_.button);
 }
@@ -95,10 +95,10 @@ void GenericMessage::buildPicture() {
     auto picture =
         place->add<RemoteSourceImage>({}, {.url = "popup/spins1500/popup_" + localizationManager->getLocaleShort() +
                                                   assetManager->getImageSuffix() + ".png",
-                                           .cdn = true,
-                                           .width = 463,
-                                           .height = 319,
-                                           .onLoaded = show});
+                                              .cdn = true,
+                                              .width = 463,
+                                              .height = 319,
+                                              .onLoaded = show});
     top_ = -picture->height() / 2;
     picture->onTap = [this] { removeSelf(); };
 }
@@ -113,11 +113,11 @@ void GenericMessage::addTitle(const std::string& text, double size, double y, do
 
 void GenericMessage::addDescription(const std::string& text, double y) {
     box_->add<Text>({.y = y}, {.text = text,
-                               .font = uiManager->getRegularFont(),
-                               .size = 19,
-                               .fill = themeManager->getDesignById("generic_message_desc_text_color"),
-                               .width = 0.9 * box_->width(),
-                               .align = Align::center});
+                                  .font = uiManager->getRegularFont(),
+                                  .size = 19,
+                                  .fill = themeManager->getDesignById("generic_message_desc_text_color"),
+                                  .width = 0.9 * box_->width(),
+                                  .align = Align::center});
 }
 
 void GenericMessage::addButton(const std::string& label) {
@@ -133,6 +133,6 @@ void GenericMessage::addCloseButton() {
         removeSelf();
         vo_.onClose();
     };
-    closeButton_ = add<TouchGroupButton>({.x = box_->width() / 2 - 20, .y = top_ + 20},
-                                         {.picture = "popup/btn_close", .onTap = tapped});
+    closeButton_ = add<TouchGroupButton>(
+        {.x = box_->width() / 2 - 20, .y = top_ + 20}, {.picture = "popup/btn_close", .onTap = tapped});
 }

@@ -19,10 +19,10 @@ void InfoBubble::build(bool mirrorX, bool mirrorY) {
     constexpr double left = 12, right = 40, margin = 10;  // what lies left and right of these keeps its shape
     clear();
     auto text = std::make_shared<Text>(Text::Options{.text = shown_,
-                                                     .font = uiManager->getRegularFont(),
-                                                     .size = 9,
-                                                     .fill = hex2rgb("331829"),
-                                                     .align = Align::center});
+        .font = uiManager->getRegularFont(),
+        .size = 9,
+        .fill = hex2rgb("331829"),
+        .align = Align::center});
     if (double line = text->width(); line > 175) text->wrap = 0.6 * line;
     double width = text->width();
     text->x = 24 + width / 2;

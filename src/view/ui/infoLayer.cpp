@@ -22,25 +22,25 @@ void InfoLayer::init(const Params& params) {
     content_->add<RemoteSourceImage>(
         {}, {.url = "popup/" + about.layerName + "/info_bg_" + localizationManager->getLocaleShort() +
                     assetManager->getImageSuffix() + ".png",
-             .cdn = true,
-             .onLoaded = [this](RemoteSourceImage&) { showPicture(); }});
+                .cdn = true,
+                .onLoaded = [this](RemoteSourceImage&) { showPicture(); }});
 }
 
 void InfoLayer::addButtons(const InfoLayerParamsVO& about) {
     close_ = layer_->add<TouchGroupButton>({.x = about.closeX, .y = about.closeY, .alpha = 0},
-                                           {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
+        {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
     if (about.buttonText.empty()) return;
-    button_ = layer_->add<GenericButton>({.x = about.buttonX, .y = about.buttonY, .alpha = 0},
-                                         {.label = about.buttonText,
-                                          .width = about.buttonWidth,
-                                          .height = 38,
-                                          .onTap =
-                                              [this, then = about.buttonCallBack] {
-                                                  if (!leaving_) after(245ms, then);
-                                                  leave();
-                                              },
-                                          .color = themeManager->getDefaultBuyButtonColor(),
-                                          .fontSize = 13});
+    button_ = layer_->add<GenericButton>(
+        {.x = about.buttonX, .y = about.buttonY, .alpha = 0}, {.label = about.buttonText,
+                                                                  .width = about.buttonWidth,
+                                                                  .height = 38,
+                                                                  .onTap =
+                                                                      [this, then = about.buttonCallBack] {
+                                                                          if (!leaving_) after(245ms, then);
+                                                                          leave();
+                                                                      },
+                                                                  .color = themeManager->getDefaultBuyButtonColor(),
+                                                                  .fontSize = 13});
 }
 
 void InfoLayer::showPicture() {

@@ -20,8 +20,8 @@ PopupFrame::PopupFrame(const Options& o) {
         onClose();
     };
     auto [width, height] = layoutManager->getContentSize();
-    closeButton_ = add<TouchGroupButton>({.x = width / 2 - 12.5, .y = -height / 2 + 17.5},
-                                         {.picture = "popup/btn_close", .onTap = close});
+    closeButton_ = add<TouchGroupButton>(
+        {.x = width / 2 - 12.5, .y = -height / 2 + 17.5}, {.picture = "popup/btn_close", .onTap = close});
 }
 
 void PopupFrame::buildWallet() {
@@ -30,12 +30,12 @@ void PopupFrame::buildWallet() {
     assetManager->getImageRectAdd(walletBar_, "popup/bar_under");
     assetManager->getImageRectAdd(walletBar_, "popup/bar_chip", {.x = -42});
     shownWallet_ = dataManager->wallet.value_or(0);
-    wallet_ = walletBar_->add<Text>({.x = 8},
-                                    {.text = formatNumber(shownWallet_),
-                                     .font = uiManager->getBoldFont(),
-                                     .size = 12,
-                                     .fill = {themeManager->getDesignById("popup_chips_text_gradien_color_top"),
-                                              themeManager->getDesignById("popup_chips_text_gradien_color_bottom")}});
+    wallet_ =
+        walletBar_->add<Text>({.x = 8}, {.text = formatNumber(shownWallet_),
+                                            .font = uiManager->getBoldFont(),
+                                            .size = 12,
+                                            .fill = {themeManager->getDesignById("popup_chips_text_gradien_color_top"),
+                                                themeManager->getDesignById("popup_chips_text_gradien_color_bottom")}});
     listen(connectionManager->updates, "popupwallet", [this](const ChangeEventVO&) { updateWallet(); });
 }
 
@@ -57,10 +57,10 @@ void PopupFrame::addMenu(const std::vector<PopupMenuEntryVO>& entries, const std
         auto& entry = entries[i];
         auto button =
             menu_->add<TouchToggleButton>({.x = 28, .y = 3 + distance * (double(i) - (double(entries.size()) - 1) / 2)},
-                                          {.displayOn = face(entry, "_on"),
-                                           .displayOff = face(entry, "_off"),
-                                           .onChange = [this, i](bool) { select(int(i)); },
-                                           .autoToggleOff = true});
+                {.displayOn = face(entry, "_on"),
+                    .displayOff = face(entry, "_off"),
+                    .onChange = [this, i](bool) { select(int(i)); },
+                    .autoToggleOff = true});
         Ref<Group> badge;
         if (entry.badge > 0) {
             badge = button->add<Group>({.x = 15, .y = -15});
@@ -81,12 +81,12 @@ Ref<Group> PopupFrame::face(const PopupMenuEntryVO& entry, const char* state) co
     assetManager->getImageRectAdd(face, (own ? "" : "popup/btn_") + entry.icon + state);
     if (!entry.labelBackground.empty()) assetManager->getImageRectAdd(face, entry.labelBackground, {.y = 26.5});
     face->add<Text>({.y = 23, .anchorY = 0}, {.text = entry.label,
-                                              .font = uiManager->getBoldFont(),
-                                              .size = 6,
-                                              .fill = entry.labelColor,
-                                              .width = entry.labelWidth,
-                                              .align = Align::center,
-                                              .shadow = 1});
+                                                 .font = uiManager->getBoldFont(),
+                                                 .size = 6,
+                                                 .fill = entry.labelColor,
+                                                 .width = entry.labelWidth,
+                                                 .align = Align::center,
+                                                 .shadow = 1});
     return face;
 }
 

@@ -8,14 +8,14 @@
 bool isPremiumOrOffers(Callback<> closed) {
     if (dataManager->isPremium()) return true;
     uiManager->showMessageLayer({.title = "Premium",
-                                 .desc = _S("premium.no_premium_desc"),
-                                 .button = _S("premium.no_premium_btn"),
-                                 .onButton =
-                                     [closed] {
-                                         closed();
-                                         offerManager->showOfferWithSlug("offer-premium-offer", true);
-                                     },
-                                 .onClose = [closed] { closed(); },
-                                 .titleType = "premium"});
+        .desc = _S("premium.no_premium_desc"),
+        .button = _S("premium.no_premium_btn"),
+        .onButton =
+            [closed] {
+                closed();
+                offerManager->showOfferWithSlug("offer-premium-offer", true);
+            },
+        .onClose = [closed] { closed(); },
+        .titleType = "premium"});
     return false;
 }

@@ -10,8 +10,7 @@ ProgressRing::ProgressRing(const Options& o) : left_(addHalf(o, 1)), right_(addH
 Ref<Group> ProgressRing::addHalf(const Options& o, double side) {
     auto half = add<Group>({.xScale = o.size / 128, .yScale = o.size / 128});
     auto dial = half->add<Group>();
-    auto picture = dial->add<Image>(
-        {.alpha = o.dialFill.a},
+    auto picture = dial->add<Image>({.alpha = o.dialFill.a},
         {.file = files->path("assets/masks/halfdial.png", Folder::resources), .width = 128, .height = 128});
     picture->tint = o.dialFill.withAlpha(1);
     assetManager->setMask(half, "halfmask", {.xScale = side});

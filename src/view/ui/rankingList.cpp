@@ -25,8 +25,7 @@ RankingList::RankingList(const Options& o) : options_(o) {
     static constexpr Letters usual{6, 9, 8, 6, 12, 10, 8, 6}, large{9, 11, 11, 8, 8, 11, 11, 8};
     letters_ = o.large ? &large : &usual;
     addHeads();
-    auto list = add<ScrollView>(
-        {.x = -o.width / 2, .y = headHeight, .anchorX = 0, .anchorY = 0},
+    auto list = add<ScrollView>({.x = -o.width / 2, .y = headHeight, .anchorX = 0, .anchorY = 0},
         {.width = o.width, .height = o.height - headHeight, .horizontal = false, .hideScrollBar = true});
     list->onTouch = [this](const Touch& touch) { touched(touch); };
     double y = 0;
@@ -67,9 +66,9 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     Ref<Group> line = std::make_shared<Group>();
     if (!isNamed) line->alpha = 0.5;
     line->add<Shape>({.x = options_.width / 2}, {.width = options_.width,
-                                                 .height = options_.rowHeight,
-                                                 .radius = 4,
-                                                 .fill = isMine ? white.withAlpha(0.1) : black.withAlpha(0.3)});
+                                                    .height = options_.rowHeight,
+                                                    .radius = 4,
+                                                    .fill = isMine ? white.withAlpha(0.1) : black.withAlpha(0.3)});
     auto bold = [&](const Place& where, const std::string& text, double size, const Fill& fill = white) {
         return line->add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill});
     };
@@ -82,9 +81,8 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     auto picture = line->add<PlayerPicture>(at(faceX, 0), {row["avatar"].text(), row["premium"].isTrue()});
     if (options_.onPicture) picture->onTap = [this, row] { options_.onPicture(row); };
     bold(at(nameX, -5, 0), isNamed ? utf8Sub(row["name"].text(), 0, 10) : _S("leaderboard.unknown_playername"),
-         letters_->name, isMine ? white : options_.nameColor);
-    line->add<Text>(
-        at(nameX, 7, 0),
+        letters_->name, isMine ? white : options_.nameColor);
+    line->add<Text>(at(nameX, 7, 0),
         {.text = isNamed ? row["title"].text() : "", .size = letters_->title, .fill = white.withAlpha(0.8)});
     assetManager->getImageRectAdd(line, "leaderboard/player_level", at(levelX, 0));
     scaleText(bold(at(levelX, 0.5), isNamed ? row["level"].text("0") : "0", letters_->level), 18, true);
@@ -94,8 +92,8 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     return line;
 }
 
-Ref<Text> RankingList::addNumber(const Ref<Group>& line, const Place& where, const std::string& number,
-                                 double size) const {
+Ref<Text> RankingList::addNumber(
+    const Ref<Group>& line, const Place& where, const std::string& number, double size) const {
     auto font = options_.large ? uiManager->getBoldFont() : uiManager->getRegularFont();
     return line->add<Text>(where, {.text = number, .font = font, .size = size});
 }
@@ -112,8 +110,8 @@ void RankingList::addReward(const Ref<Group>& line, const Value& reward) const {
     auto amount = addNumber(line, at(rewardX, -5, 1), formatNumber(reward["amount"]), letters_->amount);
     auto coin = assetManager->getImageRectAdd(line, "leaderboard/coin_small", at(rewardX, -5));
     coin->x -= amount->width() + 9;
-    line->add<Text>(at(rewardX, 7, 1),
-                    {.text = _S("leaderboard.bonus"), .size = letters_->bonus, .fill = options_.bonusColor});
+    line->add<Text>(
+        at(rewardX, 7, 1), {.text = _S("leaderboard.bonus"), .size = letters_->bonus, .fill = options_.bonusColor});
 }
 
 void RankingList::touched(const Touch& touch) {

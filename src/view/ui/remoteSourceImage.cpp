@@ -29,12 +29,12 @@ void RemoteSourceImage::standIn() {
 
 void RemoteSourceImage::load() {
     ++attempts_;
-    persistantManager->getPersistentFileASync({.address = options_.url, .cdn = options_.cdn},
-                                              owned([this](const std::string& file) {
-                                                  if (!file.empty()) return drawImage(file);
-                                                  if (attempts_ == mostAttempts) return fail();
-                                                  after(1000ms, [this] { load(); });
-                                              }));
+    persistantManager->getPersistentFileASync(
+        {.address = options_.url, .cdn = options_.cdn}, owned([this](const std::string& file) {
+            if (!file.empty()) return drawImage(file);
+            if (attempts_ == mostAttempts) return fail();
+            after(1000ms, [this] { load(); });
+        }));
 }
 
 void RemoteSourceImage::fail() {

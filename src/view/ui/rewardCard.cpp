@@ -12,17 +12,17 @@
 
 RewardCard::RewardCard(const Options& o) {
     insert(assetManager->getImageRect(o.picture))->anchorY = 1;
-    auto value = add<Text>({.y = -o.valueY},
-                           {.text = o.value, .font = uiManager->getBoldFont(), .size = 11, .fill = o.valueColor});
+    auto value = add<Text>(
+        {.y = -o.valueY}, {.text = o.value, .font = uiManager->getBoldFont(), .size = 11, .fill = o.valueColor});
     scaleText(value, 80);
 }
 
 void RewardCard::addTitle(const Line& line) {
     auto title = add<Text>({.y = -line.y}, {.text = line.text,
-                                            .font = uiManager->getBoldFont(),
-                                            .size = line.size,
-                                            .fill = {white, line.tint},
-                                            .shadow = 0.8});
+                                               .font = uiManager->getBoldFont(),
+                                               .size = line.size,
+                                               .fill = {white, line.tint},
+                                               .shadow = 0.8});
     scaleText(title, line.width, true);
 }
 
@@ -38,7 +38,7 @@ void RewardCard::deal(const Fan& fan) {
     xScale = yScale = 1.6;
     to(self(), {.xScale = 0.9, .yScale = 0.9}, {.time = 800ms, .delay = 100ms, .easing = inBack});
     to(self(), {.x = x - 100, .y = 52 * std::sin(angle), .rotation = fan.rotation},
-       {.time = 1500ms, .delay = 200ms, .easing = outExpo});
+        {.time = 1500ms, .delay = 200ms, .easing = outExpo});
     soundManager->playSFX("flipcard");
     flare(Ref<Object>(children().front()), 1, {.time = 500ms, .easing = outQuad});
 }

@@ -12,7 +12,7 @@ Ref<Group> buildFace() {
     Ref<Group> face = std::make_shared<Group>();
     assetManager->getImageRectAdd(face, "common/fb_share_round");
     scaleText(face->add<Text>({}, {.text = _S("facebook.share_small"), .font = uiManager->getBoldFont(), .size = 10}),
-              38, true);
+        38, true);
     return face;
 }
 }  // namespace

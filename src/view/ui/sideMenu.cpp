@@ -27,12 +27,11 @@ struct Row {
     void (*action)() = nullptr;
 };
 const std::vector<Row> rows{{"messaging", "settings.label_chat", "src.view.chat.chat"},
-                            {"leaderboard", "sidemenu.leaderboard", "src.view.leaderboard.leaderboard"},
-                            {"playerprofile", "sidemenu.playerprofile", "src.view.profile.profile"},
-                            {"faq", "sidemenu.faq", "", openFaq},
-                            {"settings", "sidemenu.settings", "src.view.settings.settings"},
-                            {"changeUser", "profile.label_switch_account", "src.view.switchuser.overlay"},
-                            {"help", "sidemenu.help", "", [] { gameManager->openHelpSupport(); }}};
+    {"leaderboard", "sidemenu.leaderboard", "src.view.leaderboard.leaderboard"},
+    {"playerprofile", "sidemenu.playerprofile", "src.view.profile.profile"}, {"faq", "sidemenu.faq", "", openFaq},
+    {"settings", "sidemenu.settings", "src.view.settings.settings"},
+    {"changeUser", "profile.label_switch_account", "src.view.switchuser.overlay"},
+    {"help", "sidemenu.help", "", [] { gameManager->openHelpSupport(); }}};
 
 class SideMenu : public Widget {
     Ref<Group> panel_;
@@ -48,8 +47,8 @@ class SideMenu : public Widget {
         assetManager->getImageRectAdd(line, "bottombar/submenu_btn");
         assetManager->getImageRectAdd(line, "bottombar/ico_" + row.name, {.x = -49, .y = -0.5});
         scaleText(line->add<Text>({.x = -32, .y = -0.5, .anchorX = 0},
-                                  {.text = _S(row.label), .font = uiManager->getBoldFont(), .size = 10}),
-                  labelWidth, true);
+                      {.text = _S(row.label), .font = uiManager->getBoldFont(), .size = 10}),
+            labelWidth, true);
         line->onTap = [this, row] {
             soundManager->playSFX("click1");
             removeSelf();
@@ -63,7 +62,7 @@ public:
         constexpr double width = 135, height = 208, rowHeight = 29;
         auto screen = layoutManager->getActualSize();
         auto catcher = add<Shape>({.x = layoutManager->getCenterX(), .y = layoutManager->getCenterY(), .alpha = 0},
-                                  {.width = screen.width, .height = screen.height});
+            {.width = screen.width, .height = screen.height});
         catcher->hitTestable = true;
         catcher->swallowTouches();
         catcher->onTouch = [this](const Touch& touch) {
@@ -74,11 +73,11 @@ public:
             {.x = layoutManager->getRight() - width / 2 - 7, .y = layoutManager->getBottom() - height / 2 - 35});
         panel_
             ->add<Shape>({}, {.width = width,
-                              .height = height,
-                              .radius = 5,
-                              .fill = black.withAlpha(0.8),
-                              .stroke = hex2rgb("d7a82a"),
-                              .strokeWidth = 0.8})
+                                 .height = height,
+                                 .radius = 5,
+                                 .fill = black.withAlpha(0.8),
+                                 .stroke = hex2rgb("d7a82a"),
+                                 .strokeWidth = 0.8})
             ->swallowTouches();
         double y = -rowHeight * (double(rows.size()) - 1) / 2;
         for (auto& row : rows) addRow(row, std::exchange(y, y + rowHeight));

@@ -46,20 +46,20 @@ class WelcomeBox : public Layer {
         box_ = root()->add<Group>(layoutManager->getCenter());
         box_->add<Darkener>();
         std::string language = localizationManager->getLocaleLong() == "de_DE" ? "" : "_en_GB";
-        box_->add<RemoteSourceImage>({}, {.url = "welcome_messages/" + slug_ + "_background" + language +
-                                                 assetManager->getImageSuffix() + ".png",
-                                          .cdn = true,
-                                          .width = 480,
-                                          .height = 320});
+        box_->add<RemoteSourceImage>({},
+            {.url = "welcome_messages/" + slug_ + "_background" + language + assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .width = 480,
+                .height = 320});
         hand_ = std::make_shared<Group>();
         addCards(Rewards(data["rewards"]));
         addTexts();
         button_ =
             box_->add<GenericButton>({.y = 112, .visible = false}, {.label = _S("welcome." + slug_ + "_button_text"),
-                                                                    .width = 130,
-                                                                    .height = 43,
-                                                                    .onTap = [this] { close(600ms); },
-                                                                    .fontSize = 13});
+                                                                       .width = 130,
+                                                                       .height = 43,
+                                                                       .onTap = [this] { close(600ms); },
+                                                                       .fontSize = 13});
         hand_->y = 134;
         box_->insert(hand_);
         from(box_, {.alpha = 0}, {.time = 400ms});
@@ -70,12 +70,12 @@ class WelcomeBox : public Layer {
         std::string welcome = _S("welcome." + slug_ + "_welcome", {{"name", dataManager->name}});
         auto line = [&](const std::string& text, double y, double size, const Fill& fill, bool bold) {
             box_->add<Text>({.y = y}, {.text = text,
-                                       .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                       .size = size,
-                                       .fill = fill,
-                                       .width = 300,
-                                       .align = Align::center,
-                                       .shadow = 0.8});
+                                          .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                          .size = size,
+                                          .fill = fill,
+                                          .width = 300,
+                                          .align = Align::center,
+                                          .shadow = 0.8});
         };
         if (cards_.empty()) return line(welcome, 0, 16, white, false);
         line(_S("welcome." + slug_ + "_reward"), -50, 14, white, true);
@@ -100,10 +100,10 @@ class WelcomeBox : public Layer {
         if (double spins = won.freeSpins["amount"].number(0); spins > 0) {
             auto card = addCard({"levelup/card_freespin", "x" + formatNumber(spins), violet, 30});
             card->addTitle({.text = title("card_freerounds"), .y = 101, .size = 8, .tint = hex2rgb("f7b7f5")});
-            card->add<Text>({.y = -20},
-                            {.text = _S("freespins.betsize") + " " + formatNumber(won.freeSpins["betAmount"].number(0)),
-                             .size = 6,
-                             .fill = violet});
+            card->add<Text>(
+                {.y = -20}, {.text = _S("freespins.betsize") + " " + formatNumber(won.freeSpins["betAmount"].number(0)),
+                                .size = 6,
+                                .fill = violet});
             addGame(card, won.freeSpins["game"].text(won.freeSpins["publisher"].text()));
         }
     }
@@ -115,13 +115,12 @@ class WelcomeBox : public Layer {
 
     void addGame(const Ref<RewardCard>& card, const std::string& slug) {
         if (Value game = dataManager->getGameBySlug(slug)) return card->addGame(game, 66);
-        card->add<RemoteSourceImage>(
-            {.y = -66, .xScale = 0.55, .yScale = 0.55},
+        card->add<RemoteSourceImage>({.y = -66, .xScale = 0.55, .yScale = 0.55},
             {.url = "welcome_messages/general/free_spin" + assetManager->getImageSuffix() + ".png",
-             .cdn = true,
-             .width = 110,
-             .height = 110,
-             .placeholder = "games/game_empty"});
+                .cdn = true,
+                .width = 110,
+                .height = 110,
+                .placeholder = "games/game_empty"});
     }
 
     // One card after the other onto a fan, then the button.

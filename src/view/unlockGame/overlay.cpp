@@ -63,38 +63,37 @@ class UnlockGame : public Overlay {
         std::string locale = speaks ? "_" + localizationManager->getLocaleShort() : "";
         to->add<RemoteSourceImage>(
             {}, {.url = "games-live/" + slug_ + "/" + name + locale + assetManager->getImageSuffix() + ".png",
-                 .cdn = true,
-                 .width = width,
-                 .height = height,
-                 .onLoaded = [this](RemoteSourceImage&) { pictureLoaded(); }});
+                    .cdn = true,
+                    .width = width,
+                    .height = height,
+                    .onLoaded = [this](RemoteSourceImage&) { pictureLoaded(); }});
     }
 
     void buildFrame() {
         for (int right : {0, 1})
             for (int low : {0, 1})
-                assetManager->getImageRectAdd(
-                    layer_, "unlockGame/frame",
+                assetManager->getImageRectAdd(layer_, "unlockGame/frame",
                     {.anchorX = 1, .anchorY = 1, .xScale = right ? -1. : 1., .yScale = low ? -1. : 1.});
-        layer_->add<TouchGroupButton>({.x = 195, .y = -115},
-                                      {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+        layer_->add<TouchGroupButton>(
+            {.x = 195, .y = -115}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
 
     Ref<Group> addPanel(double y, double height) {
         auto panel = inside_->add<Group>({.x = 80, .y = y});
-        panel->add<Shape>({},
-                          {.width = 220, .height = height, .radius = 10, .fill = hex2rgb("340125").withAlpha(0.75)});
+        panel->add<Shape>(
+            {}, {.width = 220, .height = height, .radius = 10, .fill = hex2rgb("340125").withAlpha(0.75)});
         return panel;
     }
 
     Ref<LayeredText> addText(const Ref<Group>& to, const Place& where, const std::string& text, double size,
-                             const char* color, const char* glow, double width = 0) {
+        const char* color, const char* glow, double width = 0) {
         auto label = to->insert(createGlowText({.text = text,
-                                                .font = uiManager->getBoldFont(),
-                                                .size = size,
-                                                .fill = hex2rgb(color),
-                                                .width = width,
-                                                .align = Align::center},
-                                               Fill{hex2rgb(glow)}));
+                                                   .font = uiManager->getBoldFont(),
+                                                   .size = size,
+                                                   .fill = hex2rgb(color),
+                                                   .width = width,
+                                                   .align = Align::center},
+            Fill{hex2rgb(glow)}));
         label->x = where.x, label->y = where.y, label->rotation = where.rotation;
         return label;
     }
@@ -102,20 +101,20 @@ class UnlockGame : public Overlay {
     void buildTitle() {
         title_ = addPanel(-65, 70);
         title_->add<Text>({.y = -15}, {.text = utf8Upper(_S("games.locked_title")),
-                                       .font = uiManager->getBoldFont(),
-                                       .size = 18,
-                                       .fill = {white, hex2rgb("DDD6AD")},
-                                       .shadow = 0.8});
+                                          .font = uiManager->getBoldFont(),
+                                          .size = 18,
+                                          .fill = {white, hex2rgb("DDD6AD")},
+                                          .shadow = 0.8});
         addText(title_, {.y = 13}, _S("games.locked_desc", {{"level", unlockLevel()}}), 10, "E7DFB7", "000000", 180);
     }
 
     void buildOffer() {
         offer_ = addPanel(40, 125);
         thumbnail_ = offer_->add<Group>({.x = -60, .y = -28});
-        thumbnail_->add<GamePicture>({.y = -4, .xScale = 0.5, .yScale = 0.5},
-                                     {.game = game_, .onLoaded = [this] { pictureLoaded(); }});
-        addText(thumbnail_, {.y = 26, .rotation = -5}, utf8Upper(_S("games.unlock_tease1")), 10, "FFFFFF", "DE4BB7",
-                100);
+        thumbnail_->add<GamePicture>(
+            {.y = -4, .xScale = 0.5, .yScale = 0.5}, {.game = game_, .onLoaded = [this] { pictureLoaded(); }});
+        addText(
+            thumbnail_, {.y = 26, .rotation = -5}, utf8Upper(_S("games.unlock_tease1")), 10, "FFFFFF", "DE4BB7", 100);
         plus_ = assetManager->getImageRectAdd(offer_, "unlockGame/plus", {.y = -30});
         coins_ = offer_->add<Group>({.x = 60, .y = -28});
         assetManager->getImageRectAdd(coins_, "unlockGame/coins", {.y = -8});
@@ -127,10 +126,10 @@ class UnlockGame : public Overlay {
 
     void addUnlockButton() {
         offer_->add<GenericButton>({.y = 32}, {.width = 125,
-                                               .height = 45,
-                                               .onTap = [this] { unlock(); },
-                                               .color = themeManager->getDefaultBuyButtonColor(),
-                                               .content = buttonLabel()});
+                                                  .height = 45,
+                                                  .onTap = [this] { unlock(); },
+                                                  .color = themeManager->getDefaultBuyButtonColor(),
+                                                  .content = buttonLabel()});
     }
 
     bool hasItem() const { return inventoryManager->hasAvailableItem(item); }

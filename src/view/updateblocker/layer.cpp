@@ -27,9 +27,9 @@ class UpdateBlocker : public Layer {
         layer_->add<RemoteSourceImage>(
             {}, {.url = "popup/update-full-screen/background_" + localizationManager->getLocaleShort() +
                         assetManager->getImageSuffix() + ".jpg",
-                 .cdn = true,
-                 .onLoaded = [begin](RemoteSourceImage&) { begin(); },
-                 .onError = [begin](const std::string&) { begin(); }});
+                    .cdn = true,
+                    .onLoaded = [begin](RemoteSourceImage&) { begin(); },
+                    .onError = [begin](const std::string&) { begin(); }});
     }
     static void openNewApp() { appSwitchManager->openNewApp(); }
 
@@ -42,16 +42,15 @@ class UpdateBlocker : public Layer {
         if (opens_)
             button_ =
                 layer_->add<GenericButton>({.x = -3, .y = 128}, {.label = _S("updateblocker.button"),
-                                                                 .width = 118,
-                                                                 .height = 38,
-                                                                 .onTap = openNewApp,
-                                                                 .color = themeManager->getDefaultBuyButtonColor(),
-                                                                 .fontSize = 13});
+                                                                    .width = 118,
+                                                                    .height = 38,
+                                                                    .onTap = openNewApp,
+                                                                    .color = themeManager->getDefaultBuyButtonColor(),
+                                                                    .fontSize = 13});
         else
-            button_ = layer_->add<TouchGroupButton>(
-                {.y = 128},
+            button_ = layer_->add<TouchGroupButton>({.y = 128},
                 {.picture = device->info.isAndroid() ? "updateblocker/btn_google" : "updateblocker/btn_apple",
-                 .onTap = openNewApp});
+                    .onTap = openNewApp});
     }
 };
 const ViewModule<UpdateBlocker> module{"src.view.updateblocker.layer"};

@@ -8,8 +8,7 @@ class ChipsWon : public Layer {
     void init(const Params& chips) override {
         Ref<Shape> nothing = std::make_shared<Shape>(Shape::Options{.width = 200, .height = 100});
         nothing->visible = false;
-        root()->add<AnimatedCoinStackLayer>(
-            layoutManager->getCenter(),
+        root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),
             {.header = nothing, .bonusChips = chips.as<double>(), .onStackMovedToWallet = [this] { close(); }});
     }
 };

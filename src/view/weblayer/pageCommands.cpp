@@ -44,83 +44,82 @@ struct AppWebLayer::Command {
 const AppWebLayer::Command AppWebLayer::commands[] = {
     {"close", [](AppWebLayer& layer, const Said&) { layer.close(true); }},
     {"shop",
-     [](AppWebLayer& layer, const Said&) {
-         uiManager->openShop();
-         layer.close(true);
-     }},
+        [](AppWebLayer& layer, const Said&) {
+            uiManager->openShop();
+            layer.close(true);
+        }},
     {"purchase", [](AppWebLayer& layer, const Said& said) { layer.buy(said.words[1], said.words[2], ""); }},
     {"purchaseCustom",
-     [](AppWebLayer& layer, const Said& said) { layer.buy(said.words[1], said.words[2], said.words[3]); }},
+        [](AppWebLayer& layer, const Said& said) { layer.buy(said.words[1], said.words[2], said.words[3]); }},
     {"upselling",
-     [](AppWebLayer& layer, const Said& said) {
-         storeManager->purchase({.product = storeManager->getFullProductId(said.words[2]),
-                                 .done = layer.purchaseDone(),
-                                 .cart = said.words[1],
-                                 .offerId = layer.page_.layerId});
-     }},
+        [](AppWebLayer& layer, const Said& said) {
+            storeManager->purchase({.product = storeManager->getFullProductId(said.words[2]),
+                .done = layer.purchaseDone(),
+                .cart = said.words[1],
+                .offerId = layer.page_.layerId});
+        }},
     {"em16",
-     [](AppWebLayer& layer, const Said& said) {
-         if (said.words[1] == "collect") connectionManager->getEMCollect(layer.closing());
-     },
-     true},
+        [](AppWebLayer& layer, const Said& said) {
+            if (said.words[1] == "collect") connectionManager->getEMCollect(layer.closing());
+        },
+        true},
     {"mapi",
-     [](AppWebLayer& layer, const Said& said) {
-         auto& service = said.words[1];
-         connectionManager->callCustomService(
-             service, said.words[2], said.words[3],
-             [close = layer.closing(), isReward = service == "rewards/get"](const Value& answer) {
-                 close(answer);
-                 if (isReward && answer["rewards"]) showChipsWon(answer["rewards"]);
-             });
-     },
-     true},
+        [](AppWebLayer& layer, const Said& said) {
+            auto& service = said.words[1];
+            connectionManager->callCustomService(service, said.words[2], said.words[3],
+                [close = layer.closing(), isReward = service == "rewards/get"](const Value& answer) {
+                    close(answer);
+                    if (isReward && answer["rewards"]) showChipsWon(answer["rewards"]);
+                });
+        },
+        true},
     {"close-timed",
-     [](AppWebLayer& layer, const Said& said) {
-         connectionManager->deactivateLayer(said.words[1], said.words[2], layer.closing());
-     },
-     true},
+        [](AppWebLayer& layer, const Said& said) {
+            connectionManager->deactivateLayer(said.words[1], said.words[2], layer.closing());
+        },
+        true},
     {"chipsreceived",
-     [](AppWebLayer&, const Said& said) {
-         uiManager->showMessageLayer({.type = "coinbonus", .amount = Value(said.words[1]).number(0)});
-     }},
+        [](AppWebLayer&, const Said& said) {
+            uiManager->showMessageLayer({.type = "coinbonus", .amount = Value(said.words[1]).number(0)});
+        }},
     {"game",
-     [](AppWebLayer& layer, const Said& said) {
-         layer.close(true);
-         gameManager->startGame(said.words[1]);
-     }},
+        [](AppWebLayer& layer, const Said& said) {
+            layer.close(true);
+            gameManager->startGame(said.words[1]);
+        }},
     {"bailout",
-     [](AppWebLayer& layer, const Said& said) {
-         connectionManager->bailoutGenderSelection(said.words[1], [close = layer.closing()](const Value& answer) {
-             close(answer);
-             loop->after(3s, [] { webViewManager->callJSReloadCoinsGamomat(); });
-         });
-     },
-     true},
+        [](AppWebLayer& layer, const Said& said) {
+            connectionManager->bailoutGenderSelection(said.words[1], [close = layer.closing()](const Value& answer) {
+                close(answer);
+                loop->after(3s, [] { webViewManager->callJSReloadCoinsGamomat(); });
+            });
+        },
+        true},
     {"directlink",
-     [](AppWebLayer& layer, const Said& said) {
-         connectionManager->getPortalURL(said.words[1], layer.owned([&layer](const Value& answer) {
-             layer.open({.address = answer["directLink"].text()}, true);
-         }));
-     },
-     true},
+        [](AppWebLayer& layer, const Said& said) {
+            connectionManager->getPortalURL(said.words[1], layer.owned([&layer](const Value& answer) {
+                layer.open({.address = answer["directLink"].text()}, true);
+            }));
+        },
+        true},
     {"external",
-     [](AppWebLayer&, const Said& said) {
-         auto& address = said.words[1];
-         if (hasScheme(address, {"http", "https", "mailto", "market", "itms-apps", "itms-appss"}))
-             device->openAddress(address);
-     }},
+        [](AppWebLayer&, const Said& said) {
+            auto& address = said.words[1];
+            if (hasScheme(address, {"http", "https", "mailto", "market", "itms-apps", "itms-appss"}))
+                device->openAddress(address);
+        }},
     {"layer",
-     [](AppWebLayer& layer, const Said& said) {
-         __d("OPEN LAYER FROM LAYER");
-         if (hasScheme(said.words[1], {"http", "https"})) layer.open({.address = said.words[1]}, false);
-     }},
+        [](AppWebLayer& layer, const Said& said) {
+            __d("OPEN LAYER FROM LAYER");
+            if (hasScheme(said.words[1], {"http", "https"})) layer.open({.address = said.words[1]}, false);
+        }},
     {"betmultiplier",
-     [](AppWebLayer&, const Said& said) {
-         Value multiplier = said.words[1];
-         connectionManager->doSetMultiplier(
-             multiplier, [multiplier](const Value&) { dataManager->setMultiplier(multiplier.number(1)); });
-     },
-     true},
+        [](AppWebLayer&, const Said& said) {
+            Value multiplier = said.words[1];
+            connectionManager->doSetMultiplier(
+                multiplier, [multiplier](const Value&) { dataManager->setMultiplier(multiplier.number(1)); });
+        },
+        true},
     {"lobby", [](AppWebLayer&, const Said&) { leaveGame(); }},
     {"closex", [](AppWebLayer& layer, const Said& said) { said.ownPage ? layer.close(true) : leaveGame(); }},
 };
@@ -139,7 +138,7 @@ void AppWebLayer::hear(const std::string& text, const std::string& address, bool
 bool AppWebLayer::mayActAsPlayer(const std::string& address) const {
     std::string origin = originOf(address);
     return !origin.empty() && (origin == trusted_ || origin == originOf(appConfig->serviceUrl) ||
-                               origin == originOf(cdnManager->createUrlWithoutParam("")));
+                                  origin == originOf(cdnManager->createUrlWithoutParam("")));
 }
 
 void AppWebLayer::buy(const std::string& item, const std::string& offerValue, const std::string& customData) {
@@ -147,10 +146,10 @@ void AppWebLayer::buy(const std::string& item, const std::string& offerValue, co
     uiManager->showWaitBlocker();
     hide();
     storeManager->purchase({.product = item,
-                            .done = purchaseDone(),
-                            .generic = storeManager->getFullProductId(offerValue),
-                            .customData = customData,
-                            .offerId = page_.layerId});
+        .done = purchaseDone(),
+        .generic = storeManager->getFullProductId(offerValue),
+        .customData = customData,
+        .offerId = page_.layerId});
 }
 
 // It can take long, and then concerns only the page that it was started from.

@@ -40,14 +40,14 @@ void AppWebLayer::load() {
     view_ = stage->root()->add<WebView>(
         {.x = layoutManager->getCenterX(), .y = layoutManager->getCenterY(), .visible = false},
         {.width = width,
-         .height = height,
-         .onLoaded = owned([this](const std::string& url, int errorCode) {
-             if (!errorCode && url != "about:blank") pageLoaded(url);
-         }),
-         .onMessage = owned([this](const std::string& text, const std::string& address) {
-             trust(address);
-             hear(text, address, true);
-         })});
+            .height = height,
+            .onLoaded = owned([this](const std::string& url, int errorCode) {
+                if (!errorCode && url != "about:blank") pageLoaded(url);
+            }),
+            .onMessage = owned([this](const std::string& text, const std::string& address) {
+                trust(address);
+                hear(text, address, true);
+            })});
     view_->load(page_.address);
 }
 

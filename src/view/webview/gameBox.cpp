@@ -26,5 +26,5 @@ Box placeGame(const GameRoom& room) {
     width = std::floor(width), height = std::floor(height);
     double rest = room.height - height - room.topBar - (room.jackpots ? 20 : 0);
     return {room.width / 2 - width / 2 + (room.spinGoal ? spinGoalWidth : 0),
-            room.height - height - rest / 2 + (isTriple ? 3 : 0), width, height};
+        room.height - height - rest / 2 + (isTriple ? 3 : 0), width, height};
 }

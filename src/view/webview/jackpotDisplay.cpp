@@ -22,22 +22,10 @@ struct TriplePlate {
 };
 const TriplePlate triplePlates[] = {
     {0, "triple_big_bg", "triple_mega_overlay", "Mega Jackpot", "d119ab", 6, 9, {}},
-    {-160,
-     "triple_small_bg",
-     "triple_turbo_overlay",
-     "Super Jackpot",
-     "ff6000",
-     5,
-     7.5,
-     {.letterSize = 12, .room = 106, .details = 0.74}},
-    {160,
-     "triple_small_bg",
-     "triple_super_overlay",
-     "Turbo Jackpot",
-     "ff0060",
-     5,
-     7.5,
-     {.letterSize = 12, .room = 106, .details = 0.74}},
+    {-160, "triple_small_bg", "triple_turbo_overlay", "Super Jackpot", "ff6000", 5, 7.5,
+        {.letterSize = 12, .room = 106, .details = 0.74}},
+    {160, "triple_small_bg", "triple_super_overlay", "Turbo Jackpot", "ff0060", 5, 7.5,
+        {.letterSize = 12, .room = 106, .details = 0.74}},
 };
 
 bool isPrizepot(const Value& jackpot) { return jackpot["style"] == "prizepot"; }
@@ -45,8 +33,8 @@ bool isPrizepot(const Value& jackpot) { return jackpot["style"] == "prizepot"; }
 
 JackpotDisplay::JackpotDisplay(const Options& o) : jackpots_(o.game["jackpots"]), bar_(add<Group>()) {
     for (int side : {-1, 1})
-        assetManager->getImageRectAdd(bar_, "jackpot/game/jp_bgbar_left",
-                                      {.x = side * halfBar / 2, .xScale = double(-side)});
+        assetManager->getImageRectAdd(
+            bar_, "jackpot/game/jp_bgbar_left", {.x = side * halfBar / 2, .xScale = double(-side)});
     jackpots_.size() == 3 ? buildTriple() : buildSingle();
     listen(connectionManager->updates, "spin", [this](const ChangeEventVO& change) {
         if (change.isSpinUpdate) update();
@@ -64,8 +52,8 @@ void JackpotDisplay::buildSingle() {
         cap->xScale = -side;
     }
     plates_.push_back(plate->add<JackpotPlate>({}, {.minBet = jackpots_[0]["minBetAmount"].text(),
-                                                    .prizeTitle = isPrize ? jackpots_[0]["prizeTitle"].text() : "",
-                                                    .room = isPrize ? 220. : 130.}));
+                                                       .prizeTitle = isPrize ? jackpots_[0]["prizeTitle"].text() : "",
+                                                       .room = isPrize ? 220. : 130.}));
     for (int i = 1; i <= 9; ++i) {
         bool isLast = i == 9;
         addLights({(1 - 0.085 * i) * halfBar, isLast ? 9. : 0.}, i % 2 == 0 || isLast, isLast ? 1.5 : 1);
@@ -84,9 +72,9 @@ void JackpotDisplay::buildTriple() {
         plates_.push_back(plate->add<JackpotPlate>({.y = -2}, look));
         assetManager->getImageRectAdd(plate, std::string("jackpot/game/") + how.overlay);
         plate->add<Text>({.y = how.labelY}, {.text = how.label,
-                                             .font = uiManager->getBoldFont(),
-                                             .size = how.labelSize,
-                                             .fill = {white, hex2rgb(how.labelColor)}});
+                                                .font = uiManager->getBoldFont(),
+                                                .size = how.labelSize,
+                                                .fill = {white, hex2rgb(how.labelColor)}});
     }
     addLights({87, 7}, false, 0.7);
     lights_.push_back({{plates_[1]->glow(), plates_[2]->glow()}});

@@ -13,9 +13,9 @@ constexpr double gap = 5;  // between the two copies of the notice
 JackpotPlate::JackpotPlate(const Options& o) {
     open_ = add<Group>();
     Text::Options look{.text = o.prizeTitle,
-                       .font = uiManager->getLEDFont(),
-                       .size = o.letterSize,
-                       .fill = {Color{0.9, 0.9, 0.9}, Color{0.922, 0.843, 0.235}}};
+        .font = uiManager->getLEDFont(),
+        .size = o.letterSize,
+        .fill = {Color{0.9, 0.9, 0.9}, Color{0.922, 0.843, 0.235}}};
     amount_ = open_->add<Text>({}, look);
     look.fill = white;
     glow_ = open_->add<Text>({.alpha = 0}, look);
@@ -28,8 +28,7 @@ JackpotPlate::JackpotPlate(const Options& o) {
     ticker_ = locked_->add<Clip>({}, {.width = o.room - 18 * o.details, .height = 20})->add<Group>();
     double left = -o.room / 2;
     for (int copy : {0, 1}) {
-        auto notice = ticker_->add<Text>(
-            {.x = left + copy * (noticeWidth_ + gap), .anchorX = 0},
+        auto notice = ticker_->add<Text>({.x = left + copy * (noticeWidth_ + gap), .anchorX = 0},
             {.text = _S("jackpot.minbet_not_reached", {{"minbet", o.minBet}}), .size = 0.8 * o.letterSize});
         noticeWidth_ = notice->width();
     }

@@ -74,12 +74,12 @@ class GameWebView : public Scene, public HoldsGamePage {
         background_ = root()->add<RemoteSourceImage>(
             {.x = layoutManager->getCenterX(), .y = layoutManager->getTop() + width / ratio / 2},
             {.url = "games-live/" + slug + "/bg" + assetManager->getImageSuffix() + ".png",
-             .cdn = true,
-             .width = width,
-             .height = width / ratio,
-             .onLoaded = [this](RemoteSourceImage&) {
-                 if (background_) from(background_, {.alpha = 0}, {.time = 1s});
-             }});
+                .cdn = true,
+                .width = width,
+                .height = width / ratio,
+                .onLoaded = [this](RemoteSourceImage&) {
+                    if (background_) from(background_, {.alpha = 0}, {.time = 1s});
+                }});
     }
 
     double topBar() const { return mainBar ? mainBar->getTopBarHeightWithoutSpacing() : 0; }
@@ -87,19 +87,19 @@ class GameWebView : public Scene, public HoldsGamePage {
     void addPage() {
         auto [width, height] = layoutManager->getActualSize();
         Box box = placeGame({.width = width,
-                             .height = height,
-                             .topBar = topBar(),
-                             .integrationType = game_["mobile"]["integrationType"].text(),
-                             .jackpots = game_["jackpots"].size(),
-                             .spinGoal = dataManager->isFeatureEnabled("spins1500"),
-                             .tablet = isTablet()});
+            .height = height,
+            .topBar = topBar(),
+            .integrationType = game_["mobile"]["integrationType"].text(),
+            .jackpots = game_["jackpots"].size(),
+            .spinGoal = dataManager->isFeatureEnabled("spins1500"),
+            .tablet = isTablet()});
         page_ = root()->add<WebView>(
             {.x = layoutManager->getLeft() + box.x, .y = layoutManager->getTop() + box.y, .anchorX = 0, .anchorY = 0},
             {.width = box.width,
-             .height = box.height,
-             .onLoaded = [this](const std::string& url, int errorCode) { pageLoaded(url, errorCode); },
-             .onMessage = [](const std::string& text,
-                             const std::string& address) { webLayer->onWebViewMessage(text, address); }});
+                .height = box.height,
+                .onLoaded = [this](const std::string& url, int errorCode) { pageLoaded(url, errorCode); },
+                .onMessage = [](const std::string& text,
+                                 const std::string& address) { webLayer->onWebViewMessage(text, address); }});
     }
 
     void addJackpots() {

@@ -42,21 +42,20 @@ private:
             if (!isClaimed_) connectionManager->claimDoubleWin(win_.winAmount, {});
         });
         header_ = std::make_shared<Group>();
-        reward_ = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),
-                                                      {.header = header_,
-                                                       .bonusChips = win_.bonusAmount,
-                                                       .delay = 2s,
-                                                       .onBeforeMoveStackToWallet = [this] { claim(); },
-                                                       .onChipStackIsMovingToWallet = [this] { lightUp(); },
-                                                       .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
+        reward_ = root()->add<AnimatedCoinStackLayer>(
+            layoutManager->getCenter(), {.header = header_,
+                                            .bonusChips = win_.bonusAmount,
+                                            .delay = 2s,
+                                            .onBeforeMoveStackToWallet = [this] { claim(); },
+                                            .onChipStackIsMovingToWallet = [this] { lightUp(); },
+                                            .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
         showHeadline();
         after(800ms, [this] { showPanel(); });
         after(2900ms, [this] { showMultiplier(); });
     }
 
     void showHeadline() {
-        auto headline = header_->add<RemoteSourceImage>(
-            {.xScale = 4, .yScale = 4},
+        auto headline = header_->add<RemoteSourceImage>({.xScale = 4, .yScale = 4},
             {.url = art(win_.multiplier == 2 ? doubled : beaten), .cdn = true, .width = 445, .height = 64});
         soundManager->playSFX("moep1");
         to(headline, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack, .onComplete = [=, this] {
@@ -77,7 +76,7 @@ private:
 
     void countUp(const Ref<Group>& plate, double y, double size, const Fill& fill, double amount) {
         auto text = plate->add<Text>({.y = y, .xScale = 4, .yScale = 4},
-                                     {.text = "0", .font = uiManager->getLEDFont(), .size = size, .fill = fill});
+            {.text = "0", .font = uiManager->getLEDFont(), .size = size, .fill = fill});
         to(text, {.xScale = 1, .yScale = 1}, {.easing = outBack});
         showScore2(text, amount, 500ms, {.fitWidth = 6 * size});
         soundManager->playSFX("pop1");

@@ -45,8 +45,7 @@ class BigWinnerStep : public Overlay {
     }
 
     void addLabel(double y, const char* text, const Color& color) {
-        auto label = display_->add<Text>(
-            {.y = y},
+        auto label = display_->add<Text>({.y = y},
             {.text = utf8Upper(_S(text)), .font = uiManager->getBoldFont(), .size = 10, .fill = color, .shadow = 0.8});
         scaleText(label, 200, true);
     }
@@ -56,8 +55,7 @@ class BigWinnerStep : public Overlay {
     }
 
     void countUp(double y, double amount, Millis time) {
-        auto text = display_->add<Text>(
-            {.y = y, .xScale = 4, .yScale = 4},
+        auto text = display_->add<Text>({.y = y, .xScale = 4, .yScale = 4},
             {.text = "0", .font = uiManager->getLEDFont(), .size = 23, .fill = {white, hex2rgb("ffe04a")}});
         to(text, {.xScale = 1, .yScale = 1}, {.easing = outBack});
         showScore2(text, amount, time);
@@ -65,8 +63,8 @@ class BigWinnerStep : public Overlay {
 
     void showReached() {
         countUp(-15, reached_.currentStep, 500ms);
-        auto check = assetManager->getImageRectAdd(display_, "bigwinner/winlayer/ico_check",
-                                                   {.x = 110, .y = -15, .xScale = 0, .yScale = 0, .alpha = 0});
+        auto check = assetManager->getImageRectAdd(
+            display_, "bigwinner/winlayer/ico_check", {.x = 110, .y = -15, .xScale = 0, .yScale = 0, .alpha = 0});
         to(check, {.xScale = 1, .yScale = 1, .alpha = 1}, {.time = 550ms, .delay = 500ms, .easing = outBack});
         soundManager->playDelayedSound("pop1", 560ms);
     }
@@ -75,14 +73,14 @@ class BigWinnerStep : public Overlay {
         to(display_, {.xScale = 0.8, .yScale = 0.8}, {.time = 250ms, .delay = 200ms});
         reward_ = layer_->add<AnimatedCoinStackLayer>(
             {}, {.header = content_,
-                 .bonusChips = reached_.bonus,
-                 .phase2YShift = 20,
-                 .phase1EndY = 100,
-                 .headerBelowScore = true,
-                 .darkener = false,
-                 .onBeforeMoveStackToWallet = [this] { claim(); },
-                 .onChipStackIsMovingToWallet = [this] { fade(0.5, 500ms); },
-                 .onStackMovedToWallet = [this] { fade(0, 1s, [] { uiManager->hideOverlay(); }); }});
+                    .bonusChips = reached_.bonus,
+                    .phase2YShift = 20,
+                    .phase1EndY = 100,
+                    .headerBelowScore = true,
+                    .darkener = false,
+                    .onBeforeMoveStackToWallet = [this] { claim(); },
+                    .onChipStackIsMovingToWallet = [this] { fade(0.5, 500ms); },
+                    .onStackMovedToWallet = [this] { fade(0, 1s, [] { uiManager->hideOverlay(); }); }});
     }
 
     void claim() {

@@ -57,14 +57,14 @@ class WinOverview : public Overlay {
     }
 
     void addButtons() {
-        close_ = layer_->add<TouchGroupButton>({.x = 200, .y = -115},
-                                               {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
+        close_ = layer_->add<TouchGroupButton>(
+            {.x = 200, .y = -115}, {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, "bigwinner/button");
         auto label = face->add<Text>({.y = -4}, {.text = utf8Upper(_S("bigwinner.winlayer_button")),
-                                                 .font = uiManager->getBoldFont(),
-                                                 .size = 13,
-                                                 .outline = 1});
+                                                    .font = uiManager->getBoldFont(),
+                                                    .size = 13,
+                                                    .outline = 1});
         scaleText(label, 90, true);
         button_ = layer_->add<TouchGroupButton>({.y = 105}, {.display = face, .onTap = [this] { leave(); }});
         for (auto& button : {close_, button_})

@@ -43,16 +43,16 @@ class InfoTeaser : public Overlay {
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = panelFill()});
         title->add<Shape>({.y = 15}, {.width = width_, .height = 30, .fill = black.withAlpha(0.3)});
         addText(title, 15, "title",
-                {.font = uiManager->getBoldFont(), .size = 15, .fill = {white, color("generic_title_color")}});
+            {.font = uiManager->getBoldFont(), .size = 15, .fill = {white, color("generic_title_color")}});
         addText(texts, 38, "info",
-                {.font = uiManager->getBoldFont(), .size = 11, .fill = color("generic_description_color")});
+            {.font = uiManager->getBoldFont(), .size = 11, .fill = color("generic_description_color")});
         addText(texts, 75, "desc",
-                {.font = uiManager->getRegularFont(),
-                 .size = 10,
-                 .fill = color("generic_description2_color"),
-                 .width = 0.76 * width_,
-                 .height = 52,
-                 .align = Align::center});
+            {.font = uiManager->getRegularFont(),
+                .size = 10,
+                .fill = color("generic_description2_color"),
+                .width = 0.76 * width_,
+                .height = 52,
+                .align = Align::center});
         addButtons(pictures);
 
         soundManager->playSFX(teaser_["slug"] == "present-hunter" ? "geschenkejagd" : "info_intro");
@@ -77,8 +77,7 @@ class InfoTeaser : public Overlay {
         Color dark = color("generic_bg_bottom_color");
         if (width_ <= 2 * end) return;
         for (int side : {-1, 1}) {
-            splash->add<Shape>(
-                {.x = side * (end - soft / 2), .y = -90},
+            splash->add<Shape>({.x = side * (end - soft / 2), .y = -90},
                 {.width = soft, .height = 180, .fill = {dark.withAlpha(0), dark, side > 0 ? Side::right : Side::left}});
             splash->add<Shape>({.x = side * (end + soft), .y = -90}, {.width = 2 * soft, .height = 180, .fill = dark});
         }

@@ -10,13 +10,12 @@ class SmallTeaser : public Overlay {
     void init(const Params& params) override {
         Value entry = params.as<Value>(), teaser = entry["teaser"];
         addTeaserButton(root(), teaser, isSingle ? "small_single_bg" : "small_dual_bg",
-                        [=, this](const Ref<Group>& face, const Image& picture) {
-                            root()->x = picture.width() / 2;
-                            Value end = eventManager->getEventBySlug(entry["eventId"].text())["end"];
-                            if (isSingle)
-                                face->add<TeaserClock>({},
-                                                       {.look = teaser["config"]["countdown"], .end = end, .size = 10});
-                        });
+            [=, this](const Ref<Group>& face, const Image& picture) {
+                root()->x = picture.width() / 2;
+                Value end = eventManager->getEventBySlug(entry["eventId"].text())["end"];
+                if (isSingle)
+                    face->add<TeaserClock>({}, {.look = teaser["config"]["countdown"], .end = end, .size = 10});
+            });
     }
 };
 const ViewModule<SmallTeaser<true>> single{"src.view.eventsystem.generic.singlesmallteaser"};

@@ -29,15 +29,15 @@ class AccountDrawer : public SuperTeaser {
         root()->add<Group>()->add<RemoteSourceImage>(
             {}, {.url = "events2/login" + edition + "/super_bg_" + localizationManager->getLocaleShort() +
                         assetManager->getImageSuffix() + ".png",
-                 .cdn = true,
-                 .onLoaded = [this](RemoteSourceImage& picture) { pictureLoaded(picture.getImage()); }});
+                    .cdn = true,
+                    .onLoaded = [this](RemoteSourceImage& picture) { pictureLoaded(picture.getImage()); }});
     }
 
     void pictureLoaded(const Ref<Image>& picture) {
         width_ = picture->width();
         addTouchAreas();
-        assetManager->getImageRectAdd(root(), themeManager->getSmallLogoTheme(deviceConfig->getDeviceLocale()),
-                                      {.x = 14, .y = -127});
+        assetManager->getImageRectAdd(
+            root(), themeManager->getSmallLogoTheme(deviceConfig->getDeviceLocale()), {.x = 14, .y = -127});
         addEntries();
         root()->x = layoutManager->getWidth() / 2 + width_ / 2;
         root()->y = layoutManager->getActualSize().height / 2;
@@ -59,7 +59,7 @@ class AccountDrawer : public SuperTeaser {
         double y = -30;
         auto add = [&](const char* picture, const char* label, Callback<> action) {
             root()->add<LoginButton>({.x = 15, .y = std::exchange(y, y + 36)},
-                                     {.picture = picture, .label = _S(label), .onTap = leaveFor(std::move(action))});
+                {.picture = picture, .label = _S(label), .onTap = leaveFor(std::move(action))});
         };
         if (!dataManager->userIsFacebookConnected())
             add("login/btn_fb", "login.with_facebook", [] { loginProcess->connectFacebook(); });
@@ -72,10 +72,10 @@ class AccountDrawer : public SuperTeaser {
         double top = y - 12;
         for (auto line : {"login.bullet1", "login.bullet2", "login.bullet3"}) top += addBullet(line, top);
         root()->add<LoginButton>({.x = 15, .y = top + 18},
-                                 {.picture = "login/btn_switch",
-                                  .label = _S("login.switch_user"),
-                                  .onTap = leaveFor([] { uiManager->showOverlay("src.view.switchuser.overlay"); }),
-                                  .small = true});
+            {.picture = "login/btn_switch",
+                .label = _S("login.switch_user"),
+                .onTap = leaveFor([] { uiManager->showOverlay("src.view.switchuser.overlay"); }),
+                .small = true});
     }
 
     Callback<> leaveFor(Callback<> action) {
@@ -87,11 +87,11 @@ class AccountDrawer : public SuperTeaser {
 
     double addBullet(const char* key, double top) {
         auto line = root()->add<Text>({.x = 27, .y = top, .anchorY = 0}, {.text = _S(key),
-                                                                          .font = uiManager->getBoldFont(),
-                                                                          .size = 8,
-                                                                          .fill = hex2rgb("e7d39e"),
-                                                                          .width = 140,
-                                                                          .shadow = 0.6});
+                                                                             .font = uiManager->getBoldFont(),
+                                                                             .size = 8,
+                                                                             .fill = hex2rgb("e7d39e"),
+                                                                             .width = 140,
+                                                                             .shadow = 0.6});
         auto dot = assetManager->getImageRectAdd(root(), "login/ico_bullet", {.x = 27 - 70 - 6});
         dot->y = top + dot->height() - 1;
         return line->height();

@@ -56,7 +56,7 @@ class Success : public ChallengeBanner {
             diamond->xScale = diamond->yScale = 5;
             diamond->rotation = -15;
             to(diamond, {.rotation = 0, .xScale = 1, .yScale = 1, .alpha = 1},
-               {.time = 200ms, .delay = delay, .easing = outCirc});
+                {.time = 200ms, .delay = delay, .easing = outCirc});
             soundManager->playDelayedSound("diamant" + std::to_string(i + 1), delay + 50ms);
         }
         if (unlocked_ >= all) after(1650ms, [this] { callForReward(); });
@@ -85,9 +85,8 @@ class WaitNext : public ChallengeBanner {
     void shown() override {
         ChallengeBanner::shown();
         after(500ms, [this] { flash(); });
-        clock_.start(end_, [this, words = line_->text](double left) {
-            line_->text = words + " " + timeToClock(std::max(0., left));
-        });
+        clock_.start(end_,
+            [this, words = line_->text](double left) { line_->text = words + " " + timeToClock(std::max(0., left)); });
     }
 };
 const ViewModule<WaitNext> waitNext{

@@ -22,8 +22,7 @@ class MultiWheelNotification : public SlidingBanner {
         addWheel();
         write(8, utf8Upper(_S("multiwheel.main_title")), 11, white);
         amount_ = write(20, formatNumber(multiWheelManager->getMaxWinChance()), 18, walletGold);
-        assetManager->getImageRectAdd(
-            root(), "shop3/ico_coin",
+        assetManager->getImageRectAdd(root(), "shop3/ico_coin",
             {.x = amount_->x + amount_->width() / 2 + 14, .y = 20, .xScale = 1.1, .yScale = 1.1});
         write(33, _S("multiwheel.note_sub_title"), 8, hex2rgb("ffd86a"));
         double edge = std::min(285., layoutManager->getWidth() / 2);
@@ -38,15 +37,13 @@ class MultiWheelNotification : public SlidingBanner {
     // Its upper part rises out of the strip's edge.
     void addWheel() {
         auto window = root()->add<Clip>({.x = -201, .y = 19.5}, {.width = 152, .height = 39});
-        auto wheel = window->add<RemoteSourceImage>(
-            {.y = 52, .rotation = -180},
+        auto wheel = window->add<RemoteSourceImage>({.y = 52, .rotation = -180},
             awaited({.url = address("notification/multiwheel_spin"), .cdn = true, .width = 150, .height = 153}));
         to(wheel, {.rotation = 180}, {.time = 30s, .times = 0});
     }
 
     Ref<Text> write(double y, const std::string& text, double size, const Fill& fill) {
-        auto line = root()->add<Text>(
-            {.x = 10, .y = y},
+        auto line = root()->add<Text>({.x = 10, .y = y},
             {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill, .shadow = 0.8});
         scaleText(line, 250, true);
         return line;
@@ -55,8 +52,8 @@ class MultiWheelNotification : public SlidingBanner {
     Ref<GenericButton> addButton(double x, const char* icon, const Color& color, Callback<> onTap) {
         Ref<Object> sign = assetManager->getImageRect(icon);
         sign->xScale = sign->yScale = 0.6;
-        return root()->add<GenericButton>({.x = x, .y = 21},
-                                          {.width = 25, .height = 30, .onTap = onTap, .color = color, .content = sign});
+        return root()->add<GenericButton>(
+            {.x = x, .y = 21}, {.width = 25, .height = 30, .onTap = onTap, .color = color, .content = sign});
     }
 
     void shown() override { showScore(amount_, multiWheelManager->getMaxWinChance(), 4s); }

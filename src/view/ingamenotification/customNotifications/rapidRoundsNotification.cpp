@@ -6,7 +6,7 @@ namespace {
 class RapidRoundsNotification : public TitledBanner {
     void init(const notificationDataVO&) override {
         build("rapid-rounds", "eventsystem.rapidrounds_notification_title",
-              _S("eventsystem.rapidrounds_notification_desc"));
+            _S("eventsystem.rapidrounds_notification_desc"));
         start(5000ms);
     }
 };

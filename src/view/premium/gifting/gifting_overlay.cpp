@@ -47,7 +47,7 @@ class Gifting : public Overlay {
         constexpr double head = 66;
         page_ = wizard_->add<Group>({.y = head / 2});
         wizard_->add<TouchGroupButton>({.x = layoutManager->getWidth() / 2 - 20, .y = top_ + 20},
-                                       {.picture = "popup/btn_close", .onTap = [] { openProfile(); }});
+            {.picture = "popup/btn_close", .onTap = [] { openProfile(); }});
         makeRoomForKeyboard(*this);
         activateAndroidResizeHandler();
         onEnd(deactivateAndroidResizeHandler);
@@ -67,17 +67,17 @@ class Gifting : public Overlay {
         Ref<Group> arrow = std::make_shared<Group>();
         assetManager->getImageRectAdd(arrow, "topbar4/btn_back", {.y = 4});
         arrow->add<Shape>({.alpha = 0}, {.width = 35, .height = 35})->hitTestable = true;
-        wizard_->add<TouchGroupButton>({.x = -title->width() / 2 - 26, .y = title->y},
-                                       {.display = arrow, .onTap = [this] { goBack(); }});
+        wizard_->add<TouchGroupButton>(
+            {.x = -title->width() / 2 - 26, .y = title->y}, {.display = arrow, .onTap = [this] { goBack(); }});
     }
 
     static Ref<LayeredText> heading(const std::string& text, const std::string& part, double size) {
         std::string id = "gifting_" + part + "_text_gradien_";
-        return createBorderText(
-            {.text = text,
-             .font = uiManager->getBoldFont(),
-             .size = size,
-             .fill = {themeManager->getDesignById(id + "color_top"), themeManager->getDesignById(id + "color_buttom")}},
+        return createBorderText({.text = text,
+                                    .font = uiManager->getBoldFont(),
+                                    .size = size,
+                                    .fill = {themeManager->getDesignById(id + "color_top"),
+                                        themeManager->getDesignById(id + "color_buttom")}},
             themeManager->getDesignById(id + "color_border"), themeManager->getDesignValueById(id + "alpha_border"));
     }
 
@@ -90,11 +90,11 @@ class Gifting : public Overlay {
         header_->insert(heading(counter, "step", 14))->y = 42;
         header_
             ->insert(createBorderText({.text = _S(description),
-                                       .font = uiManager->getBoldFont(),
-                                       .size = 9,
-                                       .fill = themeManager->getDesignById("gifting_stepdesc_text_color")},
-                                      themeManager->getDesignById("gifting_stepdesc_text_color_border"),
-                                      themeManager->getDesignValueById("gifting_stepdesc_text_alpha_border")))
+                                          .font = uiManager->getBoldFont(),
+                                          .size = 9,
+                                          .fill = themeManager->getDesignById("gifting_stepdesc_text_color")},
+                themeManager->getDesignById("gifting_stepdesc_text_color_border"),
+                themeManager->getDesignValueById("gifting_stepdesc_text_alpha_border")))
             ->y = 57;
     }
 
@@ -153,12 +153,12 @@ class Gifting : public Overlay {
         double alpha = themeManager->getDesignValueById(id + "alpha");
         double border = themeManager->getDesignValueById(id + "size_border");
         group->add<Shape>(where, {.width = size.width - border,
-                                  .height = size.height - border,
-                                  .radius = 5,
-                                  .fill = {themeManager->getDesignById(id + "color_top").withAlpha(alpha),
-                                           themeManager->getDesignById(id + "color_bottom").withAlpha(alpha)},
-                                  .stroke = themeManager->getDesignById(id + "color_border"),
-                                  .strokeWidth = border});
+                                     .height = size.height - border,
+                                     .radius = 5,
+                                     .fill = {themeManager->getDesignById(id + "color_top").withAlpha(alpha),
+                                         themeManager->getDesignById(id + "color_bottom").withAlpha(alpha)},
+                                     .stroke = themeManager->getDesignById(id + "color_border"),
+                                     .strokeWidth = border});
     }
 
     static constexpr Size friendSize{224, 56};
@@ -166,19 +166,19 @@ class Gifting : public Overlay {
         Ref<Group> tile = std::make_shared<Group>();
         addPanel(tile, "friend", {}, friendSize);
         tile->add<PlayerPicture>({.x = -82}, {.avatar = who["avatar"].text(),
-                                              .premium = who["premium"].isTrue(),
-                                              .size = 48,
-                                              .ring = "playerprofile/profile_player"});
+                                                 .premium = who["premium"].isTrue(),
+                                                 .size = 48,
+                                                 .ring = "playerprofile/profile_player"});
         auto name = tile->add<Text>({.x = -48, .y = -9, .anchorX = 0},
-                                    {.text = who["name"].text(), .font = uiManager->getBoldFont(), .size = 12});
+            {.text = who["name"].text(), .font = uiManager->getBoldFont(), .size = 12});
         scaleText(name, 140, true);
         tile->add<Text>({.x = -48, .y = 9, .anchorX = 0},
-                        {.text = _S("premium.gifting_level_shortcut") + " " + who["level"].text(), .size = 10});
+            {.text = _S("premium.gifting_level_shortcut") + " " + who["level"].text(), .size = 10});
         return tile;
     }
 
-    static Ref<RemoteSourceImage> addGiftPicture(const Ref<Group>& group, const Value& gift, const Place& where,
-                                                 double size) {
+    static Ref<RemoteSourceImage> addGiftPicture(
+        const Ref<Group>& group, const Value& gift, const Place& where, double size) {
         std::string file = "gifting/" + gift["name"].text() + "-small" + assetManager->getImageSuffix() + ".png";
         return group->add<RemoteSourceImage>(where, {.url = file, .cdn = true, .width = size, .height = size});
     }
@@ -186,8 +186,8 @@ class Gifting : public Overlay {
     void addButton(const char* label, Callback<> onTap) {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, "gifting/btn_green");
-        auto text = face->add<Text>({.y = -1},
-                                    {.text = _S(label), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
+        auto text = face->add<Text>(
+            {.y = -1}, {.text = _S(label), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
         scaleText(text, 90, true);
         page_->add<TouchGroupButton>({.y = 90}, {.display = face, .onTap = std::move(onTap)});
     }
@@ -204,11 +204,12 @@ class Gifting : public Overlay {
     void addOption(double x, bool chips, const char* picture, const char* label) {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture, {.y = -14});
-        auto text = face->add<Text>({.y = 76}, {.text = _S(label),
-                                                .font = uiManager->getBoldFont(),
-                                                .size = 17,
-                                                .fill = themeManager->getDesignById("gifting_send_option_text_color"),
-                                                .shadow = 0.8});
+        auto text =
+            face->add<Text>({.y = 76}, {.text = _S(label),
+                                           .font = uiManager->getBoldFont(),
+                                           .size = 17,
+                                           .fill = themeManager->getDesignById("gifting_send_option_text_color"),
+                                           .shadow = 0.8});
         scaleText(text, 200, true);
         page_->add<TouchGroupButton>({.x = x}, {.display = face, .onTap = [=, this] {
                                                     chips_ = chips;
@@ -234,8 +235,8 @@ class Gifting : public Overlay {
         addGiftPicture(tile, gift, {.alpha = canSend ? 1 : 0.2}, 112);
         assetManager->getImageRectAdd(tile, "gifting/gift_bar", {.y = 42});
         assetManager->getImageRectAdd(tile, "popup/bar_chip", {.x = -38, .y = 42, .xScale = 0.5, .yScale = 0.5});
-        tile->add<Text>({.x = 6, .y = 42},
-                        {.text = formatNumber(price.value_or(0)), .font = uiManager->getBoldFont(), .size = 12});
+        tile->add<Text>(
+            {.x = 6, .y = 42}, {.text = formatNumber(price.value_or(0)), .font = uiManager->getBoldFont(), .size = 12});
         if (!canSend) return tile;
         return choice(tile, [=, this] {
             gift_ = gift;
@@ -258,28 +259,27 @@ class Gifting : public Overlay {
                 }));
             if (!tiles.empty()) return addGrid(tiles, friendSize, 3);
             page_->add<Text>({}, {.text = _S("profile.friendlist_no_firends_invited"),
-                                  .fill = themeManager->getDesignById("gifting_info_text_color"),
-                                  .width = 300,
-                                  .align = Align::center});
+                                     .fill = themeManager->getDesignById("gifting_info_text_color"),
+                                     .width = 300,
+                                     .align = Align::center});
         }));
     }
 
     void writeMessage() {
         turnTo(message, "premium.gifting_message_length");
         page_->insert(friendTile(friend_))->y = -76;
-        page_->add<Shape>(
-            {.y = 12},
+        page_->add<Shape>({.y = 12},
             {.width = 346, .height = 98, .radius = 4, .fill = black.withAlpha(0.3), .stroke = white, .strokeWidth = 2});
         field_ = page_->add<TextField>({.y = 12}, {.width = 330,
-                                                   .height = 94,
-                                                   .text = text_,
-                                                   .placeholder = _S("premium.gifting_message_desc"),
-                                                   .size = 13,
-                                                   .color = white,
-                                                   .background = false,
-                                                   .lines = true,
-                                                   .returnKey = "done",
-                                                   .onInput = [this](const InputEvent&) { typed(); }});
+                                                      .height = 94,
+                                                      .text = text_,
+                                                      .placeholder = _S("premium.gifting_message_desc"),
+                                                      .size = 13,
+                                                      .color = white,
+                                                      .background = false,
+                                                      .lines = true,
+                                                      .returnKey = "done",
+                                                      .onInput = [this](const InputEvent&) { typed(); }});
         addButton("premium.gifting_next_screen", [this] { showSummary(); });
     }
 
@@ -310,11 +310,11 @@ class Gifting : public Overlay {
     }
 
     void addLabel(const char* text, double y) {
-        auto label = page_->add<Text>({.x = -200, .y = y, .anchorX = 0},
-                                      {.text = _S(text),
-                                       .font = uiManager->getBoldFont(),
-                                       .size = 12,
-                                       .fill = themeManager->getDesignById("gifting_summery_text_color")});
+        auto label = page_->add<Text>(
+            {.x = -200, .y = y, .anchorX = 0}, {.text = _S(text),
+                                                   .font = uiManager->getBoldFont(),
+                                                   .size = 12,
+                                                   .fill = themeManager->getDesignById("gifting_summery_text_color")});
         scaleText(label, 80, true);
     }
 

@@ -55,9 +55,9 @@ void GameIcon::onOutOfView() {
 
 void GameIcon::rock(double angle) {
     effects_.to(cornerBadge_, {.rotation = angle},
-                {.time = 2000ms, .delay = Millis(randomly->whole(100, 1000)), .onComplete = [this, angle] {
-                     rock(8 - angle);
-                 }});
+        {.time = 2000ms, .delay = Millis(randomly->whole(100, 1000)), .onComplete = [this, angle] {
+             rock(8 - angle);
+         }});
 }
 
 void GameIcon::refreshLock() {
@@ -65,8 +65,8 @@ void GameIcon::refreshLock() {
     Value settings = game_["mobile"], level = settings["unlockLevel"];
     bool skips = settings["premiumSkip"].number(0) == 1, isLocked = gameManager->isLocked(slug);
     if (!level || (skips && dataManager->isPremium()) || (!isLocked && gameManager->isUserUnlocked(slug))) return;
-    lock_ = face_->add<Lock>({.y = places().lock},
-                             {.slug = slug, .level = level.number(0), .unlockable = !isLocked, .premiumSkip = skips});
+    lock_ = face_->add<Lock>(
+        {.y = places().lock}, {.slug = slug, .level = level.number(0), .unlockable = !isLocked, .premiumSkip = skips});
     if (cornerBadge_) cornerBadge_->toFront();
     if (!effects_.ended()) lock_->unPauseEffect();
 }

@@ -30,23 +30,23 @@ struct GameIconJackpot::Look {
 // In the order of the kinds.
 const GameIconJackpot::Look GameIconJackpot::looks[] = {
     {.picture = {"thumbnail", 90, 90, -14},
-     .back = "jackpot/jackpot_thumbnail",
-     .amounts = {{41.5, 88}},
-     .lights = {49.5, -3},
-     .places = {.freeSpins = 55, .cornerForPublisher = true}},
+        .back = "jackpot/jackpot_thumbnail",
+        .amounts = {{41.5, 88}},
+        .lights = {49.5, -3},
+        .places = {.freeSpins = 55, .cornerForPublisher = true}},
     {.picture = {"jackpot_tower", 110, 205, -7},
-     .back = "jackpot/triple_jackpot_bottom",
-     .front = "jackpot/triple_jackpot_top",
-     .amounts = {{28, 88}, {56, 85}, {84, 84}},
-     .lights = {50, 56},
-     .playSize = 1,
-     .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52}},
+        .back = "jackpot/triple_jackpot_bottom",
+        .front = "jackpot/triple_jackpot_top",
+        .amounts = {{28, 88}, {56, 85}, {84, 84}},
+        .lights = {50, 56},
+        .playSize = 1,
+        .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52}},
     {.picture = {"jackpot_tower", 110, 205, -7},
-     .back = "jackpot/triple_jackpot_bottom",
-     .front = "lobby/prizepot_display",
-     .lights = {50, 56},
-     .playSize = 0.8,
-     .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52, .cornerForPublisher = true}},
+        .back = "jackpot/triple_jackpot_bottom",
+        .front = "lobby/prizepot_display",
+        .lights = {50, 56},
+        .playSize = 0.8,
+        .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52, .cornerForPublisher = true}},
 };
 
 GameIconJackpot::GameIconJackpot(const Value& game, Kind kind) : GameIcon(game), look_(&looks[kind]) {
@@ -62,8 +62,8 @@ void GameIconJackpot::buildFace() {
 
     face_->insert(assetManager->getImageRect(look_->back));
     auto& picture = look_->picture;
-    face_->add<GamePicture>({.y = picture.y},
-                            {.game = game_, .picture = picture.name, .width = picture.width, .height = picture.height});
+    face_->add<GamePicture>(
+        {.y = picture.y}, {.game = game_, .picture = picture.name, .width = picture.width, .height = picture.height});
     if (*look_->front) assetManager->getImageRectAdd(face_, look_->front, {.y = panelY});
     if (isPrize()) addPrize();
     for (auto& line : look_->amounts)
@@ -75,14 +75,12 @@ void GameIconJackpot::buildFace() {
 
 void GameIconJackpot::addPrize() {
     Value jackpot = game_["jackpots"][0];
-    face_->add<RemoteSourceImage>(
-        {.y = panelY - 7, .xScale = 0.6, .yScale = 0.6},
+    face_->add<RemoteSourceImage>({.y = panelY - 7, .xScale = 0.6, .yScale = 0.6},
         {.url = "prizes/" + jackpot["prize"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
-         .cdn = true,
-         .width = 105,
-         .height = 105});
-    face_->add<Text>(
-        {.y = panelY + 33.5},
+            .cdn = true,
+            .width = 105,
+            .height = 105});
+    face_->add<Text>({.y = panelY + 33.5},
         {.text = jackpot["prizeTitle"].text(), .font = uiManager->getLEDFont(), .size = 10, .fill = silverToGold});
 }
 
@@ -91,10 +89,10 @@ void GameIconJackpot::addLights() {
         lights_[i] = face_->add<Group>({.alpha = i ? 0. : 1.});
         for (int side : {-1, 1})
             assetManager->getImageRectAdd(lights_[i], i ? "jackpot/light_02" : "jackpot/light_01",
-                                          {.x = side * look_->lights.x, .y = look_->lights.y, .xScale = -side});
+                {.x = side * look_->lights.x, .y = look_->lights.y, .xScale = -side});
         if (isPrize())
-            assetManager->getImageRectAdd(lights_[i], i ? "lobby/prizepot_lights_01" : "lobby/prizepot_lights_02",
-                                          {.y = panelY});
+            assetManager->getImageRectAdd(
+                lights_[i], i ? "lobby/prizepot_lights_01" : "lobby/prizepot_lights_02", {.y = panelY});
     }
 }
 
@@ -107,16 +105,15 @@ void GameIconJackpot::startEffects() {
 void GameIconJackpot::flash(int lights) {
     lights_[lights]->alpha = 1;
     effects_.to(lights_[lights], {.alpha = 0},
-                {.time = 150ms, .delay = 500ms, .onComplete = [this, lights] { flash(1 - lights); }});
+        {.time = 150ms, .delay = 500ms, .onComplete = [this, lights] { flash(1 - lights); }});
 }
 
 void GameIconJackpot::pulse() {
     double size = look_->playSize;
     effects_.to(play_, {.xScale = size + 0.1, .yScale = size + 0.1},
-                {.time = 500ms, .onComplete = [this, size] {
-                     effects_.to(play_, {.xScale = size, .yScale = size},
-                                 {.time = 1000ms, .onComplete = [this] { pulse(); }});
-                 }});
+        {.time = 500ms, .onComplete = [this, size] {
+             effects_.to(play_, {.xScale = size, .yScale = size}, {.time = 1000ms, .onComplete = [this] { pulse(); }});
+         }});
 }
 
 // The amounts creep upwards until the next news of them. The game's record keeps them for everybody.
@@ -128,8 +125,8 @@ void GameIconJackpot::showAmounts() {
         jackpot.set("amount", jackpot["amount"].number(0) + jackpot["minBetAmount"].number(0) * randomly->part());
     }
     effects_.after(5000ms, [this] { write([](const Value&) { return "MIN BET"; }); });
-    effects_.after(6000ms,
-                   [this] { write([](const Value& jackpot) { return formatNumber(jackpot["minBetAmount"]); }); });
+    effects_.after(
+        6000ms, [this] { write([](const Value& jackpot) { return formatNumber(jackpot["minBetAmount"]); }); });
     effects_.after(9000ms, [this] { showAmounts(); });
 }
 

@@ -24,10 +24,10 @@ class LoginFallback : public Overlay {
         error_ = addText("", -55, hex2rgb("E01C69"), 300);
         error_->shadow = 0.8;
         addText(_S("login.error_alternative"), 57, white, 400);
-        addAlternative(-58, "login/ico_guest", "login.login_guest",
-                       [this] { loginProcess->cleanDirectPlay(askAgain()); });
-        addAlternative(62, "login/ico_fb", "login.login_facebook",
-                       [this] { loginProcess->connectFacebook(askAgain()); });
+        addAlternative(
+            -58, "login/ico_guest", "login.login_guest", [this] { loginProcess->cleanDirectPlay(askAgain()); });
+        addAlternative(
+            62, "login/ico_fb", "login.login_facebook", [this] { loginProcess->connectFacebook(askAgain()); });
     }
 
     void addHeading(const char* text, double size, double y) {
@@ -39,37 +39,36 @@ class LoginFallback : public Overlay {
 
     Ref<Text> addText(const std::string& text, double y, Color color, double width) {
         return root()->add<Text>({.y = y}, {.text = text,
-                                            .font = uiManager->getBoldFont(),
-                                            .size = 12,
-                                            .fill = color,
-                                            .width = width,
-                                            .align = Align::center});
+                                               .font = uiManager->getBoldFont(),
+                                               .size = 12,
+                                               .fill = color,
+                                               .width = width,
+                                               .align = Align::center});
     }
 
     void addPanel(const LoginFallbackVO& known) {
         panel_ = root()->add<LoginEmail>(
-            {.y = -120},
-            {.email = known.email,
-             .userPw = known.userPw,
-             .onLogin = [this](auto& email, auto& password) { loginProcess->emailLogin(email, password, askAgain()); },
-             .onError = [this](auto& text) { error_->text = text; },
-             .onViewChange =
-                 [this](LoginEmail::View view) {
-                     error_->text = "";
-                     panel_->y = view == LoginEmail::VIEW_FORGET_SUCCESS ? -135 : -120;
-                 },
-             .onAction = [this] { error_->text = ""; }});
+            {.y = -120}, {.email = known.email,
+                             .userPw = known.userPw,
+                             .onLogin = [this](auto& email,
+                                            auto& password) { loginProcess->emailLogin(email, password, askAgain()); },
+                             .onError = [this](auto& text) { error_->text = text; },
+                             .onViewChange =
+                                 [this](LoginEmail::View view) {
+                                     error_->text = "";
+                                     panel_->y = view == LoginEmail::VIEW_FORGET_SUCCESS ? -135 : -120;
+                                 },
+                             .onAction = [this] { error_->text = ""; }});
     }
 
     void addAlternative(double x, const char* icon, const char* label, Callback<> onTap) {
         Color rose = hex2rgb("947A89");
         Ref<Group> face = std::make_shared<Group>();
-        face->add<Shape>(
-            {},
+        face->add<Shape>({},
             {.width = 100, .height = 35, .radius = 5, .fill = black.withAlpha(0.01), .stroke = rose, .strokeWidth = 1});
         assetManager->getImageRectAdd(face, icon, {.x = -35});
-        face->add<Text>({.x = 13},
-                        {.text = _S(label), .font = uiManager->getBoldFont(), .size = 10, .fill = rose, .width = 70});
+        face->add<Text>(
+            {.x = 13}, {.text = _S(label), .font = uiManager->getBoldFont(), .size = 10, .fill = rose, .width = 70});
         root()->add<TouchGroupButton>({.x = x, .y = 88}, {.display = face, .onTap = std::move(onTap)});
     }
 

@@ -54,15 +54,13 @@ void ShopItem::addAmounts(const Options& o) {
 
 void ShopItem::addPrice() {
     constexpr double right = 174;
-    price_ = add<Text>(
-        {.x = right, .anchorX = 1},
+    price_ = add<Text>({.x = right, .anchorX = 1},
         {.text = storeManager->getProductPrice(pack_["id"].text()), .font = uiManager->getBoldFont(), .size = 12});
     double cards = pack_["scratchcards"].number(0);
     if (cards <= 0 || !dataManager->isFeatureEnabled("shopProductScratchcards")) return;
     auto badge = add<Group>({.x = right - price_->width() - 20, .xScale = 1.4, .yScale = 1.4});
     assetManager->getImageRectAdd(badge, "shop3/badge_scratchcard");
-    auto count = badge->add<Text>(
-        {.x = 5, .rotation = -6},
+    auto count = badge->add<Text>({.x = 5, .rotation = -6},
         {.text = "+" + formatNumber(cards), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
     scaleText(count, 13, true);
     to(badge, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 500ms, .easing = outBack});
@@ -77,9 +75,8 @@ void ShopItem::addBadge() {
     to(seal, {.rotation = 360}, {.time = 11250ms, .times = 0});
     std::string words = _S(isBestValue ? "shop.bestvalue" : "shop.mostpopular");
     for (size_t at; (at = words.find("\\n")) != words.npos;) words.replace(at, 2, "\n");
-    auto text =
-        add<Text>({.x = seal->x},
-                  {.text = words, .font = uiManager->getBoldFont(), .size = 6, .align = Align::center, .shadow = 0.8});
+    auto text = add<Text>({.x = seal->x},
+        {.text = words, .font = uiManager->getBoldFont(), .size = 6, .align = Align::center, .shadow = 0.8});
     scaleText(text, 24, true);
 }
 

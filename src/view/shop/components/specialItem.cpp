@@ -22,18 +22,18 @@ double bestReward() {
 SpecialItem::SpecialItem(const Options& o) {
     insert(assetManager->getImageRect("shop3/bar_" + o.viewType + "_bg"));
     auto text = [this](double anchor, const std::string& text, double size) {
-        return add<Text>({.anchorX = anchor},
-                         {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.6});
+        return add<Text>(
+            {.anchorX = anchor}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.6});
     };
     before_ = text(1, _S("shop." + o.viewType + "_pre"), 10);
     coin_ = insert(assetManager->getImageRect("shop3/ico_coin"));
     amount_ = text(0.5, "-", 14);
     after_ = text(0, _S("shop." + o.viewType + "_post"), 10);
     add<GenericButton>({.x = 162, .y = 1}, {.label = _S("shop.start_" + o.viewType + "_button"),
-                                            .width = 65,
-                                            .height = 23,
-                                            .onTap = o.onStart,
-                                            .fontSize = 8});
+                                               .width = 65,
+                                               .height = 23,
+                                               .onTap = o.onStart,
+                                               .fontSize = 8});
     update();
     every(1000ms, [this] { update(); });
 }

@@ -24,8 +24,8 @@ void AppBottomBar::init() {
     double left = layoutManager->getLeft(), middle = layoutManager->getCenterX(), right = layoutManager->getRight();
     auto chat = dataManager->getLocalConfigValue("chat");
     if (dataManager->isPalvaneApp())
-        logo_ = assetManager->getImageRectAdd(group_, "splashscreen/log_1",
-                                              {.x = left + 71, .y = height / 2, .xScale = 0.5, .yScale = 0.5});
+        logo_ = assetManager->getImageRectAdd(
+            group_, "splashscreen/log_1", {.x = left + 71, .y = height / 2, .xScale = 0.5, .yScale = 0.5});
     else if (!chat || chat.isTrue())
         chat_ = group_->add<ChatPanel>({.x = left + 10, .y = height / 2});
 

@@ -37,7 +37,7 @@ class ScratchCards : public Widget {
         });
         to(image, {.y = card.up, .rotation = card.upTilt}, {.time = card.rise, .delay = card.delay, .easing = outBack});
         to(image, {.y = card.rest, .rotation = card.tilt},
-           {.time = card.fall, .delay = 2000ms, .easing = outBounce, .onComplete = landed});
+            {.time = card.fall, .delay = 2000ms, .easing = outBounce, .onComplete = landed});
     }
 
     void jumpAgain() {

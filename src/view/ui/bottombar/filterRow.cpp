@@ -9,8 +9,8 @@ FilterRow::FilterRow(const Options&) {
     caption_ =
         add<Text>({.x = -22, .anchorX = 1, .alpha = 0}, {.font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
     for (std::string name : {"popular", "jackpot", "new", "all", "last"})
-        filters_.push_back({name, add<TouchGroupButton>(
-                                      {}, {.picture = "bottombar/btn_" + name, .onTap = [=, this] { tapped(name); }})});
+        filters_.push_back({name,
+            add<TouchGroupButton>({}, {.picture = "bottombar/btn_" + name, .onTap = [=, this] { tapped(name); }})});
     for (auto& filter : filters_) filter.button->visible = &filter == &filters_.front();
 }
 
@@ -32,7 +32,7 @@ void FilterRow::showFilter(bool expanded) {
         motions->cancel(button);
         button->visible = button->visible || stays;
         to(button, {.x = expanded ? -distance * double(i) : 0},
-           {.time = 200ms, .onComplete = [=] { button->visible = stays; }});
+            {.time = 200ms, .onComplete = [=] { button->visible = stays; }});
     }
 }
 
@@ -45,8 +45,8 @@ void FilterRow::selectFilter(const std::string& name) {
 
 void FilterRow::resetFilterList(const std::string& name) {
     constexpr std::string_view usual = "all jackpot new popular last";
-    std::ranges::sort(filters_, {},
-                      [&](auto& filter) { return filter.name == name ? -1 : int(usual.find(filter.name)); });
+    std::ranges::sort(
+        filters_, {}, [&](auto& filter) { return filter.name == name ? -1 : int(usual.find(filter.name)); });
 }
 
 void FilterRow::showCaption(const std::string& text) {

@@ -21,7 +21,7 @@ struct Coin {
 };
 Coin addCoin(const Ref<Group>& to) {
     return {assetManager->getImageRectAdd(to, "magicbonus/coin_big_flat"),
-            assetManager->getImageRectAdd(to, "magicbonus/coin_big_light")};
+        assetManager->getImageRectAdd(to, "magicbonus/coin_big_light")};
 }
 
 std::string chips() { return formatNumber(dataManager->magicWheelBonus["amount"]); }
@@ -116,13 +116,13 @@ void MagicBonusView::collect() {
     label_->text = "";
     isCollecting_ = true;
     connectionManager->collectBonus({.onCollected = owned([this] { flyCoins(); }),
-                                     .onRainDone = owned([this] { finish(); }),
-                                     .onError = owned([this] {
-                                         isCollecting_ = false;
-                                         updateMagicWheel();
-                                     }),
-                                     .noChangeEvent = true,
-                                     .rainDelay = 500ms});
+        .onRainDone = owned([this] { finish(); }),
+        .onError = owned([this] {
+            isCollecting_ = false;
+            updateMagicWheel();
+        }),
+        .noChangeEvent = true,
+        .rainDelay = 500ms});
 }
 
 // Seven coins for the player's wallet; the big one is the last of them.
@@ -145,11 +145,11 @@ void MagicBonusView::flyCoin(Millis delay, bool isLast) {
         if (isLast) coin_->visible = false;
     });
     moves_.to(group, {.y = toY, .xScale = 0.25, .yScale = 0.25},
-              {.time = time, .delay = delay, .easing = outQuad, .onComplete = [group] { group->removeSelf(); }});
+        {.time = time, .delay = delay, .easing = outQuad, .onComplete = [group] { group->removeSelf(); }});
     moves_.to(group, {.x = toX}, {.time = time, .delay = delay, .easing = outCubic});
     moves_.to(group, {.alpha = 0}, {.time = time, .delay = delay + 700ms, .easing = outQuad});
     moves_.to(coin.flat, {.rotation = flat_->rotation + randomly->whole(-260, 260)},
-              {.time = time, .delay = delay, .easing = outQuad});
+        {.time = time, .delay = delay, .easing = outQuad});
 }
 
 void MagicBonusView::finish() {
@@ -176,11 +176,11 @@ void MagicBonusView::showCollectNotification() {
     auto* banner = ingameNotificationManager->getCurrentNotificationData();
     if (isBannerRaised_ || (banner && banner->p_notificationTarget == target)) return;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,
-                                                          .p_notificationType = "collect",
-                                                          .p_notificationText = chips(),
-                                                          .p_notificationSlug = "notification",
-                                                          .p_notificationParam = Value::record(),
-                                                          .p_duration = 15s});
+        .p_notificationType = "collect",
+        .p_notificationText = chips(),
+        .p_notificationSlug = "notification",
+        .p_notificationParam = Value::record(),
+        .p_duration = 15s});
     isBannerRaised_ = true;
 }
 

@@ -9,12 +9,12 @@ constexpr double ahead = 240;  // so far beyond the right edge icons are made re
 
 GamesList::GamesList(const Options& o)
     : ScrollView({.width = o.width,
-                  .height = GamesListLayout::height + badgeRoom,
-                  .vertical = false,
-                  .hideScrollBar = true,
-                  .onScroll = [touched = o.onTouched](const ScrollEvent& event) {
-                      if (event.phase == Touch::began) touched();
-                  }}) {
+          .height = GamesListLayout::height + badgeRoom,
+          .vertical = false,
+          .hideScrollBar = true,
+          .onScroll = [touched = o.onTouched](const ScrollEvent& event) {
+              if (event.phase == Touch::began) touched();
+          }}) {
     std::vector<double> heights;
     for (auto& item : o.items) heights.push_back(item->itemHeight);
     auto layout = layOutGames(heights);

@@ -45,10 +45,10 @@ void CasinoMainBar::build() {
     profile_ = place<ProfilIcon>();
     back_ = place<BackButtonComponent>();
     rain_ = place<ChipRainEffect>({.width = background_->width(),
-                                   .height = background_->height(),
-                                   .ground = background_,
-                                   .onBegin = [this] { wallet_->enableAnimation(false); },
-                                   .onEnd = [this] { wallet_->enableAnimation(true); }});
+        .height = background_->height(),
+        .ground = background_,
+        .onBegin = [this] { wallet_->enableAnimation(false); },
+        .onEnd = [this] { wallet_->enableAnimation(true); }});
     bringWalletHome();
 }
 

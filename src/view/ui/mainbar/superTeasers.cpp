@@ -11,13 +11,13 @@ SuperTeasers::~SuperTeasers() {
 
 bool SuperTeasers::show(const std::string& slug, bool autoHide, bool viaEvents) {
     if (!viaEvents)
-        return add(login_, makeView<SuperTeaser>("src.view.eventsystem." + slug + ".superteaser"),
-                   {.autoHide = autoHide});
+        return add(
+            login_, makeView<SuperTeaser>("src.view.eventsystem." + slug + ".superteaser"), {.autoHide = autoHide});
     remove(event_);
     Value found = eventManager ? eventManager->getSuperTeaser(slug) : Value();
     if (!found) return false;
     return add(event_, makeTeaserView<SuperTeaser>(found["teaser"], "superteaser"),
-               {found["teaser"], found["eventId"].text(), autoHide});
+        {found["teaser"], found["eventId"].text(), autoHide});
 }
 
 bool SuperTeasers::add(Panel& place, const Panel& panel, const SuperTeaserVO& what) {

@@ -12,8 +12,7 @@
 MagicCoin::MagicCoin(const Options&) {
     waiting_ = add<Group>();
     assetManager->getImageRectAdd(waiting_, "topbar4/magic_bonus");
-    time_ = waiting_->add<Text>(
-        {.y = 12},
+    time_ = waiting_->add<Text>({.y = 12},
         {.font = uiManager->getBoldFont(), .size = 9, .fill = themeManager->getDesignById("magic_bonus_text_color")});
     bubble_ = add<InfoBubble>({.alpha = 0});
     waiting_->onTap = [this] {
@@ -69,8 +68,8 @@ void MagicCoin::collect() {
     if (isCollecting_ || dataManager->magicWheelBonus["amount"].number(0) <= 0) return;
     isCollecting_ = true;
     connectionManager->collectBonus({.onCollected = owned([this] { flyToWallet(); }),
-                                     .onError = owned([this] { isCollecting_ = false; }),
-                                     .noChangeEvent = true});
+        .onError = owned([this] { isCollecting_ = false; }),
+        .noChangeEvent = true});
 }
 
 void MagicCoin::flyToWallet() {

@@ -26,34 +26,34 @@ LoginEmail::LoginEmail(const Options& o)
 
 void LoginEmail::buildLogin(const Options& o) {
     email_ = addField(VIEW_LOGIN, 73, "login/input_ico_mail",
-                      {.text = o.email, .placeholder = _S("login.placeholder_email"), .keyboard = "email"});
+        {.text = o.email, .placeholder = _S("login.placeholder_email"), .keyboard = "email"});
     password_ = addField(VIEW_LOGIN, 110, "login/input_ico_key",
-                         {.text = o.userPw, .placeholder = _S("login.placeholder_password"), .secure = true});
+        {.text = o.userPw, .placeholder = _S("login.placeholder_password"), .secure = true});
     addButtons(VIEW_LOGIN, 152, {"login.label_signin", [this] { signIn(); }},
-               {"login.retrieve_password", [this] { askForMail(); }});
+        {"login.retrieve_password", [this] { askForMail(); }});
 }
 
 void LoginEmail::buildForget() {
-    forgotten_ = addField(VIEW_FORGET, 70, "login/input_ico_mail",
-                          {.placeholder = _S("login.placeholder_email"), .keyboard = "email"});
+    forgotten_ = addField(
+        VIEW_FORGET, 70, "login/input_ico_mail", {.placeholder = _S("login.placeholder_email"), .keyboard = "email"});
     sendButton_ = addButtons(VIEW_FORGET, 118, {"login.label_sendmail", [this] { sendMail(); }},
-                             {"login.back_button", [this] { fadeTo(VIEW_LOGIN); }});
+        {"login.back_button", [this] { fadeTo(VIEW_LOGIN); }});
 }
 
 void LoginEmail::buildSuccess() {
     auto line = [this](double y, const char* text, double size, Color color) {
         views_[VIEW_FORGET_SUCCESS]->add<Text>({.y = y}, {.text = _S(text),
-                                                          .font = uiManager->getBoldFont(),
-                                                          .size = size,
-                                                          .fill = color,
-                                                          .width = 250,
-                                                          .align = Align::center,
-                                                          .shadow = 0.8});
+                                                             .font = uiManager->getBoldFont(),
+                                                             .size = size,
+                                                             .fill = color,
+                                                             .width = 250,
+                                                             .align = Align::center,
+                                                             .shadow = 0.8});
     };
     line(60, "login.resendpassword_success_line1", 10, white);
     line(90, "login.resendpassword_success_line1", 9, hex2rgb("fcddb1"));
     addButtons(VIEW_FORGET_SUCCESS, 130, {"login.resend_button", [this] { show(VIEW_FORGET); }},
-               {"login.back_button", [this] { fadeTo(VIEW_LOGIN); }});
+        {"login.back_button", [this] { fadeTo(VIEW_LOGIN); }});
 }
 
 Ref<TextField> LoginEmail::addField(View view, double y, const char* icon, const TextField::Options& what) {
@@ -77,12 +77,12 @@ Ref<TextField> LoginEmail::addField(View view, double y, const char* icon, const
 Ref<TouchGroupButton> LoginEmail::addButtons(View view, double y, const Choice& main, const Choice& other) {
     auto add = [&](double x, const Choice& choice, const char* color, double size, bool twoLines) {
         return views_[view]->add<GenericButton>({.x = x, .y = y}, {.label = utf8Upper(_S(choice.label)),
-                                                                   .width = 100,
-                                                                   .height = 35,
-                                                                   .onTap = choice.onTap,
-                                                                   .color = hex2rgb(color),
-                                                                   .fontSize = size,
-                                                                   .twoLines = twoLines});
+                                                                      .width = 100,
+                                                                      .height = 35,
+                                                                      .onTap = choice.onTap,
+                                                                      .color = hex2rgb(color),
+                                                                      .fontSize = size,
+                                                                      .twoLines = twoLines});
     };
     add(-60, other, "af2ddd", 11, true);
     return add(60, main, "ebb021", 12, false);
@@ -112,7 +112,7 @@ void LoginEmail::fadeTo(View view) {
     next->alpha = 0;
     to(old, {.alpha = 0}, {.time = 200ms, .easing = inCirc, .onComplete = [old] { old->visible = false; }});
     to(next, {.alpha = 1},
-       {.time = 200ms, .easing = inCirc, .onComplete = [fields = fields_[view]] { fields->visible = true; }});
+        {.time = 200ms, .easing = inCirc, .onComplete = [fields = fields_[view]] { fields->visible = true; }});
 }
 
 // ---------------------------------------------------------------- what it does
@@ -133,7 +133,7 @@ void LoginEmail::sendMail() {
     if (forgotten_->text.empty()) return;
     sendButton_->block();
     connectionManager->sendPasswordEmail(forgotten_->text, owned([this](const Value&) { mailSent(); }),
-                                         owned([this](const Value& answer) { mailFailed(answer); }));
+        owned([this](const Value& answer) { mailFailed(answer); }));
 }
 
 // The player may have gone back meanwhile.
@@ -147,10 +147,8 @@ void LoginEmail::mailFailed(const Value& answer) {
     static constexpr struct {
         int code;
         const char* text;
-    } faults[] = {{223, "login.alert_forgot_email_not_known"},
-                  {222, "login.alert_forgot_email_not_valid"},
-                  {212, "login.alert_reg_invalid_name"},
-                  {100, "login.alert_login_failed"}};
+    } faults[] = {{223, "login.alert_forgot_email_not_known"}, {222, "login.alert_forgot_email_not_valid"},
+        {212, "login.alert_reg_invalid_name"}, {100, "login.alert_login_failed"}};
     sendButton_->unblock();
     if (view_ != VIEW_FORGET) return;
     for (auto& [code, text] : faults)

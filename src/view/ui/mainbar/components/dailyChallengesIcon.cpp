@@ -27,9 +27,8 @@ void DailyChallengesIcon::update() {
 
 void DailyChallengesIcon::build() {
     art_ = std::make_shared<Group>();
-    auto put = [this](const char* name, const Place& where) {
-        return assetManager->getImageRectAdd(art_, name, where);
-    };
+    auto put = [this](
+                   const char* name, const Place& where) { return assetManager->getImageRectAdd(art_, name, where); };
     put("dailychallenge/topbar/background", {});
     auto glass = art_->add<Clip>({.y = 2.5}, {.width = 34, .height = 22});
     sparkle_ = assetManager->getImageRectAdd(glass, "dailychallenge/topbar/sparkle");
@@ -39,7 +38,7 @@ void DailyChallengesIcon::build() {
     time_ = art_->add<Text>({.y = 13}, {.font = uiManager->getBoldFont(), .size = 7});
     for (Point at : {Point{-10, -2}, {0, -12}, {10, -2}})
         diamonds_.push_back({put("dailychallenge/diamond_glow", {.x = at.x, .y = at.y + 1, .alpha = 0}),
-                             put("dailychallenge/topbar/ico_diamond", {.x = at.x, .y = at.y, .alpha = 0})});
+            put("dailychallenge/topbar/ico_diamond", {.x = at.x, .y = at.y, .alpha = 0})});
     add<TouchGroupButton>({}, {.display = art_, .onTap = [] { dailyChallengesManager->showChallenges(); }});
 }
 

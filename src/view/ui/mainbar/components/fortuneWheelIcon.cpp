@@ -24,10 +24,10 @@ FortuneWheelIcon::FortuneWheelIcon(const Options&) {
         assetManager->getImageRectAdd(charge_, "topbar4/powerbar_fill_bg");
     }
     bar_ = charge_->add<FillBar>({.x = -26, .y = 4.5}, {.fill = "topbar4/powerbar_fill",
-                                                        .glow = "topbar4/powerbar_fill_glow",
-                                                        .bright = "topbar4/powerbar_fill_high",
-                                                        .reach = 1,
-                                                        .swell = wheel_ ? 1.1 : 1});
+                                                           .glow = "topbar4/powerbar_fill_glow",
+                                                           .bright = "topbar4/powerbar_fill_high",
+                                                           .reach = 1,
+                                                           .swell = wheel_ ? 1.1 : 1});
     text_ = charge_->add<Text>({.x = 12, .y = -3}, {.font = uiManager->getBoldFont(), .size = 7});
     onTap = [] { uiManager->showFortuneWheel(); };
     listen(connectionManager->updates, "fortuneWheelIcon", [this](const ChangeEventVO& change) { update(change); });
@@ -94,7 +94,7 @@ void FortuneWheelIcon::sweepLight(Millis time, Easing easing) {
     sweep_->visible = true;
     sweepMask_->rotation = -180;
     loop_.to(sweepMask_, {.rotation = 180},
-             {.time = time, .easing = easing, .onComplete = [this] { sweep_->visible = false; }});
+        {.time = time, .easing = easing, .onComplete = [this] { sweep_->visible = false; }});
 }
 
 // ---- what there is to win asks for a look
@@ -121,7 +121,7 @@ void FortuneWheelIcon::pulsePrize() {
     Millis time = isFull ? 1500ms : 2000ms;
     loop_.to(prize_, {.xScale = size, .yScale = size}, {.time = time / 2});
     loop_.to(prize_, {.xScale = 1, .yScale = 1},
-             {.time = time / 2, .delay = time / 2 + 250ms, .onComplete = [this] { pulsePrize(); }});
+        {.time = time / 2, .delay = time / 2 + 250ms, .onComplete = [this] { pulsePrize(); }});
     if (!isFull) return;
     Millis third = time / 3;
     for (auto [angle, begin] : {std::pair{-20.0, third}, {-10.0, 2 * third}}) {

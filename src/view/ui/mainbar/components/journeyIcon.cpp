@@ -32,8 +32,7 @@ JourneyIcon::JourneyIcon(const Options&) {
         assetManager->getImageRectAdd(closed_, "topbar4/r2v_lock", {.x = 16.5, .y = -4});
     }
     isPlain ? buildOpen({0, -5.4}, 1, 24) : buildOpen({11.8, -4.5}, 0.78, 22);
-    lockText_ = closed_->add<Text>(
-        {.y = 10.7},
+    lockText_ = closed_->add<Text>({.y = 10.7},
         {.font = uiManager->getBoldFont(), .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
     open_->onTap = [this] { openJourney(); };
     closed_->onTap = [this] { explainLock(); };
@@ -53,8 +52,7 @@ void JourneyIcon::buildBoard() {
 void JourneyIcon::buildOpen(Point stars, double size, double width) {
     starWidth_ = width;
     auto bold = uiManager->getBoldFont();
-    bar_ = open_->add<FillBar>(
-        {.x = -26, .y = 14.5},
+    bar_ = open_->add<FillBar>({.x = -26, .y = 14.5},
         {.fill = "topbar4/r2v_bar_fill", .glow = "topbar4/r2v_bar_glow", .bright = "topbar4/r2v_bar_fill_high"});
     bar_->show(0);
     status_ = open_->add<Text>({.y = 6.9}, {.font = bold, .size = 7});
@@ -118,11 +116,11 @@ void JourneyIcon::openJourney() {
 void JourneyIcon::explainLock() {
     Value level{{"level", accessLevel()}};
     uiManager->showMessageLayer({.title = _S("journey.locked_title", level),
-                                 .desc = _S("journey.locked_desc", level),
-                                 .titleType = "locked",
-                                 .height = 140,
-                                 .titleYOffset = 15,
-                                 .descYOffset = -35});
+        .desc = _S("journey.locked_desc", level),
+        .titleType = "locked",
+        .height = 140,
+        .titleYOffset = 15,
+        .descYOffset = -35});
 }
 
 // ---- lights

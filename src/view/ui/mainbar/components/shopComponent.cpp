@@ -35,7 +35,7 @@ void ShopComponent::buildButton() {
     button_->clear();
     auto face = assetManager->getImageRectFailSave("topbar4/buy_" + localizationManager->getLocaleShort());
     button_->add<TouchGroupButton>({}, {.display = face ? face : assetManager->getImageRect("topbar4/buy_en"),
-                                        .onTap = [] { uiManager->openShop(); }});
+                                           .onTap = [] { uiManager->openShop(); }});
 }
 
 void ShopComponent::update() {
@@ -93,8 +93,8 @@ void ShopComponent::removeTeaser() {
 void ShopComponent::countDown() {
     countdown_.stop();
     if (timeLeft_ && isRunning())
-        countdown_.start(*end_,
-                         [this](double left) { timeLeft_->text = left > 0 ? timeToClock(left, true) : "00:00"; });
+        countdown_.start(
+            *end_, [this](double left) { timeLeft_->text = left > 0 ? timeToClock(left, true) : "00:00"; });
 }
 
 void ShopComponent::turnLater() {
@@ -123,7 +123,7 @@ void ShopComponent::showBadge() {
     if (isDual_) badge_->rotation = 20;
     assetManager->getImageRectAdd(badge_, "topbar4/topbar_badge", {.anchorY = 0});
     badge_->add<Text>({.x = -5.5, .y = 27, .rotation = -30}, {.text = "+" + numberText((multiplier_ - 1) * 100) + "%",
-                                                              .font = uiManager->getBoldFont(),
-                                                              .size = 12,
-                                                              .shadow = 0.7});
+                                                                 .font = uiManager->getBoldFont(),
+                                                                 .size = 12,
+                                                                 .shadow = 0.7});
 }

@@ -19,8 +19,8 @@ WalletComponent::WalletComponent(const Options&) {
     assetManager->setMask(rain_, "topbar4/shop_blink_mask", {.x = plate_->width() / 2});
     for (int i = 0; i < 25; ++i) {
         double size = randomly->between(0.6, 1);
-        assetManager->getImageRectAdd(rain_, "topbar4/coin_rain_small",
-                                      {.xScale = size, .yScale = size, .alpha = randomly->between(0.6, 0.9)});
+        assetManager->getImageRectAdd(
+            rain_, "topbar4/coin_rain_small", {.xScale = size, .yScale = size, .alpha = randomly->between(0.6, 0.9)});
     }
     amount_ = add<Text>({.x = 75, .anchorX = 1}, {.font = uiManager->getBoldFont(), .size = 11, .fill = walletGold});
     amount_->onTap = [] { uiManager->openShop(); };
@@ -48,10 +48,10 @@ void WalletComponent::animateWalletNumber(Millis time, Millis delay, double grow
     Millis half = time / 2;
     to(amount_, {.xScale = 1 + grow, .yScale = 1 + grow}, {.time = half, .delay = delay, .easing = outBack});
     to(amount_, {.xScale = 1, .yScale = 1},
-       {.time = half, .delay = delay + half, .easing = outElastic, .onComplete = [this] {
-            rain_->visible = false;
-            scaleText(amount_, textWidth);
-        }});
+        {.time = half, .delay = delay + half, .easing = outElastic, .onComplete = [this] {
+             rain_->visible = false;
+             scaleText(amount_, textWidth);
+         }});
     to(blink_, {.alpha = 0.7}, {.time = half, .delay = delay, .easing = outBack});
     to(blink_, {.alpha = 0}, {.time = half, .delay = delay + half});
     for (auto& coin : rain_->children()) dropCoin(std::static_pointer_cast<Image>(coin), time, delay);
@@ -63,7 +63,7 @@ void WalletComponent::dropCoin(const Ref<Image>& coin, Millis time, Millis delay
     coin->rotation = randomly->whole(-180, 180);
     int quarter = int(time.count() / 4);
     to(coin, {.x = coin->x + randomly->whole(-3, 3), .y = 23, .rotation = coin->rotation + randomly->whole(-40, 40)},
-       {.time = Millis(randomly->whole(quarter, 2 * quarter)),
-        .delay = delay + Millis(randomly->whole(0, quarter)),
-        .easing = outSine});
+        {.time = Millis(randomly->whole(quarter, 2 * quarter)),
+            .delay = delay + Millis(randomly->whole(0, quarter)),
+            .easing = outSine});
 }

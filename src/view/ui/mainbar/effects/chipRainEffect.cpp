@@ -63,8 +63,7 @@ void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
     auto title = banner_->add<Group>();
     assetManager->getImageRectAdd(title, "insurance/display", {.xScale = 0.9, .yScale = 0.82});
     if (options.titleGraphic.empty()) {
-        auto text = title->add<Text>(
-            {.y = -1},
+        auto text = title->add<Text>({.y = -1},
             {.text = options.title, .font = uiManager->getBoldFont(), .size = 22, .fill = walletGold, .shadow = 0.6});
         scaleText(text, 135, true);
     } else {
@@ -84,7 +83,7 @@ void ChipRainEffect::showAmount(double amount) {
         board->add<Text>({.y = 1}, {.font = uiManager->getBoldFont(), .size = 16, .fill = walletGold, .shadow = 0.6});
     double height = board->height();
     from(board, {.y = height + options_.height, .alpha = 0},
-         {.time = fade + titleStays, .delay = titleStays, .easing = outBack});
+        {.time = fade + titleStays, .delay = titleStays, .easing = outBack});
     to(board, {.y = -height / 2}, {.time = fade, .delay = amountStays, .easing = inCirc});
     after(670ms, [text, amount] { showScore(text, amount, 1750ms, 0, 110); });
 }
