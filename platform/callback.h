@@ -1,10 +1,11 @@
 #pragma once
+#include <algorithm>
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 // A function that may be missing: calling none does nothing. Copies share it, so it keeps its state, and one that
 // removes itself while it runs stays whole until it returns.
@@ -25,23 +26,34 @@ public:
     }
 };
 
-// Named listeners; one may add, replace or remove any, itself too, while they are called.
+// Called in the order in which they came; one may add or remove any, itself too, while they are called. A name is for
+// those of which only one may listen: the next one of that name takes its place.
 template <class... A>
 class Listeners {
-    std::map<std::string, Callback<A...>> byName_;
+    using Listener = Callback<A...>;
+    std::vector<std::pair<std::string, Listener>> all_;
+
+    bool has(const Listener& f) const {
+        return std::any_of(all_.begin(), all_.end(), [&](auto& one) { return one.second == f; });
+    }
 
 public:
-    void add(const std::string& name, std::type_identity_t<Callback<A...>> f) { byName_[name] = std::move(f); }
-    void remove(const std::string& name) { byName_.erase(name); }
-    void remove(const std::string& name, const Callback<A...>& own) {  // leaves a successor of the same name alone
-        if (auto it = byName_.find(name); it != byName_.end() && it->second == own) byName_.erase(it);
+    void add(std::type_identity_t<Listener> f) { all_.emplace_back("", std::move(f)); }
+    void add(const std::string& name, std::type_identity_t<Listener> f) {
+        remove(name);
+        all_.emplace_back(name, std::move(f));
     }
-    bool has(const std::string& name) const { return byName_.contains(name); }
-    size_t size() const { return byName_.size(); }
-    void clear() { byName_.clear(); }
+    void remove(const std::string& name) {
+        std::erase_if(all_, [&](auto& one) { return one.first == name; });
+    }
+    void remove(const Listener& f) {
+        std::erase_if(all_, [&](auto& one) { return one.second == f; });
+    }
+    size_t size() const { return all_.size(); }
+    void clear() { all_.clear(); }
     void operator()(A... a) const {
-        auto now = byName_;
+        auto now = all_;
         for (auto& [name, f] : now)
-            if (auto it = byName_.find(name); it != byName_.end() && it->second == f) f(a...);
+            if (has(f)) f(a...);
     }
 };

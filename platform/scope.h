@@ -66,10 +66,14 @@ public:
     }
 
     template <class... A>
+    void listen(Listeners<A...>& to, std::type_identity_t<Callback<A...>> f) {
+        listen(to, "", std::move(f));
+    }
+    template <class... A>
     void listen(Listeners<A...>& to, const std::string& name, std::type_identity_t<Callback<A...>> f) {
         if (ended()) return;
         Callback<A...> own = owned(std::move(f));
-        to.add(name, own);
-        onEnd([&to, name, own] { to.remove(name, own); });
+        name.empty() ? to.add(own) : to.add(name, own);
+        onEnd([&to, own] { to.remove(own); });
     }
 };

@@ -45,8 +45,7 @@ ScrollView::ScrollView(const Options& o) : Clip({.width = o.width, .height = o.h
         {.anchorX = 1, .anchorY = 0, .alpha = 0}, {.width = 3, .radius = 1.5, .fill = Color{.5, .5, .5, .8}});
     x_.friction = y_.friction = o.friction;
     onTouch = [](const Touch&) { return true; };
-    scope_.listen(
-        stage->touches, "scroll view " + std::to_string(loop->newId()), [this](const Touch& touch) { touched(touch); });
+    scope_.listen(stage->touches, [this](const Touch& touch) { touched(touch); });
     moveTo({});
 }
 
@@ -183,10 +182,10 @@ void ScrollView::glide(double frames) {
     auto keep = self();  // a listener may remove it
     Point before{x_.position, y_.position};
     bool springsBack = x_.beyondEnd() || y_.beyondEnd();
-    bool moving = x_.step(frames) | y_.step(frames);
+    bool movesAcross = x_.step(frames), movesUpright = y_.step(frames);
     moveTo({x_.position, y_.position});
     showBar();
-    if (!moving) stop();
+    if (!movesAcross && !movesUpright) stop();
     if (!springsBack) tellMove(before);
 }
 

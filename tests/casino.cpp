@@ -254,10 +254,10 @@ void Casino::suspend(Millis time) {
 
 void Casino::picture(const std::string& name) {
     loop->run([&] {
-        makeFolder(CASINO_BUILD "/pictures");
+        makeFolder(PICTURES "/pictures");
         auto& area = stage->area;
         screen->draw();
-        screen->save(CASINO_BUILD "/pictures/" + name + ".png",
+        screen->save(PICTURES "/pictures/" + name + ".png",
             {area.left(), area.top(), area.actualWidth(), area.actualHeight()}, int(area.pixelWidth),
             int(area.pixelHeight));
     });

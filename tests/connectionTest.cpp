@@ -119,7 +119,7 @@ TEST_F(ConnectionTest, AListIsKeptForTwentySecondsAndForOnePlayer) {
 
 TEST_F(ConnectionTest, AHeartbeatTellsWhereThePlayerIsAndBringsTheNews) {
     std::string order;
-    connectionManager->updates.add("test",
+    connectionManager->updates.add(
         [&](const ChangeEventVO& now) { order += now.hasDailyBonusWheel ? "bonus " : numberText(*now.chips) + " "; });
     connectionManager->heartBeatInit([&](HeartbeatResult result, const Value& answer) {
         order += "code " + std::to_string(result) + (answer["chat"] ? " chat " : " ");
@@ -330,7 +330,7 @@ TEST_F(ScriptedTest, ACollectedBonusRainsIntoTheWalletAMomentLater) {
     auto& bar = static_cast<Bar&>(mainBar.bind(std::make_unique<Bar>()));
     std::string order;
     auto note = [&order](const char* what) { return [&order, what] { order += what; }; };
-    app.updates.add("test", [&](auto&) { order += "changed "; });
+    app.updates.add([&](auto&) { order += "changed "; });
     CollectBonusVO how{.onCollected = note("collected "), .onRainDone = note("rained "), .onError = note("refused ")};
     far.answer = R"({"status":200,"user":{"wallet":{"chips":90000}},
         "magicwheelBonus":{"nextBook":600,"amount":20000,"detail":{"bonusMagicwheel_amount_premium":"5000"}}})";
@@ -442,7 +442,7 @@ TEST_F(ScriptedTest, ABrokenConnectionComesBackLaterEachTime) {
 TEST_F(ConnectionTest, TheChatKeepsWhatWasSaidSinceItConnected) {
     std::string lines;
     auto listener = [&](const ChatListenerEventVO& event) { lines += event.cmd + event.data["message"].text() + " "; };
-    connectionManager->chatMessages.add("test", listener);
+    connectionManager->chatMessages.add(listener);
     connectionManager->startChatSocketService();
     wait(1s);
     for (int i = 1; i <= 4; ++i) connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", i}});

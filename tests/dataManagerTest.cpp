@@ -7,7 +7,7 @@ struct DataTest : Connected {
     int changes = 0;
 
     DataTest() {
-        connectionManager->updates.add("test", [this](auto&) { ++changes; });
+        connectionManager->updates.add([this](auto&) { ++changes; });
     }
     void configure(const Value& config, const Value& additional = {}) {
         dataManager->setConfig({{"config", config}, {"additionalConfig", additional}});

@@ -280,7 +280,7 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
         heard += key.name + (key.up ? " up " : " down ");
         return heard.size() < 45;  // the second time it is not handled, which leaves the app
     };
-    device->system.add("test", [&](SystemEvent event) {
+    device->system.add([&](SystemEvent event) {
         heard += event == SystemEvent::exit ? "exit" : event == SystemEvent::suspend ? "suspend " : "resume ";
     });
     root()->add<Shape>({.x = 50, .y = 50}, {.width = 20, .height = 20})->onTap = [&] { heard += "tap "; };

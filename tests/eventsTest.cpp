@@ -85,7 +85,7 @@ TEST_F(EventList, KeepsToDatesVersionsAndGames) {
 TEST_F(EventList, PagesAndTheMainBarTakeTheirTurnsTogether) {
     dataManager->setPaymentMultiplier({});
     int turns = 0;
-    eventManager->rotations.add("test", [&] { ++turns; });
+    eventManager->rotations.add([&] { ++turns; });
     run({event("a", 3, "exclusive"), event("b", 2), event("c", 1)});
     EXPECT_EQ(top(), "a");
     for (auto* next : {"b", "c", "a", "b"}) {

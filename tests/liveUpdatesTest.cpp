@@ -11,7 +11,7 @@ struct LiveUpdatesTest : Connected {
         connectionManager->loadFortuneWheelData(
             [](const Value& answer) { dataManager->setFortuneWheel(answer["fortune"]); });
         wait(1s);
-        connectionManager->updates.add("test",
+        connectionManager->updates.add(
             [this](const ChangeEventVO& now) { changes += now.isSpinUpdate ? "spin " : numberText(*now.chips) + " "; });
     }
     void push(const std::string& type, const Value& payload, const std::string& target = "user") {

@@ -149,7 +149,7 @@ TEST_F(TypingTest, TheCursorStaysInSight) {
 }
 
 TEST_F(TypingTest, AKeyboardWithAHeightTellsWhenItComesAndGoes) {
-    device->events.add("test",
+    device->events.add(
         [&](const std::string& name, const Value& event) { heard += name + " " + event["height"].text() + ", "; });
     keyboard->height = 300;
     stage->root()->add<TextField>({.x = 100, .y = 50}, {})->focus();

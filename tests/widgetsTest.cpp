@@ -351,7 +351,7 @@ TEST_F(WidgetsTest, CollectedChipsFlyIntoTheWalletOnce) {
     auto& purse = static_cast<Purse&>(mainBar.bind(std::make_unique<Purse>()));
     std::string told;
     int updates = 0;
-    connectionManager->updates.add("test", [&](const ChangeEventVO&) { ++updates; });
+    connectionManager->updates.add([&](const ChangeEventVO&) { ++updates; });
     Ref<AnimatedCoinStackLayer> layer;
     auto show = [&] {
         layer = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),

@@ -21,7 +21,7 @@ DesktopAudio::DesktopAudio() {
         throw std::runtime_error(why);
     }
     Mix_AllocateChannels(channelCount);
-    scope_.listen(device->system, "audio", [](SystemEvent event) {
+    scope_.listen(device->system, [](SystemEvent event) {
         if (event == SystemEvent::suspend) Mix_Pause(-1);
         if (event == SystemEvent::resume) Mix_Resume(-1);
     });

@@ -25,7 +25,6 @@ Color colorAt(const Fill& fill, double x, double y) {
 namespace {
 // Lays rings round a shape, each at some distance from its edge.
 class Rings {
-    const Shape& shape_;
     const Transform& toPixels_;
     Box box_;
     double radius_, xScale_, yScale_;
@@ -35,7 +34,7 @@ class Rings {
 public:
     Mesh mesh;
 
-    Rings(const Shape& shape, const Transform& toPixels) : shape_(shape), toPixels_(toPixels), box_(shape.box()) {
+    Rings(const Shape& shape, const Transform& toPixels) : toPixels_(toPixels), box_(shape.box()) {
         radius_ = std::clamp(shape.radius, 0.0, std::min(box_.width, box_.height) / 2);
         xScale_ = std::max(1e-6, std::hypot(toPixels.a, toPixels.b));
         yScale_ = std::max(1e-6, std::hypot(toPixels.c, toPixels.d));

@@ -117,7 +117,7 @@ AppEnvironment::AppEnvironment() {
 // What lower floors tell and upper ones do.
 void AppEnvironment::plugIn() {
     openNewsDoors();
-    dataManager->whenCleared.add("casinoLoad", [] { initAppCasinoStartup->stop(); });
+    dataManager->whenCleared.add([] { initAppCasinoStartup->stop(); });
 }
 
 AppEnvironment::~AppEnvironment() {

@@ -41,7 +41,7 @@ SystemEventHandler::SystemEventHandler() {
         byDefault(message);
     };
     onEnd([byDefault] { loop->onError = byDefault; });
-    listen(device->system, "casino", [this](SystemEvent event) { onSystemEvent(event); });
+    listen(device->system, [this](SystemEvent event) { onSystemEvent(event); });
 }
 
 void SystemEventHandler::onSystemEvent(SystemEvent event) {

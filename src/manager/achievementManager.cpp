@@ -4,7 +4,7 @@
 #include "src/manager/dataManager.h"
 
 AchievementManager::AchievementManager() {
-    listen(dataManager->whenCleared, "achievementManager", [this] {
+    listen(dataManager->whenCleared, [this] {
         all_ = {};
         collectables_.clear();
     });

@@ -23,7 +23,7 @@ void tell(const std::string& title, const std::string& text, const Value& params
 }  // namespace
 
 AdManager::AdManager() {
-    listen(device->events, "adManager", [this](const std::string& name, const Value& event) { take(name, event); });
+    listen(device->events, [this](const std::string& name, const Value& event) { take(name, event); });
 }
 
 // Asked when somebody wants to offer an advert, and not again before the service has answered or has had its time. Once

@@ -32,7 +32,7 @@ void tell(const char* banner, const Value& about) {
 }  // namespace
 
 DailyChallengesManager::DailyChallengesManager() {
-    listen(dataManager->whenCleared, "dailyChallengesManager", [this] {
+    listen(dataManager->whenCleared, [this] {
         challenges_ = compilation_ = {};
         updates();
     });

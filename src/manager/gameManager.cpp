@@ -47,7 +47,7 @@ std::string resolution() {
 }  // namespace
 
 GameManager::GameManager() {
-    listen(dataManager->whenCleared, "gameManager", [this] { session_ = 0; });
+    listen(dataManager->whenCleared, [this] { session_ = 0; });
 }
 
 bool GameManager::checkGameCompatible(const Value& game) const {

@@ -5,7 +5,7 @@
 #include "src/utils/log.h"
 
 IngameNotificationManager::IngameNotificationManager() {
-    listen(dataManager->whenCleared, "banners", [this] { hideCurrentNotification(); });
+    listen(dataManager->whenCleared, [this] { hideCurrentNotification(); });
 }
 
 IngameNotificationManager::~IngameNotificationManager() { closeBanner(); }

@@ -10,8 +10,8 @@
 #include "src/utils/log.h"
 
 InventoryManager::InventoryManager() {
-    listen(dataManager->whenInventory, "inventory", [this](const Value& items) { refreshInventoryData(items); });
-    listen(dataManager->whenCleared, "inventory", [this] { underWay_.clear(); });
+    listen(dataManager->whenInventory, [this](const Value& items) { refreshInventoryData(items); });
+    listen(dataManager->whenCleared, [this] { underWay_.clear(); });
 }
 
 void InventoryManager::refreshInventoryData(const Value& inventory) {

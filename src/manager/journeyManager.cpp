@@ -6,7 +6,7 @@
 #include "src/manager/uiManager.h"
 
 JourneyManager::JourneyManager() {
-    listen(dataManager->whenCleared, "journeyManager", [this] { clear(); });
+    listen(dataManager->whenCleared, [this] { clear(); });
 }
 
 void JourneyManager::loadJourney(Callback<> done) {

@@ -17,7 +17,7 @@ bool isOn() { return dataManager->isFeatureEnabled("multi-wheel"); }
 }  // namespace
 
 MultiWheelManager::MultiWheelManager() {
-    listen(dataManager->whenCleared, "multiWheelManager", [this] { removeCurrentWheelInfo(); });
+    listen(dataManager->whenCleared, [this] { removeCurrentWheelInfo(); });
 }
 
 // ---------------------------------------------------------------- what the service says

@@ -20,7 +20,7 @@ void OfferManager::init() {
     offers_ = dataManager->config["offer"];
     auto restAtFirst = [this] { offerBlockSeconds(offers_["init_delay"].number(0)); };
     restAtFirst();
-    listen(device->system, "offerManager", [restAtFirst](SystemEvent event) {
+    listen(device->system, [restAtFirst](SystemEvent event) {
         if (event == SystemEvent::resume) restAtFirst();
     });
 }

@@ -45,7 +45,7 @@ struct PersistantManager::Download {
 };
 
 PersistantManager::PersistantManager() {
-    listen(device->system, "persistantManager", [this](SystemEvent event) {
+    listen(device->system, [this](SystemEvent event) {
         if (event == SystemEvent::suspend) suspendedAt_ = loop->sinceStart();
         if (event != SystemEvent::resume || loop->sinceStart() - suspendedAt_ < 1800s) return;
         confirmed_.clear();

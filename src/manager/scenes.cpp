@@ -33,7 +33,7 @@ bool Scenes::goTo(const std::string& name, const Params& params, SceneEffect eff
     next->show(params);
     if (name_ != name || scene(name) != next) return true;  // it has gone elsewhere already
 
-    finish_ = [this, old, next] {
+    finish_ = [old, next] {
         if (old && old != next) {
             old->hidden();
             old->end();

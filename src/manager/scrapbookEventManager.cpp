@@ -27,7 +27,7 @@ std::string lookOf(const Value& collection, std::string_view Look::*part) {
 }  // namespace
 
 ScrapbookEventManager::ScrapbookEventManager() {
-    listen(dataManager->whenCleared, "scrapbookEventManager", [this] { reset(); });
+    listen(dataManager->whenCleared, [this] { reset(); });
 }
 
 void ScrapbookEventManager::loadConfig(Callback<> done) {

@@ -39,7 +39,7 @@ void activateAndroidResizeHandler() {
 }
 
 void makeRoomForKeyboard(Scope& screen) {
-    screen.listen(device->events, "makeRoomForKeyboard", [](const std::string& event, const Value& data) {
+    screen.listen(device->events, [](const std::string& event, const Value& data) {
         if (event == "onKeyboardHeightChanged") moveStageAbove(data["height"].number(0));
     });
     screen.onEnd([] {

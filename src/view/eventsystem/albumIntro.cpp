@@ -67,7 +67,7 @@ private:
         if (isNight) addSky(scene);
         addWall(scene, season_.art, 300ms);
         if (isNight) return addStar(scene);
-        after(300ms, [this, streamers = scene->add<Group>()] { streamers->add<Streamers>(); });
+        after(300ms, [streamers = scene->add<Group>()] { streamers->add<Streamers>(); });
         if (isEaster(season_)) return;
         after(300ms, [this] { root()->add<ConfettiCannon>({.y = height_ / 4})->fire(50, 270, 140); });
     }

@@ -42,8 +42,7 @@ public:
     };
     AlbumProgress() = default;
     explicit AlbumProgress(const Options& o) : options_(o) {
-        listen(scrapbookEventManager->updates, "albumProgress" + std::string(o.small ? "Top" : "Side"),
-            [this] { show(); });
+        listen(scrapbookEventManager->updates, [this] { show(); });
         show();
     }
 

@@ -21,7 +21,7 @@ protected:
     void show(const Ref<Text>& number) {
         autoHide_ = false;
         auto write = [this, number] { number->text = formatNumber(count()); };
-        listen(connectionManager->updates, "countingPanel", [write](const ChangeEventVO&) { write(); });
+        listen(connectionManager->updates, [write](const ChangeEventVO&) { write(); });
         write();
     }
 };
@@ -38,7 +38,7 @@ protected:
                     number->text = formatNumber(count());
                     scaleText(number, 58, true);
                 };
-                listen(connectionManager->updates, "countingTopTeaser", [write](const ChangeEventVO&) { write(); });
+                listen(connectionManager->updates, [write](const ChangeEventVO&) { write(); });
                 write();
                 what.onReady();
             },

@@ -44,7 +44,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         onEnd([] {
             if (soundManager) soundManager->stopSound("lino_rise_limes");
         });
-        listen(multiWheelManager->updates, "multiWheelScreen", [this] { update(); });
+        listen(multiWheelManager->updates, [this] { update(); });
         update();
     }
 

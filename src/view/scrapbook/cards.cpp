@@ -33,7 +33,7 @@ AlbumCards::AlbumCards(const Options& o) : onGroupPaid_(o.onGroupPaid) {
     addProgress();
     addGroups();
     showNewCards();
-    listen(scrapbookEventManager->updates, "albumCards", [this] { showNewCards(); });
+    listen(scrapbookEventManager->updates, [this] { showNewCards(); });
     onEnd([] { connectionManager->_dispatchChangeEvent(); });  // chips that were still on their way
 }
 

@@ -30,7 +30,7 @@ Spins1500::Spins1500(const Options&) {
     onTap = [] { uiManager->showMessageLayer({.type = "spins1500"}); };
     if (double left = spinManager->timeLeft()) startTimer(left);
     update();
-    listen(spinManager->updates, "spins1500", [this] {
+    listen(spinManager->updates, [this] {
         if (spinManager->isTimeUpdateNeeded() && spinManager->timeLeft() > 10) startTimer(spinManager->timeLeft());
         update();
     });

@@ -43,8 +43,8 @@ TeaserColumn::TeaserColumn(const Options&) {
         for (auto& teaser : small_) teaser->close(teaser);
     });
     eventManager->resetRotation();
-    listen(eventManager->updates, "mainlobby", [this] { draw(); });
-    draw();
+    listen(eventManager->updates, "mainlobby", [this] { drawTeasers(); });
+    drawTeasers();
 }
 
 void TeaserColumn::slideIn() { from(self(), {.x = x - 1200}, {.time = 500ms}); }
@@ -53,7 +53,7 @@ void TeaserColumn::slideOut() {
     to(self(), {.x = x - 200}, {.time = 800ms});
 }
 
-void TeaserColumn::draw() {
+void TeaserColumn::drawTeasers() {
     drawBigTeaser();
     drawSmallTeaser();
 }

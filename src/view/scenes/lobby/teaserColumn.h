@@ -13,7 +13,7 @@ public:
     void slideOut();
 
 private:
-    void draw();
+    void drawTeasers();
     void drawBigTeaser();
     void drawSmallTeaser();
     void addSmallTeaser(const Value& entry, const std::string& kind, double y);

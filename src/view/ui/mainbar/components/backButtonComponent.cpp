@@ -19,7 +19,7 @@ BackButtonComponent::BackButtonComponent(const Options&) {
         scaleText(label, room, true);
     };
     write();
-    listen(localizationManager->languageChange, "backButtonComponent", write);
+    listen(localizationManager->languageChange, write);
     button_->onTap = [this] {
         if (!canGoBack()) return;
         uiManager->hideOverlay(true, true);

@@ -25,7 +25,7 @@ ShopComponent::ShopComponent(const Options&) {
         listen(eventManager->rotations, "shopMainBarRotateComponent", [this] { update(); });
     }
     listen(connectionManager->updates, "shopMainBarComponent", [this](const ChangeEventVO&) { update(); });
-    listen(localizationManager->languageChange, "shopMainBarComponent", [this] { buildButton(); });
+    listen(localizationManager->languageChange, [this] { buildButton(); });
     onEnd([this] { removeTeaser(); });
     update();
 }
