@@ -11,7 +11,7 @@ struct TestScene : Scene {
     void create() override { note("create"); }
     void show(const Params& params) override {
         note("show");
-        root()->add<Shape>({}, {.width = params.as<double>()});
+        root()->template add<Shape>({}, {.width = params.as<double>()});
         every(100ms, [this] { note("tick"); });
     }
     void shown() override { note("shown"); }

@@ -2,6 +2,7 @@
 
 #include <dlfcn.h>
 #include <fmt/format.h>
+#include <link.h>
 #include <signal.h>
 #include <sys/time.h>
 #include <ucontext.h>
@@ -83,11 +84,12 @@ public:
 private:
     static std::string nameOf(uintptr_t address, const std::map<uintptr_t, std::string>& own) {
         Dl_info here{}, there{};
-        dladdr(reinterpret_cast<void*>(look), &here);
+        link_map* program = nullptr;
+        dladdr1(reinterpret_cast<void*>(look), &here, reinterpret_cast<void**>(&program), RTLD_DL_LINKMAP);
         if (!dladdr(reinterpret_cast<void*>(address), &there)) return "?";
         if (there.dli_fbase != here.dli_fbase)
             return std::string(there.dli_sname ? there.dli_sname : "?") + " in " + there.dli_fname;
-        auto next = own.upper_bound(address - uintptr_t(here.dli_fbase));
+        auto next = own.upper_bound(address - program->l_addr);
         return next == own.begin() ? "?" : std::prev(next)->second;
     }
 };
