@@ -84,6 +84,13 @@ class Reels {
     const foot = g.createLinearGradient(0, h - 75 * unit, 0, h);
     foot.addColorStop(0, 'rgba(20,5,31,0)'); foot.addColorStop(.5, 'rgba(20,5,31,.8)'); foot.addColorStop(1, '#14051f');
     g.fillStyle = foot; g.fillRect(0, h - 75 * unit, w, 75 * unit);
+    // the machine stands in a spotlight: the page ends in the dark of the app around it
+    const dark = (x, y, w, h, toX, toY) => {
+      const shade = g.createLinearGradient(x, y, toX, toY);
+      shade.addColorStop(0, '#14051f'); shade.addColorStop(1, 'rgba(20,5,31,0)');
+      g.fillStyle = shade; g.fillRect(Math.min(x, toX), y, w, h);
+    };
+    dark(0, 0, w * .16, h, w * .16, 0); dark(w, 0, w * .16, h, w * .84, 0); dark(0, 0, w, h * .14, 0, h * .14);
 
     // frame: dark edge, gold rim, a band with lamps
     const box = (grow, radius) => plate(this.left - grow * unit, this.top - grow * unit, this.cell * 5 + 2 * grow * unit, this.cell * 3 + 2 * grow * unit, radius * unit);

@@ -24,6 +24,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     Value game_;
     Ref<WebView> page_;
     Ref<RemoteSourceImage> background_;
+    Ref<Shape> dark_;             // above the background while the game stands in the light
     Ref<LoadingScreen> loading_;  // gone once the page has been ready, or has had its time
     Ref<JackpotDisplay> jackpots_;
     Ref<Spins1500> spinGoal_;
@@ -80,6 +81,8 @@ class GameWebView : public Scene, public HoldsGamePage {
                 .onLoaded = [this](RemoteSourceImage&) {
                     if (background_) from(background_, {.alpha = 0}, {.time = 1s});
                 }});
+        dark_ = root()->add<Shape>({.x = background_->x, .y = background_->y, .alpha = 0},
+            {.width = width, .height = width / ratio, .fill = hex2rgb("14051f")});
     }
 
     double topBar() const { return mainBar ? mainBar->getTopBarHeightWithoutSpacing() : 0; }
@@ -135,7 +138,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void finishLoading() {
         if (!loading_) return;
         loading_->removeSelf();
-        to(background_, {.alpha = 0.45}, {.time = 500ms});  // it steps back behind the game
+        to(dark_, {.alpha = 0.93}, {.time = 500ms});
         addSpinGoal();
     }
 
