@@ -6,9 +6,41 @@
 #include <nlohmann/json.hpp>
 
 struct Value::Data {
+    static constexpr size_t few = 40;  // fields, which are found quickest one after another
+
     std::string text;
     std::vector<Value> items;
     std::vector<Field> fields;
+    std::vector<size_t> byName;  // places of more than a few fields
+
+    std::vector<size_t>::iterator placeOf(std::string_view name) {
+        return std::lower_bound(byName.begin(), byName.end(), name,
+            [this](size_t place, std::string_view name) { return fields[place].first < name; });
+    }
+    Field* find(std::string_view name) {
+        if (fields.size() <= few) {
+            auto found = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.first == name; });
+            return found == fields.end() ? nullptr : &*found;
+        }
+        auto place = placeOf(name);
+        return place == byName.end() || fields[*place].first != name ? nullptr : &fields[*place];
+    }
+    void add(std::string_view name, Value value) {
+        fields.emplace_back(name, std::move(value));
+        if (fields.size() == few + 1) return sortNames();
+        if (fields.size() > few) byName.insert(placeOf(name), fields.size() - 1);
+    }
+    void remove(Field* field) {
+        fields.erase(fields.begin() + (field - fields.data()));
+        sortNames();
+    }
+    void sortNames() {
+        byName.clear();
+        if (fields.size() <= few) return;
+        for (size_t place = 0; place < fields.size(); ++place) byName.push_back(place);
+        std::sort(
+            byName.begin(), byName.end(), [this](size_t a, size_t b) { return fields[a].first < fields[b].first; });
+    }
 };
 
 Value::Value(std::string text) : kind_(Kind::text), data_(std::make_shared<Data>()) { data_->text = std::move(text); }
@@ -58,10 +90,8 @@ std::string Value::text(std::string_view otherwise) const {
 }
 
 Value Value::operator[](std::string_view key) const {
-    if (kind_ == Kind::record)
-        for (auto& field : data_->fields)
-            if (field.first == key) return field.second;
-    return {};
+    auto* field = kind_ == Kind::record ? data_->find(key) : nullptr;
+    return field ? field->second : Value();
 }
 
 Value Value::item(size_t index) const {
@@ -100,14 +130,13 @@ const std::vector<Value::Field>& Value::fields() const& {
 Value& Value::set(std::string_view key, Value value) {
     if (kind_ == Kind::absent) *this = record();
     if (kind_ != Kind::record) return *this;
-    auto& fields = data_->fields;
-    auto found = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.first == key; });
-    if (found == fields.end()) {
-        if (value) fields.emplace_back(std::string(key), std::move(value));
-    } else if (value) {
-        found->second = std::move(value);
+    auto* field = data_->find(key);
+    if (!value) {
+        if (field) data_->remove(field);
+    } else if (field) {
+        field->second = std::move(value);
     } else {
-        fields.erase(found);
+        data_->add(key, std::move(value));
     }
     return *this;
 }
@@ -144,30 +173,47 @@ bool Value::operator==(const Value& other) const {
 namespace {
 using Json = nlohmann::ordered_json;
 
-Value fromJson(const Json& json) {
-    switch (json.type()) {
-        case Json::value_t::boolean:
-            return json.get<bool>();
-        case Json::value_t::number_integer:
-        case Json::value_t::number_unsigned:
-        case Json::value_t::number_float:
-            return json.get<double>();
-        case Json::value_t::string:
-            return json.get_ref<const std::string&>();
-        case Json::value_t::array: {
-            std::vector<Value> items;
-            for (auto& item : json) items.push_back(fromJson(item));
-            return Value::list(std::move(items));
-        }
-        case Json::value_t::object: {
-            auto record = Value::record();
-            for (auto& [key, value] : json.items()) record.set(key, fromJson(value));
-            return record;
-        }
-        default:
-            return {};
+// Builds the value while the text is read.
+class Reader : public nlohmann::json_sax<Json> {
+    static constexpr size_t deepest = 200;  // the rest is left out
+    struct Open {
+        Value value;
+        std::string key = {};  // of the field that comes next
+    };
+    std::vector<Open> open_;
+
+    bool put(Value value) {
+        if (open_.empty())
+            result = std::move(value);
+        else if (open_.back().value.isList())
+            open_.back().value.add(std::move(value));
+        else
+            open_.back().value.set(open_.back().key, std::move(value));
+        return true;
     }
-}
+    bool close() {
+        Value value = std::move(open_.back().value);
+        open_.pop_back();
+        return open_.size() >= deepest || put(std::move(value));
+    }
+
+public:
+    Value result;
+
+    bool null() override { return put({}); }
+    bool boolean(bool value) override { return put(value); }
+    bool number_integer(number_integer_t value) override { return put(value); }
+    bool number_unsigned(number_unsigned_t value) override { return put(value); }
+    bool number_float(number_float_t value, const string_t&) override { return put(value); }
+    bool string(string_t& text) override { return put(std::move(text)); }
+    bool binary(binary_t&) override { return false; }
+    bool start_object(size_t) override { return open_.push_back({Value::record()}), true; }
+    bool start_array(size_t) override { return open_.push_back({Value::list()}), true; }
+    bool key(string_t& name) override { return open_.back().key = std::move(name), true; }
+    bool end_object() override { return close(); }
+    bool end_array() override { return close(); }
+    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override { return false; }
+};
 
 Json toJson(const Value& value) {
     switch (value.kind()) {
@@ -197,9 +243,8 @@ Json toJson(const Value& value) {
 }  // namespace
 
 Value Value::parse(std::string_view json) {
-    auto isSane = [](int depth, Json::parse_event_t, Json&) { return depth < 200; };  // the rest is left out
-    auto parsed = Json::parse(json, isSane, false);
-    return parsed.is_discarded() ? Value() : fromJson(parsed);
+    Reader reader;
+    return Json::sax_parse(json, &reader) ? reader.result : Value();
 }
 
 std::string Value::json(bool readable) const {

@@ -88,13 +88,13 @@ GameService::HttpAnswer Content::answer(const std::string& method, const std::st
     auto after = [&path](const std::string& root) { return path.starts_with(root) ? path.substr(root.size()) : ""; };
     auto art = folder_ + "/art";
 
-    if (path == "/production/cv.json") return fileAnswer(method, "application/json", digest(tags()), tags());
     if (auto name = after("/production/assetfeatures/"); name.ends_with(".zip"))
         return package(method, packed(art, name.substr(0, name.size() - 4)));
     if (after("/production/asset4x/").ends_with("_hd_assets_3007022.zip")) return package(method, highResolution(art));
 
     std::string place;
     if (auto name = after("/production/"); !name.empty()) place = art + "/content/" + name;
+    if (path == "/production/cv.json") place = folder_ + "/cv.json";
     if (auto name = after("/mobile/app/localization/"); !name.empty()) place = folder_ + "/texts/" + name;
     if (auto name = after("/pages/"); !name.empty()) place = serviceFolder() + "/pages/" + pageFile(name);
     if (auto name = after("/img/"); !name.empty()) place = art + "/content/img/" + name;
@@ -116,20 +116,6 @@ GameService::HttpAnswer Content::package(const std::string& method, const std::m
     return fileAnswer(method, "application/zip", tag, zip);
 }
 
-// Tags of all files of the content network, by which the app knows what has changed. Read anew after a while.
-const std::string& Content::tags() {
-    using namespace std::chrono;
-    auto now = steady_clock::now();
-    if (!tags_.empty() && now - readAt_ < 10s) return tags_;
-    auto content = folder_ + "/art/content";
-    tags_.clear();
-    for (auto& name : picturesIn(content))  // thousands: a record would look for each name among all before it
-        tags_ += (tags_.empty() ? "{" : ",") + Value("production/" + name).json() + ':' +
-                 Value(tagOf(content + "/" + name)).json();
-    readAt_ = now;
-    return tags_ += tags_.empty() ? "{}" : "}";
-}
-
-std::string Content::tag() { return digest(tags()).substr(0, 12); }
+std::string Content::tag() const { return digest(readFile(folder_ + "/cv.json")).substr(0, 12); }
 
 }  // namespace service

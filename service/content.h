@@ -1,6 +1,4 @@
 #pragma once
-#include <chrono>
-
 #include "service/service.h"
 
 namespace service {
@@ -10,14 +8,12 @@ class Content {
 public:
     explicit Content(std::string folder) : folder_(std::move(folder)) {}
     GameService::HttpAnswer answer(const std::string& method, const std::string& path);
-    std::string tag();  // changes when any file of the content network has changed
+    std::string tag() const;  // changes when any file of the content network has changed
 
 private:
     GameService::HttpAnswer package(const std::string& method, const std::map<std::string, std::string>& files);
-    const std::string& tags();
 
-    std::string folder_, tags_;
-    std::chrono::steady_clock::time_point readAt_;
+    std::string folder_;
     struct Package {
         std::string tag, zip;
     };

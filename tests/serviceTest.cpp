@@ -315,6 +315,7 @@ TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
     write("/art/multiwheel/wheel.png", "small");
     write("/art/multiwheel/wheel@2x.png", "large");
     write("/texts/textmapping.ini", "[a]\n");
+    write("/cv.json", R"({"production/a.png": "7f3a"})");
     ServiceApp app({.content = content});
     auto get = [&](const std::string& path, const char* method = "GET") {
         return app.service.answer({.method = method, .path = path});
@@ -324,7 +325,7 @@ TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
     EXPECT_EQ(picture.headers["Content-Length"], "7");
     EXPECT_EQ(picture.headers["Content-Type"], "image/png");
     EXPECT_EQ(picture.body, "");
-    EXPECT_TRUE(Value::parse(get("/production/cv.json").body).has("production/games-live/moonhowl/thumbnail@2x.png"));
+    EXPECT_TRUE(Value::parse(get("/production/cv.json").body).has("production/a.png"));
     EXPECT_EQ(get("/mobile/app/localization/textmapping.ini").body, "[a]\n");
     EXPECT_EQ(get("/production/../texts/textmapping.ini").status, 404);
 
