@@ -6,7 +6,6 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <thread>
 #include <unordered_map>
 
 #include "platform/loop.h"
@@ -179,12 +178,12 @@ bool unpackEntry(zip_t* archive, zip_uint64_t index, const std::string& target) 
 }
 
 Unzipped unpack(const std::string& file, const std::string& destination,
-    const std::optional<std::vector<std::string>>& wanted, const std::stop_token& stop) {
+    const std::optional<std::vector<std::string>>& wanted, const std::function<bool()>& isOver) {
     zip_t* archive = zip_open(file.c_str(), ZIP_RDONLY, nullptr);
     if (!archive) return {.failed = true};
     Unzipped result;
     for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
-        if (stop.stop_requested()) {
+        if (isOver()) {
             result.failed = true;
             break;
         }
@@ -204,13 +203,8 @@ Unzipped unpack(const std::string& file, const std::string& destination,
 
 void unzip(const std::string& archive, const std::string& destination, Callback<const Unzipped&> done,
     std::optional<std::vector<std::string>> entries) {
-    auto worker = std::make_shared<std::jthread>();
-    loop->employ(worker);
-    *worker = std::jthread([=, &target = *loop, me = std::weak_ptr(worker)](const std::stop_token& stop) {
-        auto result = unpack(archive, destination, entries, stop);
-        target.post([=, &target] {
-            target.dismiss(me.lock());
-            done(result);
-        });
+    loop->employ([=](const std::function<bool()>& isOver) {
+        auto result = unpack(archive, destination, entries, isOver);
+        return Callback<>([=] { done(result); });
     });
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <thread>
 
 long Loop::after(Millis time, Callback<> f, LifeRef life, Millis period, int times) {
     long id = newId();
@@ -48,6 +49,25 @@ void Loop::post(Callback<> f) {
         posted_.push_back(std::move(f));
     }
     wake();
+}
+
+struct Loop::Worker {
+    std::jthread thread;
+};
+
+void Loop::employ(Work work) {
+    auto worker = workers_.emplace_back(std::make_shared<Worker>()).get();
+    worker->thread = std::jthread([this, worker, work = std::move(work)](const std::stop_token& stop) {
+        post([this, worker, done = work([&] { return stop.stop_requested(); })] {
+            std::erase_if(workers_, [&](auto& one) { return one.get() == worker; });
+            done();
+        });
+    });
+}
+
+void Loop::awaitWorkers() {
+    for (auto& worker : workers_)
+        if (worker->thread.joinable()) worker->thread.join();
 }
 
 void Loop::run(const Callback<>& f) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <chrono>
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -45,9 +46,10 @@ public:
     // what was buried in it is deleted afterwards.
     void run(const Callback<>& f);
     void bury(std::shared_ptr<void> dead) { graveyard_.push_back(std::move(dead)); }
-    // A thread that will post here ends before the loop does.
-    void employ(std::shared_ptr<void> worker) { workers_.push_back(std::move(worker)); }
-    void dismiss(const std::shared_ptr<void>& worker) { std::erase(workers_, worker); }
+    // Does work on a thread of its own that ends before the loop does; what it gives then runs in the loop.
+    using Work = std::function<Callback<>(const std::function<bool()>& isOver)>;
+    void employ(Work work);
+    void awaitWorkers();  // for tests: what they give runs in the next step
 
     // One pass: due timers by their time, posted calls, motions, frame listeners.
     void step(Millis passed);
@@ -80,6 +82,7 @@ private:
         Millis joined;
     };
     using Due = std::pair<Millis, long>;
+    struct Worker;
     void runTimers(Millis until);
     void runFrames(Millis passed);
 
@@ -94,6 +97,6 @@ private:
     std::vector<std::shared_ptr<void>> graveyard_;
     std::mutex postedMutex_;
     std::vector<Callback<>> posted_;
-    std::vector<std::shared_ptr<void>> workers_;  // the last member, so the first to go
+    std::vector<std::shared_ptr<Worker>> workers_;  // the last member, so the first to go
 };
 inline Service<Loop> loop;

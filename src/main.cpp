@@ -85,7 +85,7 @@ std::string homeFor(const std::string& app) {
 }
 
 Phone::Options read(int count, char** words, ForDevelopers& tools) {
-    Phone::Options options{.title = "Casino", .resources = folderOfProgram() + "/resources"};
+    Phone::Options options{.title = "Casino", .resources = folderOfProgram() + "/../resources"};
     DeviceInfo& info = options.device;
     using Read = std::function<void(const std::string&)>;
     const std::map<std::string, Read> known = {

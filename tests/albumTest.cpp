@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
@@ -14,16 +12,12 @@
 #include "tests/casino.h"
 
 namespace {
-// Its pictures are unpacked beside the app, in their own time.
-bool isOpen() {
-    std::this_thread::sleep_for(1ms);
-    return uiManager->getCurrentOverlayName().starts_with("src.view.scrapbook.");
-}
+bool isOpen() { return uiManager->getCurrentOverlayName().starts_with("src.view.scrapbook."); }
 
 void openAlbum(
     Casino& casino, Callback<> tap = [] { teaserManager->touchOnTeaserSimple("scrapbook"); }) {
     tap();
-    ASSERT_TRUE(casino.waitFor(isOpen, 300s));
+    ASSERT_TRUE(casino.waitFor(isOpen));
     casino.wait(3s);
 }
 
@@ -185,7 +179,7 @@ TEST(AlbumPictures, OfEachSeason) {
         casino.login();
         casino.wait(1s);
         scrapbookEventManager->showScrapbook();
-        ASSERT_TRUE(casino.waitFor(isOpen, 300s));
+        ASSERT_TRUE(casino.waitFor(isOpen));
         casino.wait(3s);
         casino.picture("album-" + season + "-1cards");
         casino.tap(albumArt("new_scrapbook_item"));

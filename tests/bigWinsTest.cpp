@@ -14,16 +14,15 @@
 namespace {
 const std::string biggestWin = "src.view.eventsystem.are-you-a-big-winner.winoverlay",
                   step = "src.view.eventsystem.big-winner.winLayer",
-                  ladder = "src.view.eventsystem.big-winner.winOverview";
+                  ladder = "src.view.eventsystem.big-winner.winOverview",
+                  achievement = "src.view.achievements.winoverlay";
 
 // Such a win reaches achievements too, which are closed at once.
 bool opensIn(Casino& casino, const std::string& overlay) {
-    return casino.waitFor(
-        [&] {
-            if (uiManager->getCurrentOverlayName() == "src.view.achievements.winoverlay") casino.back();
-            return uiManager->getCurrentOverlayName() == overlay;
-        },
-        300s);
+    return casino.waitFor([&] {
+        if (uiManager->getCurrentOverlayName() == achievement) casino.back();
+        return uiManager->getCurrentOverlayName() == overlay;
+    });
 }
 
 struct BigWins : testing::Test {
@@ -108,7 +107,9 @@ TEST_F(BigWins, TheLadderShowsHowFarThePlayerIs) {
     casino.service().play(casino.me, "moonhowl", 100, 10'000);
     ASSERT_TRUE(opens(step));
     casino.back();
-    casino.wait(3s);
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == achievement; }));
+    casino.back();
+    casino.wait(1s);
     teaserManager->touchOnTeaserSimple("bigWinnerInfoLayer");
     ASSERT_TRUE(opens(ladder));
     casino.wait(1s);

@@ -15,6 +15,7 @@
 #include "src/init/initAppCasinoStartup.h"
 #include "src/manager/bars.h"
 #include "src/manager/uiManager.h"
+#include "tests/build.h"
 
 namespace {
 // Calls f for everything that can be seen, topmost first, until it gives true.
@@ -72,7 +73,7 @@ Casino::Casino(CasinoOptions options) : options_(std::move(options)), startedAt_
         std::filesystem::temp_directory_path() / ("casino-" + std::to_string(getpid()) + "-" + std::to_string(++count));
     secrets.bind(std::make_unique<MemorySecrets>());
     service_ = std::make_unique<GameService>(GameService::Options{
-        .content = CASINO_BUILD "/content",
+        .content = buildFolder + "/content",
         .now = [this] { return loop ? loop->epoch() : startedAt_; },
         .seed = options_.seed,
     });
@@ -92,8 +93,8 @@ void Casino::start() {
     stage.bind(std::make_unique<Stage>(screenAreaFor(options_.device)));
     device.bind(std::make_unique<Device>(options_.device));
     randomly.bind(std::make_unique<Random>(options_.seed));
-    files.bind(std::make_unique<Files>(
-        Files::Places{CASINO_BUILD "/resources", folder_ + "/documents", folder_ + "/temporary", folder_ + "/caches"}));
+    files.bind(std::make_unique<Files>(Files::Places{
+        buildFolder + "/resources", folder_ + "/documents", folder_ + "/temporary", folder_ + "/caches"}));
     reported_ = &static_cast<Reported&>(reports.bind(std::make_unique<Reported>()));
     line_ = &static_cast<ServiceNetwork&>(network.bind(std::make_unique<ServiceNetwork>(*service_)));
     web_ = &static_cast<ScriptedWeb&>(webEngine.bind(std::make_unique<ScriptedWeb>()));
@@ -148,18 +149,24 @@ std::vector<Value> Casino::reported(const std::string& kind) const {
     return found;
 }
 
+// What is done beside the loop takes none of its time, so that no test depends on how fast this machine is.
+void Casino::step(Millis time) {
+    loop->awaitWorkers();
+    loop->step(time);
+}
+
 void Casino::wait(Millis time) {
     for (Millis left = time; left > 0ms;) {
-        Millis step = std::min(left, 33ms);
-        loop->step(step);
-        left -= step;
+        Millis part = std::min(left, 33ms);
+        step(part);
+        left -= part;
     }
 }
 
 bool Casino::waitFor(std::function<bool()> what, Millis atMost) {
     for (Millis waited = 0ms; !what(); waited += 33ms) {
         if (waited >= atMost) return false;
-        loop->step(33ms);
+        step();
     }
     return true;
 }
@@ -213,9 +220,9 @@ std::vector<std::string> Casino::texts() const {
 
 void Casino::tap(Point at) {
     stage->touch(Touch::began, at);
-    loop->step(33ms);
+    step();
     stage->touch(Touch::ended, at);
-    loop->step(33ms);
+    step();
 }
 
 void Casino::tap(const std::string& nameOrText) {
@@ -226,7 +233,7 @@ void Casino::tap(const std::string& nameOrText) {
 void Casino::drag(Point from, Point to, Millis time) {
     stage->touch(Touch::began, from);
     for (Millis passed = 0ms; passed < time; passed += 33ms) {
-        loop->step(33ms);
+        step();
         double part = std::min(1.0, double((passed + 33ms).count()) / double(time.count()));
         stage->touch(Touch::moved, {from.x + part * (to.x - from.x), from.y + part * (to.y - from.y)});
     }
@@ -235,7 +242,7 @@ void Casino::drag(Point from, Point to, Millis time) {
 
 void Casino::type(const std::string& text) {
     loop->run([&] { keyboard->type(text); });
-    loop->step(33ms);
+    step();
 }
 
 bool Casino::back() {
@@ -247,17 +254,17 @@ bool Casino::back() {
 void Casino::suspend(Millis time) {
     loop->run([] { device->system(SystemEvent::suspend); });
     loop->suspend();
-    loop->step(time);
+    step(time);
     loop->unsuspend();
     loop->run([] { device->system(SystemEvent::resume); });
 }
 
 void Casino::picture(const std::string& name) {
     loop->run([&] {
-        makeFolder(PICTURES "/pictures");
+        makeFolder(buildFolder + "/pictures");
         auto& area = stage->area;
         screen->draw();
-        screen->save(PICTURES "/pictures/" + name + ".png",
+        screen->save(buildFolder + "/pictures/" + name + ".png",
             {area.left(), area.top(), area.actualWidth(), area.actualHeight()}, int(area.pixelWidth),
             int(area.pixelHeight));
     });

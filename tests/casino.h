@@ -70,6 +70,7 @@ public:
 
 private:
     class Reported;
+    void step(Millis time = 33ms);
     void reportMissing();
 
     std::unique_ptr<class Window> window_;

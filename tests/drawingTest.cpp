@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include <ctime>
-#include <filesystem>
 
 #include "platform/desktop/window.h"
 #include "platform/device.h"
@@ -11,6 +10,7 @@
 #include "platform/particles.h"
 #include "platform/random.h"
 #include "platform/scroll.h"
+#include "tests/build.h"
 #include "tests/platformFixture.h"
 
 namespace {
@@ -295,6 +295,7 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
         SDL_PushEvent(&event);
     };
     long drawn = 0;
+    std::clock_t processor = 0;
     loop->after(10ms, [&] {
         press(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED, 0);
         press(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED, 0);
@@ -303,23 +304,21 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
         press(SDL_KEYDOWN, 0, 0);
         press(SDL_KEYUP, 0, 0);
     });
-    loop->after(100ms, [&] { drawn = renderer->drawCalls(); });
+    loop->after(100ms, [&] { drawn = renderer->drawCalls(), processor = std::clock(); });
     loop->after(300ms, [&] {
         EXPECT_LE(renderer->drawCalls() - drawn, 1);
+        EXPECT_LT(std::clock() - processor, CLOCKS_PER_SEC / 20);
         press(SDL_KEYDOWN, 0, 0);
         press(SDL_KEYUP, 0, 0);
     });
-    auto processor = std::clock();
     window->run();
     EXPECT_EQ(heard, "suspend resume tap back down back up back down back up exit");
-    EXPECT_LT(std::clock() - processor, CLOCKS_PER_SEC / 10);
     device.release();
 }
 
 namespace {
 // Everything that can be drawn, side by side, for a person to look at.
 struct Demonstration : DrawingTest {
-    std::string build = std::filesystem::canonical("/proc/self/exe").parent_path();
     int cells = 0;
 
     Demonstration() : DrawingTest(ScreenArea{}) {
@@ -335,7 +334,7 @@ struct Demonstration : DrawingTest {
         randomly.release();
         keyboard.release();
     }
-    std::string art(const std::string& name) { return build + "/content/art/" + name + "@2x.png"; }
+    std::string art(const std::string& name) { return buildFolder + "/content/art/" + name + "@2x.png"; }
     Ref<Group> cell(const std::string& name) {
         double x = 36 + 71 * (cells % 8), y = 28 + 64 * (cells / 8);
         ++cells;
@@ -505,14 +504,15 @@ void Demonstration::phone() {
 }  // namespace
 
 TEST_F(Demonstration, ShowsAllThatCanBeDrawn) {
+    makeFolder(buildFolder + "/pictures");
     pictures();
     shapes();
     texts();
     filters();
     cuts();
     phone();
-    EXPECT_TRUE(screen->save(build + "/drawing.png", {0, 0, 568, 320}, 1136, 640));
+    EXPECT_TRUE(screen->save(buildFolder + "/pictures/drawing.png", {0, 0, 568, 320}, 1136, 640));
     alert("Connection lost", "The casino cannot be reached. Try again?", {"Later", "Try again"});
     wait(500ms);
-    EXPECT_TRUE(screen->save(build + "/alert.png", {0, 0, 568, 320}, 1136, 640));
+    EXPECT_TRUE(screen->save(buildFolder + "/pictures/alert.png", {0, 0, 568, 320}, 1136, 640));
 }

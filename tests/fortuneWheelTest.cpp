@@ -126,7 +126,7 @@ TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
         }
         casino.stop();
         casino.start();
-        ASSERT_TRUE(casino.waitFor("Headphones", 60s));
+        ASSERT_TRUE(casino.waitFor("Headphones"));
         casino.wait(3s);
     };
     win();

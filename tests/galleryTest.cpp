@@ -22,7 +22,7 @@
 
 namespace {
 struct Gallery : Widgets {
-    Gallery() : Widgets(true) { makeFolder(PICTURES "/gallery"); }
+    Gallery() : Widgets(true) { makeFolder(buildFolder + "/gallery"); }
 
     // Saves the screen at these times.
     void look(const std::string& name, const std::vector<Millis>& times = {0ms}) {
@@ -32,7 +32,7 @@ struct Gallery : Widgets {
             screen->draw();  // asks for the pictures that are not decoded yet
             waitFor([] { return false; }, 66ms);
             std::string file =
-                PICTURES "/gallery/" + name + (times.size() > 1 ? "_" + std::to_string(time.count()) : "");
+                buildFolder + "/gallery/" + name + (times.size() > 1 ? "_" + std::to_string(time.count()) : "");
             auto& area = stage->area;
             EXPECT_TRUE(screen->save(file + ".png", {0, 0, area.contentWidth, area.contentHeight}, 1136, 640));
         }

@@ -26,10 +26,9 @@ struct MagicCards : testing::Test {
         EXPECT_TRUE(casino.waitFor("magiccards/btn_showall"));
         casino.wait(2s);
     }
-    // The pictures are unpacked beside the app, in their own time.
     void tapCounter() {
         casino.tap("bottombar/scratchcard1");
-        ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }, 300s));
+        ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
     }
     bool isOpen() { return uiManager->getCurrentOverlayName() == "src.view.magiccards.overlay"; }
     size_t activations() { return casino.service().received("inventory/activate").size(); }
@@ -152,7 +151,7 @@ TEST(MagicCardPictures, OnEveryScreen) {
             casino.picture("cards-" + edition + "-" + language + "-" + numberText(width) + "-" + what);
         };
         casino.tap("bottombar/scratchcard1");
-        ASSERT_TRUE(casino.waitFor("magiccards/btn_showall", 300s));
+        ASSERT_TRUE(casino.waitFor("magiccards/btn_showall"));
         casino.wait(400ms);
         picture("1comes");
         casino.wait(2s);

@@ -9,14 +9,10 @@ using testing::ElementsAre;
 using Error = AssetFeatureLoadManager;
 
 namespace {
-// Packages are unpacked by a worker, so these tests wait for it in real time.
 struct PackagesTest : Services {
     template <class Done>
     void waitUntil(Done done) {
-        for (int i = 0; i < 1000 && !done(); ++i) {
-            wait(100ms);
-            std::this_thread::sleep_for(1ms);
-        }
+        for (int i = 0; i < 100 && !done(); ++i) wait(100ms);
     }
 };
 

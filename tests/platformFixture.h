@@ -16,9 +16,12 @@ struct Platform : testing::Test {
         motions.release();
         loop.release();
     }
-    // Steps of 1/30 s, the last one shorter.
+    // Steps of 1/30 s, the last one shorter. What is done beside the loop takes none of its time.
     void wait(Millis time) {
-        for (Millis end = loop->now() + time; loop->now() < end;) loop->step(std::min(end - loop->now(), 33ms));
+        for (Millis end = loop->now() + time; loop->now() < end;) {
+            loop->awaitWorkers();
+            loop->step(std::min(end - loop->now(), 33ms));
+        }
     }
     Ref<Shape> box(double x, double y, double size = 20) {
         return stage->root()->add<Shape>({.x = x, .y = y}, {.width = size, .height = size});

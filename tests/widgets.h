@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <thread>
 
 #include "platform/desktop/window.h"
 #include "platform/device.h"
@@ -18,6 +17,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "tests/build.h"
 #include "tests/platformFixture.h"
 #include "tests/serviceNetwork.h"
 
@@ -29,7 +29,7 @@ struct Widgets : Platform {
             if (kind == "missing") missing.push_back(what.json());
         }
     };
-    GameService service{{.content = CASINO_BUILD "/content", .now = [] { return loop->epoch(); }, .seed = 7}};
+    GameService service{{.content = buildFolder + "/content", .now = [] { return loop->epoch(); }, .seed = 7}};
     std::string folder = std::filesystem::temp_directory_path() / ("widgets-" + std::to_string(getpid()));
     std::unique_ptr<Window> window;
     Reported* reported;
@@ -43,7 +43,7 @@ struct Widgets : Platform {
         device.bind(std::make_unique<Device>(DeviceInfo{}));
         randomly.bind(std::make_unique<Random>(7));
         files.bind(std::make_unique<Files>(Files::Places{
-            CASINO_BUILD "/resources", folder + "/documents", folder + "/temporary", folder + "/caches"}));
+            buildFolder + "/resources", folder + "/documents", folder + "/temporary", folder + "/caches"}));
         reported = &static_cast<Reported&>(reports.bind(std::make_unique<Reported>()));
         network.bind(std::make_unique<ServiceNetwork>(service));
         sounds = &static_cast<SilentAudio&>(audio.bind(std::make_unique<SilentAudio>()));
@@ -65,8 +65,7 @@ struct Widgets : Platform {
         removeFolderTree(folder);
     }
     bool waitFor(const std::function<bool()>& what, Millis atMost = 20s) {
-        for (Millis end = loop->now() + atMost; !what() && loop->now() < end; loop->step(33ms))
-            std::this_thread::sleep_for(2ms);  // workers unpack and decode by a clock of their own
+        for (Millis end = loop->now() + atMost; !what() && loop->now() < end;) wait(33ms);
         return what();
     }
     // What was played, without folders and endings.
