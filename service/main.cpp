@@ -1,4 +1,5 @@
-// casino-service [--port 8080] [--folder where the world is kept] [--content built pictures, texts and sounds]
+// casino-service [--port 8080] [--folder where the world is kept] [--content built pictures, texts and sounds] [--try]
+// With --try testers may make requests fail, give chips and more: see door.cpp.
 #include <glib-unix.h>
 
 #include <cstdio>
@@ -13,12 +14,16 @@ int main(int count, char** words) {
     GameService::Options options;
     for (int i = 1; i < count; i += 2) {
         std::string_view option = words[i];
+        if (option == "--try") {
+            options.door = true, i--;
+            continue;
+        }
         auto* value = option == "--port"      ? &port
                       : option == "--folder"  ? &options.folder
                       : option == "--content" ? &options.content
                                               : nullptr;
         if (!value || i + 1 == count) {
-            std::fprintf(stderr, "casino-service [--port 8080] [--folder FOLDER] [--content FOLDER]\n");
+            std::fprintf(stderr, "casino-service [--port 8080] [--folder FOLDER] [--content FOLDER] [--try]\n");
             return 2;
         }
         *value = words[i + 1];

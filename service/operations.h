@@ -55,6 +55,9 @@ Value winPrize(Player&, const std::string& slug);  // a real one; the player dec
 void buyMultiWheel(World&, Player&);
 void chat(World&, Socket& from, const Value& message);
 
+// For testers: "/try/fail" and its kin. Without a player's id the one is meant who asked last.
+GameService::HttpAnswer openDoor(GameService&, const GameService::HttpRequest&, const std::string& askedLast);
+
 // Each area adds its operations …
 void accountOperations(Operations&);
 void startOperations(Operations&);

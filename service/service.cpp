@@ -35,6 +35,7 @@ public:
     };
     std::vector<Trouble> troubles;
     int lastSocket = 0;
+    std::string askedLast;  // a player's id
 
 private:
     Operations operations_;
@@ -57,6 +58,7 @@ Value Desk::operate(const std::string& name, const Value& sent) {
     auto [state, player] = world.session(sent["sessionId"].text());
     if (state == World::SessionState::unknown) return refuse(404, 2, "session unknown");
     if (state == World::SessionState::expired) return refuse(403, 6, "session expired");
+    askedLast = player->id;
     world.isAt(*player, sent["deviceId"].text());
     auto found = operations_.players.find(name);
     return found == operations_.players.end() ? done() : found->second({world, *player, sent});
@@ -102,6 +104,7 @@ GameService::~GameService() = default;
 GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
     auto path = request.path.substr(0, request.path.find('?'));
     for (size_t at; (at = path.find("//")) != path.npos;) path.erase(at, 1);
+    if (path.starts_with("/try/") && desk_->world.options.door) return openDoor(*this, request, desk_->askedLast);
     bool isOperation = path.starts_with("/service/");
     auto name = isOperation ? path.substr(9) : path;
     auto sent = !isOperation                  ? Value{{"method", request.method}}
@@ -126,6 +129,9 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
     desk_->world.saveIfTime();
     if (fault.kind == Fault::http) answer.status = 500;
     if (fault.kind == Fault::late) answer.delay = fault.value;
+    if (fault.kind == Fault::silent) answer.delay = day;
+    if (fault.kind == Fault::half) answer.body.resize(answer.body.size() / 2);
+    answer.twice = isOperation && fault.kind == Fault::twice;
     return answer;
 }
 

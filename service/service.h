@@ -23,6 +23,7 @@ public:
         unsigned seed = 0;            // what rounds and players do; 0: something new each time
         bool lively = false;  // others win, ask and give by themselves, and events run once their pictures are there
         std::string address = "127.0.0.1:8080";  // under which the app reaches all this
+        bool door = false;                       // testers on this machine may call "/try/fail" and its kin
     };
     explicit GameService(Options options);
     ~GameService();
@@ -39,6 +40,7 @@ public:
         std::string body = {};
         bool connected = true;  // false: the connection broke, nobody gets an answer
         double delay = 0;       // seconds until it arrives
+        bool twice = false;     // it arrives again a moment later; only a test's network can do that
     };
     HttpAnswer answer(const HttpRequest& request);
 
@@ -80,12 +82,25 @@ public:
     void configure(std::string_view path, const Value& value);  // "app_switch::active"; comes with the next heartbeat
 
     struct Fault {
-        enum Kind { none, noConnection, late, maintenance, http, nothing, garbage, bare, error } kind = none;
+        enum Kind {
+            none,
+            noConnection,
+            late,
+            silent,  // nothing comes back, ever
+            twice,
+            half,  // the answer breaks off
+            maintenance,
+            http,
+            nothing,
+            garbage,
+            bare,  // says that all is well, and nothing else
+            error
+        } kind = none;
         double value = 0;  // seconds of `late`, code of `http`, status of `error`
         int code = 0;
     };
-    // The next requests of that operation fail; "*" means any. `late` and HTTP 500 still do what was asked. `bare` says
-    // that all is well, and nothing else.
+    // The next requests of that operation fail, or of that file's path ("/pages/help.html"); "*" means any. After
+    // `late`, `silent`, `twice`, `half` and HTTP 500 the service has still done what was asked.
     void fail(const std::string& operation, const Fault& fault, int times = 1);
     void recover();  // nothing fails any more
 

@@ -60,6 +60,7 @@ long ServiceNetwork::send(HttpCall call, Callback<const HttpReply&> done) {
     if (!answer.connected) return loop->after(arrives, [=] { done(none); });
     return loop->after(arrives, [this, call, answer, done] {
         if (call.progress) call.progress(answer.body.size(), answer.body.size());
+        if (answer.twice) loop->after(away, [=, again = reply(call, answer)] { done(again); });
         done(reply(call, answer));
     });
 }

@@ -340,3 +340,26 @@ TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
     EXPECT_EQ(app.service.player(app.id())["avatar"], "http://127.0.0.1:8080/img/avatars/u100234-1.jpg");
     EXPECT_EQ(get("/img/avatars/u100234-1.jpg").body, std::string("\xff\xd8\xff\xe0\0", 5));
 }
+
+TEST(Service, HasADoorForTestersAndNobodyElse) {
+    ServiceApp app({.door = true}), closed;
+    auto call = [](ServiceApp& app, const char* name, const char* body, GameService::Headers headers = {}) {
+        return app.service.answer({"POST", std::string("/try/") + name, std::move(headers), body}).status;
+    };
+    EXPECT_EQ(call(app, "give", R"({"chips": 5})"), 400);  // nobody has asked yet
+    app.login();
+    app.ask("heartbeat");
+    EXPECT_EQ(call(closed, "give", R"({"chips": 5, "playerId": "100234"})"), 404);
+    EXPECT_EQ(call(app, "give", R"({"chips": 5})", {{"origin", "null"}}), 403);  // some web page
+    EXPECT_EQ(call(app, "fail", R"({"operation": "play", "kind": "tired"})"), 400);
+    EXPECT_NE(app.chips(), 5);
+
+    EXPECT_EQ(call(app, "give", R"({"chips": 50000})"), 200);
+    EXPECT_EQ(call(app, "play", R"({"game": "nile-regent", "bet": 1000, "win": 3000})"), 200);
+    EXPECT_EQ(app.chips(), 52'000);
+    EXPECT_EQ(call(app, "push", R"({"message": {"type": "payload", "payload": {"word": "hello"}}})"), 200);
+    EXPECT_EQ(app.update("payload", "word"), "hello");
+    EXPECT_EQ(call(app, "fail", R"({"operation": "heartbeat", "kind": "error", "value": 403, "code": 6})"), 200);
+    EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);
+    EXPECT_EQ(app.ask("heartbeat")["status"], 200);
+}
