@@ -239,6 +239,7 @@ TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
     casino.service().fail("transfer/get", {Fault::error, 500});
     tap("updateblocker.button");
     EXPECT_EQ(casino.reported("startNewApp").size(), 1u);
+    tap("div.label_ok");  // it did not work
     tap("updateblocker.button");
     EXPECT_EQ(casino.reported("startNewApp").size(), 2u);
 }

@@ -133,6 +133,7 @@ TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
         casino.service().fail("bonus", {.kind = kind, .value = 400});
         casino.tap(ready);
         casino.wait(1s);
+        casino.tap(_S("div.label_ok"));
         EXPECT_TRUE(casino.shows(ready)) << "the player may try again";
     }
 

@@ -9,6 +9,7 @@
 #include "platform/random.h"
 #include "platform/silentAudio.h"
 #include "src/init/initAppEnvironment.h"
+#include "src/init/login/loginMethods.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -66,7 +67,7 @@ struct Connected : Platform {
         });
         wait(100ms);
         connectionManager->quickSignupCall({{"password", "open-sesame"}, {"deviceId", dataManager->deviceId}},
-            [](const Value& answer) { dataManager->saveServiceUser(answer, true); }, {});
+            [](const Value& answer) { takeLogin(answer); }, {});
         wait(100ms);
     }
 

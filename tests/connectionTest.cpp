@@ -1,5 +1,6 @@
 #include "platform/native.h"
 #include "src/manager/journeyManager.h"
+#include "src/view/ui/magicBonus.h"
 #include "tests/bars.h"
 #include "tests/casino.h"
 #include "tests/connected.h"
@@ -85,7 +86,7 @@ TEST_F(ConnectionTest, ARefusalIsRepeatedOrGivenUpAsThePlayerSays) {
     press("connection.bt_try_again");
     wait(1s);
     press("connection.con_cancel");
-    EXPECT_EQ(listenFor(60s), "");
+    EXPECT_EQ(listenFor(60s), "- ");
     EXPECT_EQ(sent("directLink"), 2u);
 }
 
@@ -175,43 +176,50 @@ TEST_F(ConnectionTest, ARefusedHeartbeatSaysWhatBecameOfTheSession) {
     }
 }
 
-TEST_F(ConnectionTest, AnAnswerForAnEarlierPlayerIsDropped) {
-    service.give(me, {.chips = 4711});
-    connectionManager->makeHeartbeat();
-    dataManager->sessionId = "another";
-    dataManager->wallet = 5;
-    wait(1s);
-    EXPECT_EQ(dataManager->wallet, 5);
-
+TEST_F(ConnectionTest, WhatWasBegunForOnePlayerNeverReachesTheNext) {
     journeyManager->setProgress({{"timeLeft", 60}});
-    connectionManager->logout();
-    EXPECT_FALSE(dataManager->loadTable("session")["user"] || journeyManager->getCurrentProgress());
+    service.fail("*", {Fault::late, 5}, 2);
+    connectionManager->loadFriendList(note());
+    connectionManager->makeHeartbeat([this](HeartbeatResult, const Value&) { heard += "heartbeat "; });
+    dataManager->player.after(1s, [this] { heard += "celebrated "; });
+    login();
+    EXPECT_NE(dataManager->userId, me);
+    EXPECT_FALSE(journeyManager->getCurrentProgress());
+    connectionManager->setLoginStatus(true);
+    connectionManager->startHeartbeat();
+    EXPECT_EQ(listenFor(50s), "");
+    EXPECT_EQ(sent("heartbeat"), 2u) << "the one that was lost holds up no other";
 }
 
 TEST_F(ConnectionTest, ARetryGoesOnInTheNewSessionOfTheSamePlayer) {
-    service.fail("games", {Fault::error, 403, 6}, 2);
+    service.fail("games", {Fault::error, 500}, 2);
     connectionManager->loadGameList(note());
     wait(1s);
     dataManager->sessionId = "renewed";
     press("connection.bt_try_again");
     wait(1s);
     EXPECT_EQ(service.received("games").back()["sessionId"], "renewed");
-    dataManager->userId = "another";
+    connectionManager->logout();
     press("connection.bt_try_again");
     wait(1s);
     EXPECT_EQ(sent("games"), 2u);
 }
 
-TEST_F(ConnectionTest, DuringALoginARequestOfTheLostSessionWaitsWithoutAWord) {
-    uiManager->showOverlay(sceneNames::splash);
-    service.fail("play", {Fault::error, 403, 6});
-    service.fail("games", {Fault::error, 404, 2});
-    connectionManager->playGame({{"id", 1}}, {});
-    connectionManager->loadGameList(note());
-    EXPECT_EQ(listenFor(1s), "");
+TEST_F(ConnectionTest, WhoGivesUpARequestHearsNoMoreOfIt) {
+    service.fail("play", {Fault::error, 500}, 2);
+    service.fail("daily/get", {Fault::error, 500});
+    connectionManager->playGame({{"id", 1}}, [](const std::string& address, const Value&) {
+        if (address.empty()) uiManager->tellRefusal();
+    });
+    wait(1s);
+    press("connection.con_cancel");
+    wait(2s);
     EXPECT_FALSE(alertIsOpen());
-    EXPECT_EQ(listenFor(2s), "200 ");
-    EXPECT_EQ(sent("play"), 2u);
+    connectionManager->getDailyChallenges([](const Value& answer) {
+        if (!answer) uiManager->tellRefusal();
+    });
+    wait(1s);
+    press("div.label_ok");
 }
 
 TEST_F(ConnectionTest, AnOldAppIsToldToUpdate) {
@@ -330,23 +338,88 @@ TEST_F(ScriptedTest, ACollectedBonusRainsIntoTheWalletAMomentLater) {
     auto& bar = static_cast<Bar&>(mainBar.bind(std::make_unique<Bar>()));
     std::string order;
     auto note = [&order](const char* what) { return [&order, what] { order += what; }; };
-    app.updates.add([&](auto&) { order += "changed "; });
     CollectBonusVO how{.onCollected = note("collected "), .onRainDone = note("rained "), .onError = note("refused ")};
     far.answer = R"({"status":200,"user":{"wallet":{"chips":90000}},
         "magicwheelBonus":{"nextBook":600,"amount":20000,"detail":{"bonusMagicwheel_amount_premium":"5000"}}})";
-    app.collectBonus(how);
+    collectMagicBonus(how);
     wait(900ms);
-    EXPECT_EQ(order, "collected changed ");
+    EXPECT_EQ(order, "collected ");
     EXPECT_EQ(dataManager->wallet, 90000);
     wait(200ms);
     EXPECT_EQ(bar.rained, 25000);
     for (auto* nothing : {R"({"status":500})", R"({"status":200})"}) {
         far.answer = nothing;
-        app.collectBonus(how);
+        collectMagicBonus(how);
         wait(2s);
+        press("div.label_ok");
     }
-    EXPECT_EQ(order, "collected changed rained refused refused changed ");
+    EXPECT_EQ(order, "collected rained refused refused ");
     mainBar.release();
+}
+
+// Whatever a caller waits for ends, and a "no" never looks like a "yes".
+TEST_F(ScriptedTest, EveryOperationTellsItsCallerOnceHowItEnded) {
+    std::string heard;
+    auto answer = [&](const Value& value) { heard += value["errors"] || !value ? "no " : "yes "; };
+    auto flag = [&](bool ok) { heard += ok ? "yes " : "no "; };
+    std::pair<const char*, std::function<void()>> operations[] = {
+        {"transfer/get", [&] { app.getAppTransferCode(answer); }},
+        {"user/uploadAvatar", [&] { app.uploadAvatar("photo", flag); }},
+        {"directLink", [&] { app.getPortalURL("profile", answer); }},
+        {"play", [&] { app.playGame({}, [&](auto& link, auto&) { flag(!link.empty()); }); }},
+        {"highroller", [&] { app.doSetMultiplier(2, answer); }},
+        {"bonus", [&] { app.collectBonus(answer); }},
+        {"events/claimBiggestWin", [&] { app.claimDoubleWin(5, flag); }},
+        {"events/claimBiggestWin2", [&] { app.claimBiggestWin(5, flag); }},
+        {"fortune/all", [&] { app.updateFortuneWheelData(flag); }},
+        {"fortune/get", [&] { app.getFortuneWheelLayoutForPrize(1, answer); }},
+        {"fortune/draw", [&] { app.spinFortuneWheelWithout(answer); }},
+        {"fortune/details", [&] { app.sendDetails(Value::record(), flag); }},
+        {"fortune3/all", [&] { app.loadFortuneWheel3(answer); }},
+        {"fortune3/get", [&] { app.getWheelDataBySlug("a", answer); }},
+        {"fortune3/draw", [&] { app.spinWheel("a", answer); }},
+        {"prizetool/update", [&] { app.sendDetailsNew(Value::record(), flag); }},
+        {"prizetool/chips", [&] { app.getAlternateChips(5, flag, 1); }},
+        {"multiplierWheel/get", [&] { app.getSpinsFromServer(answer); }},
+        {"multiplierWheel/activate", [&] { app.spinMultiWheel(1, answer); }},
+        {"multiplierWheel/claim", [&] { app.caimMultiWheelReward(1, answer); }},
+        {"achievements/claim", [&] { app.collectAchievement(1, answer); }},
+        {"scrapbook/config", [&] { app.loadScrapbookConfig(answer); }},
+        {"scrapbook/openParts", [&] { app.openScrapbookParts(1, answer); }},
+        {"scrapbook/collection", [&] { app.loadScapbookCollection(1, answer); }},
+        {"scrapbook/stageReward", [&] { app.collectStageReward(1, 1, answer); }},
+        {"scrapbook/groupReward", [&] { app.collectGroupReward(1, 1, [&](auto chips) { flag(bool(chips)); }); }},
+        {"scrapbook/runRiskgame", [&] { app.playRiskGame(1, answer); }},
+        {"journey/listAll", [&] { app.getJourneyList(answer); }},
+        {"journey/get", [&] { app.getJourneyStatus(1, answer); }},
+        {"journey/startChallenge", [&] { app.startChallenge(1, 1, answer); }},
+        {"journey/cancelChallenge", [&] { app.cancelChallenge(1, 1, answer); }},
+        {"journey/collectStars", [&] { app.collectStars(1, 1, answer); }},
+        {"journey/progress", [&] { app.getChallengeProgress(answer); }},
+        {"journey/claimJackpot", [&] { app.claimJackpot(1, answer); }},
+        {"questevent/listAll", [&] { app.loadQuestList(answer); }},
+        {"offers/deactivate", [&] { app.deactivateLayer(1, 1, answer); }},
+        {"video/bookable", [&] { app.isBookableAdBonus(answer); }},
+        {"video/book", [&] { app.doVideoBonus(answer, "a"); }},
+        {"video", [&] { app.doKwizzAdBonus(answer, 1); }},
+        {"video", [&] { app.doWagawinAdBonus(answer); }},
+        {"/a", [&] { app.callCustomService("a", "", {}, answer); }},
+        {"friends/inviteFacebook", [&] { app.inviteFriends(Value::list(), answer); }},
+        {"like", [&] { app.like("1", answer); }},
+        {"heartbeat", [&] { app.makeHeartbeat([&](HeartbeatResult how, auto&) { flag(how == HEARTBEAT_OK); }); }},
+    };
+    app.troubles.refused = [](auto&, Callback<bool> askAgain) { askAgain(false); };  // the player gives up
+    for (auto* no : {R"({"status":500,"errors":[{"code":1}]})", ""}) {
+        far.answer = no;
+        for (auto& [path, ask] : operations) {
+            far.calls.clear();
+            ask();
+            wait(10ms);
+            ASSERT_EQ(far.calls.size(), 1u) << path;
+            EXPECT_TRUE(far.calls[0].url.ends_with(path)) << far.calls[0].url;
+            EXPECT_EQ(std::exchange(heard, ""), "no ") << path;
+        }
+    }
 }
 
 TEST_F(ScriptedTest, BadgesCountFromNothing) {

@@ -43,8 +43,8 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
     if (!answer["config"]) return goOn();
     data.setConfig(answer);
     data.setLastConfigVersion(answer["config"]["revision"].number());
-    connectionManager->_handleUpdate(answer, [=] {
+    connectionManager->_handleUpdate(answer, data.player.owned([=] {
         seasonEventManager->init(answer["config"]["season_events"]);
         goOn();
-    });
+    }));
 }

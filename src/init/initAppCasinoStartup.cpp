@@ -32,6 +32,7 @@ void leaveScene(Sequence& load, Callback<> done) {
 
 void loadGames(Sequence& load, Callback<> done) {
     connectionManager->loadGameList(load.owned([done](const Value& answer) {
+        if (!answer) return;  // a login follows, and another load
         dataManager->setGames(gameManager->checkGameListCompatible(answer["games"]));
         dataManager->setFreeSpins(answer["freespins"]);
         eventManager->reInitEventData();  // some invite to a game
@@ -41,6 +42,7 @@ void loadGames(Sequence& load, Callback<> done) {
 
 void loadFortuneWheel(Sequence& load, Callback<> done) {
     connectionManager->loadFortuneWheelData(load.owned([done](const Value& answer) {
+        if (!answer) return;
         dataManager->setFortuneWheel(answer["fortune"]);
         done();
     }));
@@ -163,9 +165,9 @@ void InitAppCasinoStartup::hide() {
     if (bottomBar) bottomBar->hide(true);
 }
 
-void InitAppCasinoStartup::loadCasino(bool isNew) {
+void InitAppCasinoStartup::loadCasino(bool isNew, Callback<> reachedLobby) {
     signedUp = isNew;
     if (webLayer) webLayer->blockLayer(false);
     uiManager->showSplash();
-    run(steps, {.pause = 15ms, .progress = 0.85, .most = 1.5});
+    run(steps, {.pause = 15ms, .progress = 0.85, .most = 1.5}, std::move(reachedLobby));
 }

@@ -7,7 +7,7 @@ class InitAppCasinoStartup : public Sequence {
 public:
     void hide();  // both bars, before the first login
     // Who has just been signed up as a guest is shown the ways to register.
-    void loadCasino(bool signedUp);
+    void loadCasino(bool signedUp, Callback<> reachedLobby = {});
     bool signedUp = false;
 };
 inline Service<InitAppCasinoStartup> initAppCasinoStartup;

@@ -117,7 +117,11 @@ AppEnvironment::AppEnvironment() {
 // What lower floors tell and upper ones do.
 void AppEnvironment::plugIn() {
     openNewsDoors();
-    dataManager->whenCleared.add([] { initAppCasinoStartup->stop(); });
+    showTroubles();
+    connectionManager->updates.add([](const ChangeEventVO& now) {
+        auto chatFrom = dataManager->config["chatblock_level"].number();
+        if (bottomBar) bottomBar->showHideChatPanel(!(now.level && chatFrom && *now.level < *chatFrom));
+    });
 }
 
 AppEnvironment::~AppEnvironment() {

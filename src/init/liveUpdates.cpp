@@ -54,13 +54,13 @@ void invited(const Value& message) {
 }
 
 void reloadCoinsLater() {
-    loop->after(5s, [] { webViewManager->callJSReloadCoinsGamomat(); });
+    dataManager->player.after(5s, [] { webViewManager->callJSReloadCoinsGamomat(); });
 }
 
 void spinGoalReached(const Value&) {
     if (!dataManager->isFeatureEnabled("spins1500")) return;
     spinManager->setTimeUpdateNeeded();
-    loop->after(2s, [] {
+    dataManager->player.after(2s, [] {
         soundManager->playSFX("normal_win");
         uiManager->showMagicCards(true);
     });
@@ -73,12 +73,12 @@ void spinCounted(const Value& message) {
 }
 
 void freeSpinsWon(const Value&) {
-    loop->after(13s, [] { webViewManager->callJSStartCasinoFreespinsGamomat(); });
+    dataManager->player.after(13s, [] { webViewManager->callJSStartCasinoFreespinsGamomat(); });
 }
 
 void pageSent(const Value& message) {
     reloadCoinsLater();
-    loop->after(3s,
+    dataManager->player.after(3s,
         [page = message["payload"]] { offerManager->showOfferWithURL(page["url"].text(), page["id"], true, true); });
 }
 
@@ -132,7 +132,7 @@ Millis showingTime(const Value& game) {
 void celebrate(Callback<> show) {
     auto played = dataManager->getLastPlayedGames();
     if (!uiManager->isGameWebViewOnTop() || played.empty()) return show();
-    loop->after(showingTime(dataManager->getGameBySlug(played.back())), std::move(show));
+    dataManager->player.after(showingTime(dataManager->getGameBySlug(played.back())), std::move(show));
 }
 
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
@@ -142,7 +142,8 @@ void biggestWin(const Value& message) {
     NewBiggestWinVO win(winIn(message));
     dataManager->setBiggestWin(win.winAmount);
     const std::string overlay = "src.view.eventsystem.are-you-a-big-winner.winoverlay";
-    views()[overlay].preload([=] { celebrate([=] { uiManager->showOverlayOrQueue(overlay, win); }); });
+    views()[overlay].preload(
+        dataManager->player.owned([=] { celebrate([=] { uiManager->showOverlayOrQueue(overlay, win); }); }));
 }
 
 void winnersStepReached(const Value& message) {
@@ -156,7 +157,7 @@ void winnersStepReached(const Value& message) {
 void achievementsReached(const Value& message) {
     for (auto& achievement : message["payload"]["achievements"].items())
         achievementManager->addCollectable(achievement);
-    loop->after(2s, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
+    dataManager->player.after(2s, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
 }
 
 void wheelOffered(const Value& message) { multiWheelManager->updateWheelData(message["payload"]); }
@@ -222,7 +223,7 @@ void showJackpotWon(const Value& won) {
 void tooFewChips(const std::string& game, const Value& bonus) {
     reloadCoinsLater();
     googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
-    if (!bonus["bailout"]) loop->after(3s, [] { offerManager->bailout(); });
+    if (!bonus["bailout"]) dataManager->player.after(3s, [] { offerManager->bailout(); });
 }
 
 void gameRound(const Value& message) {
@@ -244,10 +245,11 @@ void gameRound(const Value& message) {
     }
     if (Value risen = user["levelUp"]) celebrate([=] { uiManager->showBigLevelUp(risen); });
     takeJackpots(user["jackpotData"]["jackpots"]);
-    if (auto won = user["jackpotData"]["jackpotWon"][0]) loop->after(3s, [won] { showJackpotWon(won); });
+    if (auto won = user["jackpotData"]["jackpotWon"][0]) dataManager->player.after(3s, [won] { showJackpotWon(won); });
 
     if (round["winAmount"].number(0) > 0)
-        loop->after(showingTime(data.getGameBySlug(game)), [] { connectionManager->_dispatchChangeEvent(); });
+        dataManager->player.after(
+            showingTime(data.getGameBySlug(game)), [] { connectionManager->_dispatchChangeEvent(); });
     else
         connectionManager->_dispatchChangeEvent(true);
 }

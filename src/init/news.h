@@ -14,3 +14,7 @@ void applyLiveUpdate(const Value& message);
 void setupNotification(const Value& message);
 
 void openNewsDoors();  // once connectionManager is bound
+
+// The other way round: what keeps the app from talking with the service, as the player sees it.
+void showTroubles();
+void renewLostSession();  // at once, or when the player says so

@@ -5,6 +5,7 @@
 #include "platform/native.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/initAppStartup.h"
+#include "src/init/news.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
@@ -67,16 +68,13 @@ void SystemEventHandler::onResumeApp() {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return;  // still starting or logging in
     uiManager->hideOverlay();
     uiManager->historyBack(true);
-    connectionManager->makeHeartbeat(owned([this](HeartbeatResult, const Value& answer) {
-        if (isSessionExpired(answer)) renewSession();
-    }));
+    connectionManager->makeHeartbeat(
+        owned([this, session = dataManager->sessionId](HeartbeatResult result, const Value&) {
+            if (result == HEARTBEAT_SESSION_LOST && session == dataManager->sessionId) renewSession();
+        }));
 }
 
-// The session has expired meanwhile. Waits for the step back in the history.
+// Waits for the step back in the history.
 void SystemEventHandler::renewSession() {
-    if (uiManager->isSceneBlockActive()) {
-        after(100ms, [this] { renewSession(); });
-        return;
-    }
-    if (dataManager->isOwnLogin(dataManager->getAutoLoginData()) && !loginProcess->isBusy()) loginProcess->autoLogin();
+    uiManager->isSceneBlockActive() ? void(after(100ms, [this] { renewSession(); })) : renewLostSession();
 }

@@ -7,6 +7,7 @@ AchievementManager::AchievementManager() {
     listen(dataManager->whenCleared, [this] {
         all_ = {};
         collectables_.clear();
+        waiting_.clear();
     });
 }
 
@@ -23,8 +24,9 @@ void AchievementManager::loadAchievements(Callback<> done) {
     }));
 }
 
-void AchievementManager::collect(const Value& achievement, Callback<> done) {
-    connectionManager->collectAchievement(achievement["achievementId"], [done](const Value&) { done(); });
+void AchievementManager::collect(const Value& achievement, Callback<bool> done) {
+    connectionManager->collectAchievement(
+        achievement["achievementId"], [done](const Value& answer) { done(bool(answer)); });
 }
 
 Value AchievementManager::getNextCollectableAchievement() {

@@ -10,7 +10,7 @@ class AchievementManager : Scope {
 public:
     AchievementManager();
     void loadAchievements(Callback<> done = {});  // when it fails, all stays as it was
-    void collect(const Value& achievement, Callback<> done = {});
+    void collect(const Value& achievement, Callback<bool> done = {});
 
     void addCollectable(const Value& achievement) { collectables_.push_back(achievement); }
     bool hasCollectables() const { return !collectables_.empty(); }

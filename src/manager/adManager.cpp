@@ -36,6 +36,7 @@ void AdManager::checkBookable() {
     forceBookableCheck_ = false;
     nextBookableCheck_ = now + patience;
     connectionManager->isBookableAdBonus(owned([this](const Value& answer) {
+        if (!answer) return;
         auto status = answer["video"];
         videoBookable_ = status["video"].isTrue();
         nextBookableCheck_ = dataManager->getServerTime() + status["nextVideo"].number(0);
@@ -105,6 +106,7 @@ void AdManager::startVideoAd(bool silent) {
     if (!mayStart()) return;
     forced_ = false;
     connectionManager->isBookableAdBonus(owned([=, this](const Value& answer) {
+        if (!answer) return silent ? void() : uiManager->tellRefusal();
         auto status = answer["video"];
         if (status["video"].isTrue()) {
             uiManager->showWaitBlocker();
@@ -209,7 +211,7 @@ void AdManager::take(const std::string& event, const Value& what) {
 void AdManager::claimed(const Value& answer, const Reward& reward) {
     forceBookableCheck_ = true;
     preferredNetwork_ = "";
-    if (!answer["video"]["video"].isTrue()) return;  // the service has granted nothing
+    if (!answer["video"]["video"].isTrue()) return uiManager->tellRefusal();  // the service has granted nothing
     track(reward);
     show(reward, [this] {
         checkBookable();
@@ -221,8 +223,9 @@ void AdManager::videoWatched(const std::string& label, const std::string& provid
     if (endForced()) return;
     Reward reward{dataManager->getVideoBonus(), "shop.video_bonus_header", label, "Video Bonus"};
     track(reward);
-    connectionManager->doVideoBonus(owned([=, this](const Value&) {
+    connectionManager->doVideoBonus(owned([=, this](const Value& answer) {
         forceBookableCheck_ = true;
+        if (!answer) return uiManager->tellRefusal();
         show(reward);
     }),
         provider);

@@ -39,6 +39,7 @@ bool AppSwitchManager::isNewAppAvailable() const {
 
 void AppSwitchManager::openNewApp() {
     connectionManager->getAppTransferCode([](const Value& answer) {
+        if (!answer) return uiManager->tellRefusal();
         std::string link = setting("app_url"), token = answer["token"].text();
         if (link.empty() || token.empty() || !bridge) return;
         Value reward = answer["rewardId"];

@@ -37,18 +37,19 @@ void BigWinnerManager::openWinInfoLayer() {
 }
 
 void BigWinnerManager::showWinLayer(const BigWinnerLayerParamsVO& reached) {
-    assetFeatureLoadManager->initFeature("bigwinner", owned([=, this](bool ok, int error) {
+    assetFeatureLoadManager->initFeature("bigwinner", dataManager->player.owned([=, this](bool ok, int error) {
         if (ok) return uiManager->showOverlayOrQueue("src.view.eventsystem.big-winner.winLayer", reached);
         // One round may reach several steps, and only one package is loaded at a
         // time.
-        if (error == AssetFeatureLoadManager::busy) return void(after(1s, [=, this] { showWinLayer(reached); }));
+        if (error == AssetFeatureLoadManager::busy)
+            return void(dataManager->player.after(1s, [=, this] { showWinLayer(reached); }));
         claimReward(reached.bonus);
     }));
 }
 
-void BigWinnerManager::claimReward(double amount, Callback<> done) {
-    connectionManager->claimBiggestWin(amount, [=, this] {
+void BigWinnerManager::claimReward(double amount, Callback<bool> done) {
+    connectionManager->claimBiggestWin(amount, [=, this](bool paid) {
         updateEventData();
-        done();
+        done(paid);
     });
 }

@@ -16,7 +16,7 @@ public:
     void onInteractTopTeaser();  // a banner while a game runs, otherwise the ladder
     void openWinInfoLayer();     // the ladder
     void showWinLayer(const BigWinnerLayerParamsVO& reached);
-    void claimReward(double amount, Callback<> done = {});
+    void claimReward(double amount, Callback<bool> done = {});
 
 private:
     Value ladder_;

@@ -16,14 +16,8 @@ inline bool isRefusedWith(const Value& answer, int status, int code) {
 }
 inline bool isSessionExpired(const Value& answer) { return isRefusedWith(answer, 403, 6); }
 inline bool isSessionUnknown(const Value& answer) { return isRefusedWith(answer, 404, 2); }
+inline bool isSessionLost(const Value& answer) { return isSessionExpired(answer) || isSessionUnknown(answer); }
 inline bool isUnverified(const Value& answer) { return isRefusedWith(answer, 400, 4); }
-
-struct CollectBonusVO {
-    std::string type = "magicwheel";
-    Callback<> onCollected = {}, onRainDone = {}, onError = {};
-    bool noChangeEvent = false;
-    Millis rainDelay = 1000ms;
-};
 
 // A purchase in the store of the device, to be booked by the service.
 struct PurchaseReportVO {
@@ -33,12 +27,37 @@ struct PurchaseReportVO {
     Value shopItem = {}, shoppingCartId = {}, offerId = {};
 };
 
+// A request that the service has refused and that the player may send again.
+struct RefusedRequestVO {
+    std::string text;  // key of the words that say what did not work
+    bool isVital;      // without it there is no app: it cannot be given up
+    bool sessionIsLost;
+};
+
+// What keeps requests from going on, for the player to see or to decide.
+struct ServiceTroubles {
+    Callback<> badConnection = {};  // a first failure; the app asks again by itself
+    Callback<Callback<> /*ask again*/> noConnection = {}, maintenance = {};
+    Callback<const RefusedRequestVO&, Callback<bool /*ask again*/>> refused = {};
+    Callback<bool /*it must*/, Callback<> /*go on as it is*/> oldApp = {};  // an update is there
+    Callback<> unverified = {};  // the player has yet to confirm the e-mail address
+};
+
 // The app's side of the game service.
 //
-// An operation sends what it is given and calls back with the answer, or with the part of it that the caller needs.
-// Without a connection and during maintenance the request is sent again, and the caller waits. What the service refuses
-// goes to `failed`, with the answer if there was a readable one. Operations without `failed` call `done` with an absent
-// value then, or nobody where it says "success only".
+// An operation sends what it is given and tells its caller once how it ended: with the answer, or with the part of it
+// that the caller needs. A "no" goes to `failed`, with the answer if there was a readable one. Operations without
+// `failed` call `done` with an absent value or false then. A view that asks for something may write
+//
+//     connectionManager->collectAchievement(id, owned([this](const Value& answer) {
+//         if (!answer) return uiManager->tellRefusal(), showNext();  // nothing was paid
+//         …
+//
+// - Without a connection and during maintenance the request is sent again, and the caller waits.
+// - Where a refusal can be worth another try the player is asked first; who gives it up has said "no".
+// - Only a request whose player is gone tells nobody: it belongs to dataManager->player. What a service keeps as under
+//   way falls back in dataManager->whenCleared.
+// - Nothing in here touches the screen. Who has asked shows what came of it, src/init/ shows the general troubles.
 class ConnectionManager : protected Scope {
 public:
     using Answered = Callback<const Value&>;
@@ -57,9 +76,13 @@ public:
     // What was said before, oldest first, for a view that begins to listen.
     void replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost = 50) const;
 
-    // ---- what news does to the app: src/init/ plugs it in
+    // ---- what news and troubles do to the app: src/init/ plugs it in
     Callback<const Value& /*answer*/, bool /*first of a login*/, Callback<> /*to call once it is applied*/> onHeartbeat;
     Callback<const Value& /*message*/> onLiveUpdate;
+    ServiceTroubles troubles;
+    Callback<> onLogout;  // the player's screens close, and may still send claims
+    // The player has just given up a request, or its screen is gone: no more words about its refusal.
+    bool isRefusalKnown() const { return loop->now() < refusalKnownUntil_; }
 
     // ---- session
     void setLoginStatus(bool loggedIn) { loggedOut_ = !loggedIn; }
@@ -67,7 +90,8 @@ public:
     bool isUserLoggedOut() const { return loggedOut_; }
     void setLastDlLogin(const std::string& token) { lastDlLogin_ = token; }  // of a link; each is tried once
     const std::string& getLastDlLogin() const { return lastDlLogin_; }
-    void logout();
+    // Ends the player's session, and with it all that belongs to dataManager->player. Not all: the stored login stays.
+    void logout(bool all = true);
 
     void startHeartbeat();  // every 40 s
     void stopHeartbeat();
@@ -91,49 +115,50 @@ public:
     void directUserLogin(const Value& body, Answered done, Answered failed);
     void facebookLogin(const Value& body, Answered done, Answered failed);
     void sendPasswordEmail(const std::string& email, Answered done, Answered failed);
-    void getAppTransferCode(Answered done);  // success only
+    void getAppTransferCode(Answered done);
     void retrieveMobile2Web(Answered done, Answered failed);
     void setLocale(const std::string& locale);  // "de_DE"
     void bailoutGenderSelection(const std::string& gender, Answered done, Answered failed = {});
-    // A photo, as JPEG. The player wears it before `done` is called, also when that is after a failure.
-    void uploadAvatar(const std::string& photo, Callback<> done);
-    void getPortalURL(const std::string& target, Answered done);  // success only
+    // A photo, as JPEG. The player wears it before `done` is called.
+    void uploadAvatar(const std::string& photo, Callback<bool> done);
+    void getPortalURL(const std::string& target, Answered done);
     void registerPushNotification(const std::string& token, bool add, bool reset = false);
     void getCDNInformation(Answered done, Answered failed = {});
     void getCDNCVTags(const std::string& tag, Answered done, Answered failed = {});
 
     // ---- games
     void loadGameList(Answered done);
+    // No address: refused.
     void playGame(const Value& game, Callback<const std::string& /*address*/, const Value& /*spindash*/> done);
-    void doSetMultiplier(const Value& multiplier, Answered done);  // success only
+    void doSetMultiplier(const Value& multiplier, Answered done);
 
     // ---- bonuses and big wins
-    void collectBonus(const CollectBonusVO& how);
-    void claimDoubleWin(double winAmount, Callback<> done);
-    void claimBiggestWin(double rewardAmount, Callback<> done = {});
+    void collectBonus(Answered done);  // the magic bonus: its record. The bars do not show it yet
+    void claimDoubleWin(double winAmount, Callback<bool> done);
+    void claimBiggestWin(double rewardAmount, Callback<bool> done = {});
     void getBiggestWinnerDataFromServer(Answered done, Answered failed);
     void christmasNuts(int singleNuts, int doubleNuts, Answered done = {});
 
     // ---- fortune wheel
-    void loadFortuneWheelData(Answered done);
-    void updateFortuneWheelData(Callback<> done);  // only when it is older than 5 minutes
+    void loadFortuneWheelData(Answered done);          // for the start: insists on an answer
+    void updateFortuneWheelData(Callback<bool> done);  // only when it is older than 5 minutes
     void getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done);
     void spinFortuneWheel(const Value& prizeId, const Value& slotId, const std::string& slug, Answered done);
     void spinFortuneWheelWithout(Answered done);  // for chips
     void loadFortuneWheel3(Answered done);        // the edition with prize groups
     void getWheelDataBySlug(const std::string& slug, Answered done);
     void spinWheel(const std::string& slug, Answered done);
-    void sendDetails(const Value& fields, Callback<> done);  // success only
+    void sendDetails(const Value& fields, Callback<bool> done);
 
     // ---- real prizes
     void findPrizes(Answered done);
-    void sendDetailsNew(const Value& form, Callback<> done);                  // success only
-    void getAlternateChips(double amount, Callback<> done, const Value& id);  // success only
+    void sendDetailsNew(const Value& form, Callback<bool> done);
+    void getAlternateChips(double amount, Callback<bool> done, const Value& id);
 
     // ---- multiplier wheel
-    void getSpinsFromServer(Answered done);  // success only
+    void getSpinsFromServer(Answered done);
     void fakeBuyMultiWheel(const Value& id, Answered done, Answered failed);
-    void spinMultiWheel(const Value& id, Answered done);        // success only, as the next one
+    void spinMultiWheel(const Value& id, Answered done);
     void caimMultiWheelReward(const Value& id, Answered done);  // the wallet has it then, but does not show it yet
 
     // ---- achievements
@@ -141,13 +166,13 @@ public:
     void collectAchievement(const Value& aId, Answered done = {});
 
     // ---- scrapbook
-    void loadScrapbookConfig(Answered done);                                              // success only
-    void openScrapbookParts(const Value& configId, Answered done);                        // success only
-    void loadScapbookCollection(const Value& configId, Answered done);                    // success only
-    void collectStageReward(const Value& configId, const Value& stageId, Answered done);  // success only
+    void loadScrapbookConfig(Answered done);
+    void openScrapbookParts(const Value& configId, Answered done);
+    void loadScapbookCollection(const Value& configId, Answered done);
+    void collectStageReward(const Value& configId, const Value& stageId, Answered done);
     void collectGroupReward(
-        const Value& configId, const Value& groupId, Callback<double /*chips*/> done);  // success only
-    void playRiskGame(const Value& configId, Answered done);                            // success only
+        const Value& configId, const Value& groupId, Callback<std::optional<double> /*chips*/> done);
+    void playRiskGame(const Value& configId, Answered done);
     void getScrapbookWinner(const Value& configId, Answered done);
 
     // ---- football event
@@ -155,7 +180,7 @@ public:
     void getEMGames(Answered done, Answered failed = {});
     void getEMCollect(Answered done, Answered failed = {});
 
-    // ---- journey; success only
+    // ---- journey
     void getJourneyList(Answered done);
     void getJourneyStatus(const Value& configId, Answered done);
     void startChallenge(const Value& journeyConfigId, const Value& configId, Answered done);
@@ -177,7 +202,7 @@ public:
     void getXMAS2016Winner(Answered done);
     void getXMAS2016WinnerRaffle(Answered done);
     void getQuestProgress(Answered done);
-    void loadQuestList(Answered done);  // success only
+    void loadQuestList(Answered done);
 
     // ---- shop, offers, adverts, rewards, items
     void purchased(const PurchaseReportVO& purchase, Answered done, Answered failed);
@@ -191,15 +216,15 @@ public:
     void adminGetOffers(Answered done, Answered failed = {});
     void trackOfferImpression(const Value& offerId);
     void trackOfferClick(const Value& offerId, const std::string& shopItemSlug);
-    void deactivateLayer(const Value& layerId, const Value& seconds, Answered done);  // success only
-    void isBookableAdBonus(Answered done);                                            // success only, as the next three
+    void deactivateLayer(const Value& layerId, const Value& seconds, Answered done);
+    void isBookableAdBonus(Answered done);
     void doVideoBonus(Answered done, const std::string& provider);
     void doKwizzAdBonus(Answered done, double amount);
     void doWagawinAdBonus(Answered done);
     void redeemReward(const std::string& code, Answered done = {}, Answered failed = {});
     void redeemCoupon(const std::string& code, Answered done, Answered failed = {});
     void getRewardInfo(const std::string& rewardId, Answered done, Answered failed = {});
-    // What a page asks for by itself; success only.
+    // What a page asks for by itself.
     void callCustomService(const std::string& name, const std::string& key, const Value& value, Answered done);
 
     // ---- friends and players
@@ -209,10 +234,10 @@ public:
     void confirmFriendRequests(const Value& userIds, Answered done);
     void declineFriendRequests(const Value& userIds, Answered done = {});
     void removeFriends(const Value& userIds, Answered done);
-    void inviteFriends(const Value& invites, Answered done);  // success only
+    void inviteFriends(const Value& invites, Answered done);
     void searchUser(const std::string& term, Answered done);
     void loadProfile(const std::string& userId, Answered done);
-    void like(const std::string& userId, Answered done);  // success only
+    void like(const std::string& userId, Answered done);
     void sendFeedback(const std::string& feedback);
     void getLeaderBoardData(const std::string& type, const std::string& span, Answered done, Answered failed);
 
@@ -239,12 +264,12 @@ public:
     void call(const std::string& path, const Value& body, Answered done, Answered failed = {});
 
 private:
-    // How a refusal shows. A retry repeats the request until it succeeds; whoever cancels gets the call of `failed`.
+    // What follows a refusal: `failed` at once, or the player is asked first. Without an insistent one there is no app.
     struct OnError {
-        enum Kind { report, retry, cancelOrRetry };
+        enum Kind { report, ask, insist };
         std::string name = {};  // for the analytics
         Kind kind = report;
-        std::string message = {};  // key of the alert's text
+        std::string message = {};  // key of the text that asks the player
     };
     struct Request {
         std::string path;
@@ -253,15 +278,15 @@ private:
         Answered done = {}, failed = {};
         bool withSession = true;  // `deviceId` and `sessionId` go along
         bool patient = false;     // the first attempt may take as long as it likes
-        std::string player = {};  // who asked
     };
-    void send(Request request);
-    void sendCached(int seconds, Request request);
+    void send(const Request& request);
+    void sendCached(int seconds, const Request& request);
     void post(Request request, Millis timeout);
     void takeReply(const Request& request, const HttpReply& reply);
     void sendAgain(const Request& request);
-    void showMaintenance(const Request& request);
     void refuse(const Request& request, const Value& answer);
+    Scope& ownerOf(const Request& request);
+    Callback<> again(const Request& request);  // the same once more
 
     void sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done);
     void refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done);
@@ -269,6 +294,9 @@ private:
     // For a caller who only needs to know that nothing came.
     static Answered nothing(Answered done) {
         return [done](const Value&) { done({}); };
+    }
+    static Answered tell(bool ok, Callback<bool> done) {
+        return [ok, done](const Value&) { done(ok); };
     }
 
     // The balance that an answer brings. Without one the wallet stays as it is, and this gives false.
@@ -285,7 +313,8 @@ private:
     }
 
     // ---- what several operations share
-    void claimWin(const std::string& path, const Value& fields, Callback<> done);
+    void claimWin(const std::string& path, const Value& fields, Callback<bool> done);
+    void loadFortuneWheelData(OnError::Kind kind, Answered done);
     void useMultiWheel(const std::string& path, const Value& id, Answered done);
     void drawFortune(const Value& prize, const std::string& name, Answered done);
     Answered discharged(Answered done);  // a draw uses up the wheel's charge
@@ -299,12 +328,12 @@ private:
 
     struct CachedRequestVO {
         double timestamp = 0;
-        std::string sessionId;  // of the player who asked
         Value data;
     };
     std::map<std::string, CachedRequestVO> lastCachedRequests_;  // by path
     int failures_ = 0;                                           // of the network, since the last answer to anything
 
+    Millis refusalKnownUntil_{0};
     bool loggedOut_ = false;
     std::string lastDlLogin_, chatToken_;
     long heartbeat_ = 0;

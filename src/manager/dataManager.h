@@ -2,8 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/callback.h"
-#include "platform/service.h"
+#include "platform/scope.h"
 #include "src/data/vo/dailyBonusDataVO.h"
 #include "src/data/vo/notificationDataVO.h"
 
@@ -57,6 +56,11 @@ struct FreeSpinCount {
 class DataManager : public SessionData {
 public:
     DataManager();
+
+    // What is begun for the present player and must not reach the next one: requests, celebrations, pages that wait.
+    // Used as a view's scope: dataManager->player.after(2s, …). A session that is renewed for the same player ends
+    // nothing; connectionManager->logout does.
+    Scope player;
 
     // ---- session and player
     void setSession(const Value& session) { sessionId = session["id"].text(); }
@@ -206,7 +210,7 @@ public:
     std::string getAppName() const;
 
     // ---- for those who keep something of the player's themselves
-    Listeners<> whenCleared;                // clear
+    Listeners<> whenCleared;                // the player is gone, and no request under way will answer any more
     Listeners<const Value&> whenInventory;  // the items of a new player record
 
 private:

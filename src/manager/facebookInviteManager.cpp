@@ -9,6 +9,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"
 
@@ -26,7 +27,8 @@ Value invitedIn(const std::string& address) {
 }
 
 void book(const Value& ids) {
-    connectionManager->inviteFriends(ids, [count = ids.size()](const Value&) {
+    connectionManager->inviteFriends(ids, [count = ids.size()](const Value& answer) {
+        if (!answer) return uiManager->tellRefusal();
         double chips = double(count) * dataManager->config["invite_bonus_amount"].number(0);
         alert(_S("fbinvite.congrats_chips"), _S("fbinvite.congrats_chips_desc", {{"amount", formatNumber(chips)}}),
             {_S("div.label_ok")});

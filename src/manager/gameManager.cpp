@@ -47,7 +47,7 @@ std::string resolution() {
 }  // namespace
 
 GameManager::GameManager() {
-    listen(dataManager->whenCleared, [this] { session_ = 0; });
+    listen(dataManager->whenCleared, [this] { session_ = false; });
 }
 
 bool GameManager::checkGameCompatible(const Value& game) const {
@@ -169,12 +169,18 @@ void GameManager::restartGame() {
 void GameManager::openSession(const std::string& slug, Callback<const std::string&> done) {
     Value game = dataManager->getGameBySlug(slug);
     if (!game || session_) return;
-    long mine = session_ = loop->newId();
+    session_ = true;
     connectionManager->playGame(game, owned([=, this](const std::string& link, const Value&) {
-        if (session_ != mine) return;  // a logout lay between
-        session_ = 0;
-        done(completeLink(link, game));
+        session_ = false;
+        link.empty() ? giveUpStart() : done(completeLink(link, game));
     }));
+}
+
+// Whatever runs goes on, and any game can be started.
+void GameManager::giveUpStart() {
+    if (webLayer) webLayer->unBlockLayer();
+    if (mainBar) mainBar->showWaitState(false);
+    uiManager->tellRefusal("connection.server_error_play");
 }
 
 std::string GameManager::completeLink(const std::string& link, const Value& game) const {

@@ -33,9 +33,10 @@ private:
     bool showLock(const Value& game);
     bool showJackpotInfo(const Value& game);
     void openSession(const std::string& slug, Callback<const std::string& /*link*/> done);
+    void giveUpStart();
     std::string completeLink(const std::string& link, const Value& game) const;
 
     std::vector<std::string> started_;  // in this run; their jackpots need no explaining any more
-    long session_ = 0;                  // asked for; 0 = none under way
+    bool session_ = false;              // one is asked for
 };
 inline Service<GameManager> gameManager;

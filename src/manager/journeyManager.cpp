@@ -12,7 +12,9 @@ JourneyManager::JourneyManager() {
 void JourneyManager::loadJourney(Callback<> done) {
     if (!dataManager->isJourneyEnabled()) return;
     connectionManager->getJourneyList([=, this](const Value& list) {
+        if (!list) return;
         connectionManager->getJourneyStatus(list["journeys"][0]["configId"], [=, this](const Value& answer) {
+            if (!answer) return;
             journey_ = answer["journey"];
             updates();
             if (hasData()) done();
@@ -21,8 +23,9 @@ void JourneyManager::loadJourney(Callback<> done) {
 }
 
 void JourneyManager::loadProgress() {
-    connectionManager->getChallengeProgress(
-        [this](const Value& answer) { setProgress(answer.at("progress::challenge")); });
+    connectionManager->getChallengeProgress([this](const Value& answer) {
+        if (answer) setProgress(answer.at("progress::challenge"));
+    });
 }
 
 void JourneyManager::setProgress(const Value& challenge) {
@@ -35,10 +38,12 @@ void JourneyManager::setProgress(const Value& challenge) {
 
 // All its stars are reached.
 void JourneyManager::endChallenge() {
-    connectionManager->cancelChallenge(journey_["configId"], getCurrentChallenge()["configId"], [this](const Value&) {
-        progress_ = {};
-        loadJourney();
-    });
+    connectionManager->cancelChallenge(
+        journey_["configId"], getCurrentChallenge()["configId"], [this](const Value& answer) {
+            if (!answer) return;
+            progress_ = {};
+            loadJourney();
+        });
 }
 
 void JourneyManager::clear() {

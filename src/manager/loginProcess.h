@@ -31,6 +31,8 @@ public:
     virtual void registerQuickPlayWithEmail(const std::string& email, const std::string& userName,
         const std::string& password, Callback<LoginState, const Value& /*answer*/> done) = 0;
     virtual bool isBusy() const = 0;  // a login is under way, or the casino is being loaded
+    // For a session that was lost: a login by itself, once on each way to the lobby. False: the player has to decide.
+    virtual bool renewSession() = 0;
 };
 inline Service<LoginProcess> loginProcess;
 

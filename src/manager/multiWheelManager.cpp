@@ -17,7 +17,10 @@ bool isOn() { return dataManager->isFeatureEnabled("multi-wheel"); }
 }  // namespace
 
 MultiWheelManager::MultiWheelManager() {
-    listen(dataManager->whenCleared, [this] { removeCurrentWheelInfo(); });
+    listen(dataManager->whenCleared, [this] {
+        isOpening_ = false;
+        removeCurrentWheelInfo();
+    });
 }
 
 // ---------------------------------------------------------------- what the service says
@@ -62,7 +65,8 @@ void MultiWheelManager::placeMultipliers() {
 void MultiWheelManager::showMultiWheelOverlay(std::optional<bool> withBanner) {
     if (std::exchange(isOpening_, true)) return;
     bool isAsked = withBanner.value_or(wheel_["showNotification"].isTrue());
-    Callback<> ready = owned([this, isAsked] { isAsked ? announce() : makeRoom(); });
+    auto& player = dataManager->player;
+    Callback<> ready = player.owned([this, isAsked] { isAsked ? announce() : makeRoom(); });
     auto loaded = [=, this](bool ok, int error) {
         if (ok && wheel_ && isOn()) {
             std::string product = getShopId();
@@ -71,11 +75,11 @@ void MultiWheelManager::showMultiWheelOverlay(std::optional<bool> withBanner) {
         }
         isOpening_ = false;
         if (error != AssetFeatureLoadManager::busy) return;
-        after(2s, [=, this] {  // the pictures of another feature come first
+        dataManager->player.after(2s, [=, this] {  // the pictures of another feature come first
             if (wheel_ && !isShown()) showMultiWheelOverlay(withBanner);
         });
     };
-    assetFeatureLoadManager->initFeature("multiwheel", owned(loaded));
+    assetFeatureLoadManager->initFeature("multiwheel", player.owned(loaded));
 }
 
 void MultiWheelManager::announce() {
@@ -90,7 +94,9 @@ void MultiWheelManager::makeRoom() {
     if (!uiManager->isGameWebViewOnTop()) return open();
     uiManager->hideOverlay(true, true);
     uiManager->historyBack();
-    after(2500ms, [this] { uiManager->isGameWebViewOnTop() ? void(after(1500ms, [this] { open(); })) : open(); });
+    auto& player = dataManager->player;
+    player.after(2500ms,
+        [&player, this] { uiManager->isGameWebViewOnTop() ? void(player.after(1500ms, [this] { open(); })) : open(); });
 }
 
 void MultiWheelManager::open() {
@@ -116,10 +122,12 @@ void MultiWheelManager::purchaseSpin(Callback<bool> done) {
     connectionManager->fakeBuyMultiWheel(wheel_["id"], tell(true), tell(false));
 }
 
-void MultiWheelManager::spinWheel() {
-    connectionManager->spinMultiWheel(wheel_["id"], owned([this](const Value& answer) { take(answer); }));
+void MultiWheelManager::spinWheel(Callback<> refused) {
+    connectionManager->spinMultiWheel(
+        wheel_["id"], owned([=, this](const Value& answer) { answer ? take(answer) : refused(); }));
 }
 
-void MultiWheelManager::claimSpinReward() {
-    connectionManager->caimMultiWheelReward(wheel_["id"], owned([this](const Value& answer) { take(answer); }));
+void MultiWheelManager::claimSpinReward(Callback<> refused) {
+    connectionManager->caimMultiWheelReward(
+        wheel_["id"], owned([=, this](const Value& answer) { answer ? take(answer) : refused(); }));
 }

@@ -38,8 +38,8 @@ public:
     std::string getSpinBuyPrice() const;
 
     void purchaseSpin(Callback<bool /*bought*/> done);
-    void spinWheel();
-    void claimSpinReward();
+    void spinWheel(Callback<> refused);
+    void claimSpinReward(Callback<> refused);
 
 private:
     bool is(const char* status) const { return wheel_["status"] == status; }

@@ -91,6 +91,7 @@ double ScrapbookEventManager::getCurrentStagePartsCount() const {
 
 void ScrapbookEventManager::openScrapbookParts(Callback<const Opened&> done) {
     connectionManager->openScrapbookParts(configId_, owned([=, this](const Value& answer) {
+        if (!answer) return;
         Value reply = answer["openParts"];
         double enough = getShownStage()["partsGroup"].number(0);
         Opened opened;
@@ -107,10 +108,11 @@ void ScrapbookEventManager::openScrapbookParts(Callback<const Opened&> done) {
 }
 
 void ScrapbookEventManager::collectGroupReward(const Value& groupId, Callback<double> done) {
-    connectionManager->collectGroupReward(configId_, groupId, owned([=, this](double chips) {
+    connectionManager->collectGroupReward(configId_, groupId, owned([=, this](std::optional<double> chips) {
+        if (!chips) return;
         collection_["groups"][groupId.text()].set("status", collected);
         checkStageStatus();
-        done(chips);
+        done(*chips);
     }));
 }
 

@@ -22,6 +22,10 @@ std::string tableOf(const StoreTransaction& transaction) { return "__txn" + tran
 
 StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
     if (!store) return;
+    // The request ends with its player, the purchase does not.
+    listen(dataManager->whenCleared, [this] {
+        for (auto& sale : std::exchange(booking_, {})) queue_.push_front({sale.transaction, sale.context});
+    });
     store->onTransaction = owned([this](const StoreTransaction& transaction) { take(transaction); });
     if (isGoogle_) store->restore();
 }
@@ -105,6 +109,10 @@ void StoreManager::report(const Sale& sale) {
     auto& transaction = sale.transaction;
     auto& product = transaction.productIdentifier;
     auto& context = sale.context;
+    booking_.push_back(sale);
+    auto answered = [this, id = transaction.identifier] {
+        std::erase_if(booking_, [&](auto& sale) { return sale.transaction.identifier == id; });
+    };
     connectionManager->purchased({.productId = product,
                                      .currency = getProductCurrency(product),
                                      .receipt = transaction.receipt,
@@ -114,8 +122,14 @@ void StoreManager::report(const Sale& sale) {
                                      .shopItem = context["isGeneric"].isTrue() ? context["originalProductId"] : Value(),
                                      .shoppingCartId = context["shoppingCartId"],
                                      .offerId = context["offerId"]},
-        owned([this, sale](const Value& answer) { booked(sale, answer); }),
-        owned([this, sale](const Value& answer) { refused(sale, answer); }));
+        owned([=, this](const Value& answer) {
+            answered();
+            booked(sale, answer);
+        }),
+        owned([=, this](const Value& answer) {
+            answered();
+            refused(sale, answer);
+        }));
 }
 
 void StoreManager::booked(const Sale& sale, const Value& answer) {

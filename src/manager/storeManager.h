@@ -20,6 +20,7 @@ class StoreManager : Scope {
 public:
     StoreManager();
     void init();  // when the server configuration is there: learns the prices of the shop, books what is still open
+    void bookOpenPurchases() { replayNext(); }
 
     void purchase(const PurchaseVO& what);
 
@@ -57,6 +58,7 @@ private:
     const bool isGoogle_;
     std::map<std::string, StoreProduct> products_;
     std::optional<Sale> pending_;
-    std::deque<Sale> queue_;  // came unasked, or is to be tried again
+    std::deque<Sale> queue_;     // came unasked, or is to be tried again
+    std::vector<Sale> booking_;  // the service is asked
 };
 inline Service<StoreManager> storeManager;

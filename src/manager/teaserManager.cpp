@@ -31,8 +31,9 @@ void offerInsurance(Param param) {
 }
 
 void openDirectLink(Param target) {
-    connectionManager->getPortalURL(target,
-        [](const Value& answer) { webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true}); });
+    connectionManager->getPortalURL(target, [](const Value& answer) {
+        if (answer) webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true});
+    });
 }
 
 void openInfoTeaserOf(Param event) {

@@ -72,6 +72,8 @@ public:
     Ref<Group> showWaitBlocker();  // none when there is one already
     void hideWaitBlocker();
     void showBadConnectionLayer();  // at most once in 20 s
+    // A claim or another wish was refused. Silent when the player has just given it up and knows. `text` is a key.
+    void tellRefusal(const std::string& text = "");
 
     // ---- features: each opens its screen in the right way
     void initFeature(const FeatureLoaderParamsVO& feature);  // its pictures first, if need be

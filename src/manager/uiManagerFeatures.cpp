@@ -3,6 +3,7 @@
 #include "src/manager/apteligentManager.h"
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/magicCardManager.h"
@@ -95,14 +96,17 @@ void UiManager::showWelcomeMessage(const Value& data) {
 
 void UiManager::showSplash() {
     if (mainBar) mainBar->hide();
-    if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash);
+    if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {}, true);
 }
 
 void UiManager::updateLoginProgess(double part) {
     if (auto* splash = overlay<ShowsProgress>()) splash->updateProgressBar(part);
 }
 
+// Until the next login nobody plays: news of the last session would only disturb who is typing.
 void UiManager::showFallbackLogin(std::optional<LoginFallbackVO> data) {
+    connectionManager->stopHeartbeat();
+    connectionManager->setLoginStatus(false);
     if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {}, true);
     auto* splash = overlay<ShowsLoginFallback>();
     if (!splash) return;

@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "platform/native.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
@@ -52,6 +54,11 @@ void UiManager::turnSpinner(const Ref<Object>& spinner) {
 }
 
 void UiManager::hideWaitBlocker() { waitBlocker_->removeSelf(); }
+
+void UiManager::tellRefusal(const std::string& text) {
+    if (connectionManager->isRefusalKnown()) return;
+    alert(_S("connection.server_error"), text.empty() ? "" : _S(text), {_S("div.label_ok")});
+}
 
 void UiManager::showBadConnectionLayer() {
     double now = dataManager->getServerTime();

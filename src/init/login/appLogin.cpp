@@ -33,9 +33,16 @@ void AppLogin::beginLogin(Failed failed) {
     adManager->enableAdBlock();
 }
 
+// What beginLogin has blocked.
+void AppLogin::unblockScreen() {
+    uiManager->hideWaitBlocker();
+    if (webLayer) webLayer->unBlockLayer();
+    if (mainBar) mainBar->showWaitState(false);
+}
+
 void AppLogin::tellFailure() {
     busy_ = false;
-    uiManager->hideWaitBlocker();
+    unblockScreen();
     std::exchange(failed_, {})(LOGIN_ERROR);
 }
 
@@ -60,8 +67,8 @@ void AppLogin::emailLogin(const std::string& email, const std::string& password,
     uiManager->updateLoginProgess(0.5);
     uiManager->hideFallbackLogin();
     if (email.empty() || password.empty()) return tellFailure();
-    loginEmail::login(*this, password, email,
-        [this](LoginState state, const Value&) { state == LOGIN_OK ? goOnAsAnother() : tellFailure(); });
+    loginEmail::login(
+        *this, password, email, [this](LoginState state, const Value&) { state == LOGIN_OK ? goOn() : tellFailure(); });
 }
 
 void AppLogin::connectFacebook(Failed failed) {
@@ -73,7 +80,7 @@ void AppLogin::connectFacebook(Failed failed) {
             autoLogin(failed_);
         } else if (state == RELOGIN_FACEBOOK) {
             viaFacebook_ = true;
-            goOnAsAnother();
+            goOn();
         } else {
             tellFailure();
         }
@@ -85,10 +92,18 @@ void AppLogin::registerQuickPlayWithEmail(const std::string& email, const std::s
     loginEmail::registerQuickPlayWithEmail(*this, email, userName, password, std::move(done));
 }
 
+bool AppLogin::renewSession() {
+    if (busy_) return true;
+    if (std::exchange(isRenewed_, true)) return false;
+    autoLogin();
+    return true;
+}
+
 // A new session is stored already.
-void AppLogin::goOnAsAnother() {
+void AppLogin::goOn() {
+    initAppCasinoStartup->stop();
+    uiManager->showSplash();
     uiManager->updateLoginProgess(0.5);
-    logout(false);
     tryDirectLogin();
 }
 
@@ -129,7 +144,10 @@ void AppLogin::takeFirstHeartbeat(HeartbeatResult result, const Value& answer) {
     uiManager->updateLoginProgess(0.75);
     if (isSessionExpired(answer)) return loginAgain();
     if (isSessionUnknown(answer) || isUnverified(answer)) return giveUp();
-    if (result != HEARTBEAT_OK) return askToTryAgain();
+    if (result != HEARTBEAT_OK) {
+        uiManager->showWaitBlocker();
+        return askToTryAgain();
+    }
     connectionManager->setLoginStatus(true);
     if (answer["chat"]) connectionManager->startChatSocketService(answer["chat"]["token"].text());
     connectionManager->startWebSocketService();
@@ -173,8 +191,10 @@ void AppLogin::enterCasino() {
     appsflyerManager->trackLoginSuccessful();
     googleAnalyticsManager->trackEvent("Userflow", "login", "", 0);
     if (!signedUp_) appsflyerManager->checkRegistration(dataManager->getUserData());
+    storeManager->bookOpenPurchases();
     if (webLayer) webLayer->blockLayer();
-    if (appSwitchManager->checkStatus()) initAppCasinoStartup->loadCasino(signedUp_ && !viaFacebook_);
+    if (!appSwitchManager->checkStatus()) return;
+    initAppCasinoStartup->loadCasino(signedUp_ && !viaFacebook_, owned([this] { isRenewed_ = false; }));
 }
 
 // ---------------------------------------------------------------- when it does not work
@@ -183,11 +203,11 @@ void AppLogin::giveUp() {
     if (!dataManager->isUserEmailSet()) return startOver();
     busy_ = false;
     uiManager->showFallbackLogin();
-    uiManager->hideWaitBlocker();
+    unblockScreen();
 }
 
 void AppLogin::startOver() {
-    logout(true);
+    connectionManager->logout();
     applyDeviceProfile();
 }
 
@@ -202,15 +222,11 @@ void AppLogin::askToTryAgain() {
         }));
 }
 
-void AppLogin::logout(bool all) {
-    apteligentManager->logBreadcrump("LOGOUT!");
-    connectionManager->setLoginStatus(false);
-    connectionManager->resetConnections();
-    connectionManager->stopHeartbeat();
-    dataManager->clear(all);
-    uiManager->reset();
-    if (mainBar) mainBar->deleteLoginSuperTeaser();
-    uiManager->showSplash();  // the reset has closed it
+void takeLogin(const Value& answer) {
+    Value player = answer["user"]["id"];
+    bool isAnother = player && !dataManager->userId.empty() && player.text() != dataManager->userId;
+    if (isAnother) connectionManager->logout(false);
+    dataManager->saveServiceUser(answer, true);
 }
 
 // Nothing keeps a service in trouble busier than apps that try again at once, each time with another guest account.

@@ -23,10 +23,12 @@ public:
     void registerQuickPlayWithEmail(const std::string& email, const std::string& userName, const std::string& password,
         Callback<LoginState, const Value&> done) override;
     bool isBusy() const override;
+    bool renewSession() override;
 
 private:
     void beginLogin(Failed failed);
     void tellFailure();
+    void unblockScreen();
 
     void applyDeviceProfile();
     void tryDirectLogin();
@@ -39,13 +41,13 @@ private:
     void giveUp();
     void startOver();
     void askToTryAgain();
-    void logout(bool all);
-    void goOnAsAnother();
+    void goOn();
     void attempt(Callback<> login);
 
     Failed failed_;
     bool busy_ = false;
     bool signedUp_ = false;  // a guest account was made in this run of the app
     bool viaFacebook_ = false;
-    int attempts_ = 0;  // to get a session, since the last login that worked and the player's last tap
+    bool isRenewed_ = false;  // by itself, and the lobby has not been reached since
+    int attempts_ = 0;        // to get a session, since the last login that worked and the player's last tap
 };

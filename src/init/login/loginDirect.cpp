@@ -11,7 +11,7 @@ void loginDirect::login(Scope& login, Callback<> done) {
     connectionManager->directUserLogin(
         {{"type", "directLogin"}, {"deviceId", dataManager->getDeviceId()}, {"dl", token}},
         login.owned([done](const Value& answer) {
-            dataManager->saveServiceUser(answer, true);
+            takeLogin(answer);
             done();
         }),
         login.owned([done](const Value&) {  // whoever played here before goes on

@@ -46,7 +46,7 @@ void loginQuick::signup(Scope& login, LoggedIn done) {
         login.owned([=](const Value& answer) {
             // Before the session: should the app be ended in between, an account must not outlive its only way in.
             remember("quick", answer["user"]["email"].text(), password);
-            dataManager->saveServiceUser(answer, true);
+            takeLogin(answer);
             appsflyerManager->checkRegistration(answer);
             done(FIRST_START, answer);
         }),
@@ -57,7 +57,7 @@ void loginEmail::login(Scope& login, const std::string& password, const std::str
     connectionManager->executeEmailLogin(
         {{"password", password}, {"email", email}, {"deviceId", dataManager->getDeviceId()}},
         login.owned([done](const Value& answer) {
-            dataManager->saveServiceUser(answer, true);
+            takeLogin(answer);
             done(LOGIN_OK, answer);
         }),
         whenRefused(login, "Email Login", done));

@@ -16,7 +16,7 @@ void holdToken(const std::string& token) {
 void succeed(LoginState state, const std::string& token, const Value& answer, const LoggedIn& done) {
     holdToken(token);
     dataManager->storeTable("autologin", {{"lastLoginType", "facebook"}, {"token", token}});
-    dataManager->saveServiceUser(answer, true);
+    takeLogin(answer);
     done(state, answer);
 }
 
@@ -30,13 +30,11 @@ Value bodyWith(const std::string& token) {
     return {{"deviceId", dataManager->getDeviceId()}, {"accessToken", token}, {"age", true}};
 }
 
-// As the player who owns the social account. Whoever played here before is forgotten only once that has worked, and the
-// stored login is replaced, not removed: there is one whenever the app is ended.
-void logIn(Scope& login, const std::string& token, bool forgetPresent, const LoggedIn& done) {
-    connectionManager->facebookLogin(bodyWith(token), login.owned([=](const Value& answer) {
-        if (forgetPresent) dataManager->clear(false);
-        succeed(RELOGIN_FACEBOOK, token, answer, done);
-    }),
+// As the player who owns the social account. The stored login is replaced, not removed: there is one whenever the app
+// is ended.
+void logIn(Scope& login, const std::string& token, const LoggedIn& done) {
+    connectionManager->facebookLogin(bodyWith(token),
+        login.owned([=](const Value& answer) { succeed(RELOGIN_FACEBOOK, token, answer, done); }),
         login.owned([done](const Value& answer) { fail(answer, done); }));
 }
 
@@ -48,7 +46,7 @@ void link(Scope& login, const std::string& token, const LoggedIn& done) {
     }),
         login.owned([=, &login](const Value& answer) {
             bool isAnothers = answer["errors"][0]["code"] == 111;
-            isAnothers ? logIn(login, token, true, done) : fail(answer, done);
+            isAnothers ? logIn(login, token, done) : fail(answer, done);
         }));
 }
 
@@ -73,5 +71,5 @@ void askPlayer(Scope& login, const LoggedIn& done) {
 
 void loginFacebook::connect(Scope& login, const std::string& token, LoggedIn done) {
     std::string known = token.empty() ? dataManager->getFacebookToken() : token;
-    known.empty() ? askPlayer(login, done) : logIn(login, known, false, done);
+    known.empty() ? askPlayer(login, done) : logIn(login, known, done);
 }

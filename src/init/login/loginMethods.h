@@ -2,6 +2,9 @@
 #include "platform/scope.h"
 #include "src/manager/loginProcess.h"
 
+// Every way to log in hands its answer over here. Another player's session begins when that of the last one has ended.
+void takeLogin(const Value& answer);
+
 // The ways to log in. A way that succeeds has stored the new session when it reports. What it asks belongs to the login
 // that has begun it: once that is over, late answers change nothing.
 using LoggedIn = Callback<LoginState, const Value& /*the service's answer, if there was a readable one*/>;

@@ -11,7 +11,7 @@
 void ConnectionManager::initDeviceData(const Value& device, Answered done) {
     send({.path = "init",
         .fields = device,
-        .onError = {"Init Error", OnError::retry, "connection.server_error_init"},
+        .onError = {"Init Error", OnError::insist, "connection.server_error_init"},
         .done = done,
         .withSession = false});
 }
@@ -44,7 +44,9 @@ void ConnectionManager::sendPasswordEmail(const std::string& email, Answered don
     send({.path = "forgotPassword", .fields = {{"email", email}}, .done = done, .failed = failed});
 }
 
-void ConnectionManager::getAppTransferCode(Answered done) { send({.path = "transfer/get", .done = done}); }
+void ConnectionManager::getAppTransferCode(Answered done) {
+    send({.path = "transfer/get", .done = done, .failed = nothing(done)});
+}
 
 void ConnectionManager::retrieveMobile2Web(Answered done, Answered failed) {
     send({.path = "codes/retrieveTransfer", .onError = {"codes/retrieveTransfer"}, .done = done, .failed = failed});
@@ -59,32 +61,33 @@ void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answer
 }
 
 // By itself: a photo may take longer than any other request, and says nothing about the connection.
-void ConnectionManager::uploadAvatar(const std::string& photo, Callback<> done) {
+void ConnectionManager::uploadAvatar(const std::string& photo, Callback<bool> done) {
     auto& data = *dataManager;
     std::string body = "imageBase64=" + urlEncode(base64(photo)) +
                        "&imageName=usercapture.jpg&deviceId=" + data.deviceId + "&sessionId=" + data.sessionId;
-    auto answered = [this, done, player = data.userId](const HttpReply& reply) {
+    auto answered = [this, done](const HttpReply& reply) {
         auto address = Value::parse(reply.body).at("userAvatars::upload::big").text();
-        if (!address.empty() && player == dataManager->userId) {
+        if (!address.empty()) {
             dataManager->avatar = address;
             dataManager->updateSingleUserData("avatar", address);
             persistantManager->deletePersistFile(address);
             _dispatchChangeEvent();
         }
-        done();
+        done(!address.empty());
     };
     network->send({.method = "POST",
                       .url = appConfig->serviceUrl + "user/uploadAvatar",
                       .headers = {{"Content-Type", "multipart/form-data"}},
                       .body = body},
-        owned(answered));
+        data.player.owned(answered));
 }
 
 void ConnectionManager::getPortalURL(const std::string& target, Answered done) {
     send({.path = "directLink",
         .fields = {{"target", target}},
-        .onError = {"Direct Link", OnError::cancelOrRetry, "connection.server_error"},
-        .done = done});
+        .onError = {"Direct Link", OnError::ask, "connection.server_error"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::registerPushNotification(const std::string& token, bool add, bool reset) {

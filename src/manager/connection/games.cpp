@@ -1,72 +1,58 @@
 // Games, bonuses and big wins.
-#include "platform/unicode.h"
-#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/localizationManager.h"
-#include "src/manager/webViewManager.h"
 
 void ConnectionManager::loadGameList(Answered done) {
     send({.path = "games",
-        .onError = {"Load Games List", OnError::retry, "connection.server_error_gamelist"},
-        .done = done});
+        .onError = {"Load Games List", OnError::insist, "connection.server_error_gamelist"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::playGame(const Value& game, Callback<const std::string&, const Value&> done) {
     send({.path = "play",
         .fields = {{"gameId", game["id"]}},
-        .onError = {"Play Game", OnError::retry, "connection.server_error_play"},
-        .done = [done](const Value& answer) { done(answer["gameSession"]["url"].text(), answer["spindash"]); }});
+        .onError = {"Play Game", OnError::ask, "connection.server_error_play"},
+        .done = [done](const Value& answer) { done(answer["gameSession"]["url"].text(), answer["spindash"]); },
+        .failed = [done](const Value&) { done("", {}); }});
 }
 
 void ConnectionManager::doSetMultiplier(const Value& multiplier, Answered done) {
-    send({.path = "highroller", .fields = {{"multiplier", multiplier}}, .done = done});
+    send({.path = "highroller", .fields = {{"multiplier", multiplier}}, .done = done, .failed = nothing(done)});
 }
 
-void ConnectionManager::collectBonus(const CollectBonusVO& how) {
+void ConnectionManager::collectBonus(Answered done) {
     send({.path = "bonus",
-        .fields = {{"type", how.type}},
+        .fields = {{"type", "magicwheel"}},
         .onError = {"Collect Bonus"},
         .done =
-            [this, how](const Value& answer) {
+            [this, done](const Value& answer) {
                 takeWallet(answer);
-                if (auto bonus = answer["magicwheelBonus"]) {
-                    dataManager->setMagicWheelBonus(bonus);
-                    webViewManager->callJSReloadCoinsGamomat();
-                    how.onCollected();
-                    after(how.rainDelay, [bonus, how] {
-                        double chips =
-                            bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
-                        mainBar->bigChipRain({.amount = chips,
-                            .title = utf8Upper(_S("magicbonus.title")),
-                            .onComplete = how.onRainDone});
-                    });
-                } else {
-                    how.onError();
-                }
-                if (!how.noChangeEvent) _dispatchChangeEvent();
+                auto bonus = answer["magicwheelBonus"];
+                if (bonus) dataManager->setMagicWheelBonus(bonus);
+                done(bonus);
             },
-        .failed = [how](const Value&) { how.onError(); }});
+        .failed = nothing(done)});
 }
 
-void ConnectionManager::claimDoubleWin(double winAmount, Callback<> done) {
+void ConnectionManager::claimDoubleWin(double winAmount, Callback<bool> done) {
     claimWin("events/claimBiggestWin", {{"winAmount", winAmount}}, done);
 }
 
-void ConnectionManager::claimBiggestWin(double rewardAmount, Callback<> done) {
+void ConnectionManager::claimBiggestWin(double rewardAmount, Callback<bool> done) {
     claimWin("events/claimBiggestWin2", {{"rewardAmount", rewardAmount}}, done);
 }
 
-void ConnectionManager::claimWin(const std::string& path, const Value& fields, Callback<> done) {
+void ConnectionManager::claimWin(const std::string& path, const Value& fields, Callback<bool> done) {
     send({.path = path,
         .fields = fields,
         .done =
             [this, done](const Value& answer) {
                 takeWallet(answer);
-                done();
+                done(true);
                 _dispatchChangeEvent();
             },
-        .failed = [done](const Value&) { done(); }});
+        .failed = tell(false, done)});
 }
 
 void ConnectionManager::getBiggestWinnerDataFromServer(Answered done, Answered failed) {

@@ -1,25 +1,26 @@
-// The session: whether it is alive, and whether the app is still new enough for the service.
-#include "platform/device.h"
-#include "platform/native.h"
+// The session: whether it is alive, how it ends, and whether the app is still new enough for the service.
 #include "src/manager/appConfig.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
-#include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "src/utils/tables.h"
 
-void ConnectionManager::logout() {
+// The order matters. What the closing screens still claim goes out in the player's own session, and its answers find
+// nobody any more.
+void ConnectionManager::logout(bool all) {
     __i("LOGOUT!!!!!");
     apteligentManager->logBreadcrump("LOGOUT!");
-    dataManager->clear();
-    stopHeartbeat();
     setLoginStatus(false);
+    onLogout();
+    dataManager->player.begin();
+    dataManager->clear(all);
     dataManager->firstvisit = true;
+    lastCachedRequests_.clear();
+    isHeartbeatOut_ = false;
+    stopHeartbeat();
     resetConnections();
-    uiManager->reset();
 }
 
 void ConnectionManager::startHeartbeat() {
@@ -32,7 +33,7 @@ void ConnectionManager::startHeartbeat() {
 void ConnectionManager::stopHeartbeat() { cancel(heartbeat_); }
 
 void ConnectionManager::makeHeartbeat(HeartbeatAnswered done) {
-    if (isUserLoggedIn()) sendHeartbeat(false, done);
+    isUserLoggedIn() ? sendHeartbeat(false, done) : done(HEARTBEAT_FAILED, {});
 }
 
 void ConnectionManager::heartBeatInit(HeartbeatAnswered done) { sendHeartbeat(true, done); }
@@ -40,72 +41,38 @@ void ConnectionManager::heartBeatInit(HeartbeatAnswered done) { sendHeartbeat(tr
 void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done) {
     auto& data = *dataManager;
     isHeartbeatOut_ = true;
-    // What comes after a logout or a change of player would bring back the old one.
-    auto isWanted = [this, firstOfLogin, sessionId = data.sessionId] {
-        return dataManager->sessionId == sessionId && (firstOfLogin || isUserLoggedIn());
-    };
+    // Behind the login panel nobody wants to hear how the last session was.
+    auto isOver = [this, firstOfLogin] { return !firstOfLogin && isUserLoggedOut(); };
     send({.path = "heartbeat",
         .fields = {{"version", data.getVersion()}, {"configRevision", data.getConfigRevision()},
             {"screen", data.getLastScreen()}, {"chat", firstOfLogin ? Value(1) : Value()}},
         .done =
             [=, this](const Value& answer) {
                 isHeartbeatOut_ = false;
-                if (isWanted()) onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
+                if (isOver()) return done(HEARTBEAT_FAILED, {});
+                onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
             },
         .failed =
             [=, this](const Value& answer) {
                 isHeartbeatOut_ = false;
-                if (isWanted()) refuseHeartbeat(answer, done);
+                isOver() ? done(HEARTBEAT_FAILED, {}) : refuseHeartbeat(answer, done);
             }});
 }
 
 void ConnectionManager::refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done) {
-    bool expired = isSessionExpired(answer);
-    if (expired || isSessionUnknown(answer)) {
-        googleAnalyticsManager->trackErrorWithData(expired ? "Heartbeat 403" : "Heartbeat 404");
+    if (isSessionLost(answer)) {
+        googleAnalyticsManager->trackErrorWithData(isSessionExpired(answer) ? "Heartbeat 403" : "Heartbeat 404");
         return done(HEARTBEAT_SESSION_LOST, answer);
     }
     googleAnalyticsManager->trackErrorWithData("Heartbeat");
-    if (isUnverified(answer)) {
-        alert(_S("login.alert_reg_verify_title"), _S("login.alert_reg_verify_desc"));
-        uiManager->showSplash();
-        uiManager->removeCurrentScene();
-        uiManager->showFallbackLogin();
-    } else {
-        uiManager->showWaitBlocker();
-    }
+    if (isUnverified(answer)) troubles.unverified();
     done(HEARTBEAT_FAILED, answer);
 }
-
-// ---- update check
-
-namespace {
-void openStorePage() {
-    if (device->info.isIos())
-        device->openAddress("https://apps.apple.com/app/id" + dataManager->config["apple_store_id"].text());
-    else if (device->info.isAndroid())
-        device->openAddress("https://play.google.com/store/apps/details?id=" + dataManager->getBundleId());
-}
-
-void demandUpdate() {
-    uiManager->showWaitBlocker();
-    alert(_S("general.important_update_title"), _S("general.important_update_desc"),
-        {_S("general.important_update_download_btn")}, [](int) {
-            openStorePage();
-            demandUpdate();
-        });
-}
-}  // namespace
 
 void ConnectionManager::_handleUpdate(const Value& answer, Callback<> goOn) {
     auto config = answer["config"];
     if (auto url = config["serviceUrl"].text(); !url.empty()) appConfig->serviceUrl = url;
     int app = versionNumber(dataManager->getVersion());
     if (app >= versionNumber(config["currentVersion"].text())) return goOn();
-    if (app < versionNumber(config["minVersion"].text())) return demandUpdate();
-    alert(_S("general.optional_update_title"), _S("general.optional_update_desc"),
-        {_S("general.optional_update_remind_me_later"), _S("general.update_download_btn")}, owned([goOn](int button) {
-            if (button == 2) openStorePage();
-            goOn();
-        }));
+    troubles.oldApp(app < versionNumber(config["minVersion"].text()), goOn);
 }

@@ -1,4 +1,3 @@
-#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 
@@ -12,9 +11,6 @@ void ConnectionManager::_dispatchChangeEvent(bool isSpinUpdate) {
         .isSpinUpdate = isSpinUpdate,
         .magicWheelBonusReadyIn = data.magicWheelBonus["nextBook"].number(),
         .hasDailyBonusWheel = bool(data.dailyBonusData)});
-    if (!bottomBar) return;
-    auto chatFrom = data.config["chatblock_level"].number();
-    bottomBar->showHideChatPanel(!(data.level && chatFrom && *data.level < *chatFrom));
 }
 
 void ConnectionManager::replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost) const {

@@ -22,51 +22,59 @@ void ConnectionManager::collectAchievement(const Value& aId, Answered done) {
 // ---- scrapbook
 
 void ConnectionManager::loadScrapbookConfig(Answered done) {
-    send({.path = "scrapbook/config", .onError = {"loadScrapbookConfig"}, .done = done});
+    send({.path = "scrapbook/config", .onError = {"loadScrapbookConfig"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::openScrapbookParts(const Value& configId, Answered done) {
     send({.path = "scrapbook/openParts",
         .fields = {{"configId", configId}},
         .onError = {"openScrapbookParts"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::loadScapbookCollection(const Value& configId, Answered done) {
     send({.path = "scrapbook/collection",
         .fields = {{"configId", configId}},
         .onError = {"loadScapbookCollection"},
-        .done = [done](const Value& answer) { done(answer["collection"]); }});
+        .done = [done](const Value& answer) { done(answer["collection"]); },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::collectStageReward(const Value& configId, const Value& stageId, Answered done) {
     send({.path = "scrapbook/stageReward",
         .fields = {{"stageId", stageId}, {"configId", configId}},
         .onError = {"collectStageReward"},
-        .done = [this, done](const Value& answer) {
-            takeBalance(answer["stageReward"]["balance"]);
-            done(answer);
-        }});
+        .done =
+            [this, done](const Value& answer) {
+                takeBalance(answer["stageReward"]["balance"]);
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
-void ConnectionManager::collectGroupReward(const Value& configId, const Value& groupId, Callback<double> done) {
+void ConnectionManager::collectGroupReward(
+    const Value& configId, const Value& groupId, Callback<std::optional<double>> done) {
     send({.path = "scrapbook/groupReward",
         .fields = {{"groupId", groupId}, {"configId", configId}},
         .onError = {"collectGroupReward"},
-        .done = [done](const Value& answer) {
-            auto reward = answer["groupReward"]["reward"];
-            if (!reward) return;
-            double chips = reward["chips"].number(0);
-            dataManager->wallet = dataManager->wallet.value_or(0) + chips;
-            done(chips);
-        }});
+        .done =
+            [done](const Value& answer) {
+                auto reward = answer["groupReward"]["reward"];
+                if (!reward) return done({});
+                double chips = reward["chips"].number(0);
+                dataManager->wallet = dataManager->wallet.value_or(0) + chips;
+                done(chips);
+            },
+        .failed = [done](const Value&) { done({}); }});
 }
 
 void ConnectionManager::playRiskGame(const Value& configId, Answered done) {
     send({.path = "scrapbook/runRiskgame",
         .fields = {{"choice", 1}, {"configId", configId}},
         .onError = {"playRiskGame"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::getScrapbookWinner(const Value& configId, Answered done) {
@@ -94,51 +102,61 @@ void ConnectionManager::getEMCollect(Answered done, Answered failed) {
 // ---- journey
 
 void ConnectionManager::getJourneyList(Answered done) {
-    send({.path = "journey/listAll", .onError = {"getJourneyList"}, .done = done});
+    send({.path = "journey/listAll", .onError = {"getJourneyList"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::getJourneyStatus(const Value& configId, Answered done) {
-    send({.path = "journey/get", .fields = {{"configId", configId}}, .onError = {"getJourneyStatus"}, .done = done});
+    send({.path = "journey/get",
+        .fields = {{"configId", configId}},
+        .onError = {"getJourneyStatus"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::startChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
     send({.path = "journey/startChallenge",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"getJourneyStatus"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::cancelChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
     send({.path = "journey/cancelChallenge",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"getJourneyStatus"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::collectStars(const Value& configId, const Value& journeyConfigId, Answered done) {
     send({.path = "journey/collectStars",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"collectStars"},
-        .done = [this, done](const Value& answer) {
-            takeBalance(answer["challenge"]["balance"]);
-            _dispatchChangeEvent();
-            done(answer["challenge"]);
-        }});
+        .done =
+            [this, done](const Value& answer) {
+                takeBalance(answer["challenge"]["balance"]);
+                _dispatchChangeEvent();
+                done(answer["challenge"]);
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::getChallengeProgress(Answered done) {
-    send({.path = "journey/progress", .onError = {"getJourneyStatus"}, .done = done});
+    send({.path = "journey/progress", .onError = {"getJourneyStatus"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::claimJackpot(const Value& configId, Answered done) {
     send({.path = "journey/claimJackpot",
         .fields = {{"configId", configId}},
         .onError = {"claimJackpot"},
-        .done = [this, done](const Value& answer) {
-            takeBalance(answer["jackpot"]["balance"]);
-            _dispatchChangeEvent();
-            done(answer);
-        }});
+        .done =
+            [this, done](const Value& answer) {
+                takeBalance(answer["jackpot"]["balance"]);
+                _dispatchChangeEvent();
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
 // ---- daily challenges
@@ -209,5 +227,5 @@ void ConnectionManager::getQuestProgress(Answered done) {
 }
 
 void ConnectionManager::loadQuestList(Answered done) {
-    send({.path = "questevent/listAll", .onError = {"questevent listAll"}, .done = done});
+    send({.path = "questevent/listAll", .onError = {"questevent listAll"}, .done = done, .failed = nothing(done)});
 }

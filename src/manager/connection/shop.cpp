@@ -94,17 +94,24 @@ void ConnectionManager::trackOfferClick(const Value& offerId, const std::string&
 }
 
 void ConnectionManager::deactivateLayer(const Value& layerId, const Value& seconds, Answered done) {
-    send({.path = "offers/deactivate", .fields = {{"layerId", layerId}, {"seconds", seconds}}, .done = done});
+    send({.path = "offers/deactivate",
+        .fields = {{"layerId", layerId}, {"seconds", seconds}},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 // ---- rewarded adverts
 
 void ConnectionManager::isBookableAdBonus(Answered done) {
-    send({.path = "video/bookable", .onError = {"Bookable Ad Bonus"}, .done = done});
+    send({.path = "video/bookable", .onError = {"Bookable Ad Bonus"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::doVideoBonus(Answered done, const std::string& provider) {
-    send({.path = "video/book", .fields = {{"provider", provider}}, .onError = {"Video Bonus"}, .done = done});
+    send({.path = "video/book",
+        .fields = {{"provider", provider}},
+        .onError = {"Video Bonus"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 // By a mark agreed upon the service knows whose advert was watched.
@@ -113,14 +120,16 @@ void ConnectionManager::doKwizzAdBonus(Answered done, double amount) {
         .fields = {{"kwizzad", appConfig->getSetting("advertMarks::kwizzad")},
             {"ba", amount > 0 ? Value(amount) : Value()}},
         .onError = {"Video Bonus"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::doWagawinAdBonus(Answered done) {
     send({.path = "video",
         .fields = {{"wagawin", appConfig->getSetting("advertMarks::wagawin")}},
         .onError = {"Video Bonus"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 // ---- rewards
@@ -147,8 +156,11 @@ bool isServiceName(const std::string& name) {
 
 void ConnectionManager::callCustomService(
     const std::string& name, const std::string& key, const Value& value, Answered done) {
-    if (!isServiceName(name)) return __w("a page asked for no service: " + name);
+    if (!isServiceName(name)) {
+        __w("a page asked for no service: " + name);
+        return done({});
+    }
     auto fields = Value::record();
     if (!key.empty()) fields.set(key, value);
-    send({.path = "/" + name, .fields = fields, .done = done});
+    send({.path = "/" + name, .fields = fields, .done = done, .failed = nothing(done)});
 }

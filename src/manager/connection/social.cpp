@@ -1,8 +1,6 @@
 // Friends, players, guestbook, messages and gifts.
-#include "platform/native.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/localizationManager.h"
 
 void ConnectionManager::loadFriendList(Answered done) {
     sendCached(20, {.path = "friends/get", .onError = {"loadFriends"}, .done = done, .failed = nothing(done)});
@@ -48,7 +46,8 @@ void ConnectionManager::inviteFriends(const Value& invites, Answered done) {
     send({.path = "friends/inviteFacebook",
         .fields = {{"invites", invites}},
         .onError = {"Facebook Invite"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::searchUser(const std::string& term, Answered done) {
@@ -72,9 +71,7 @@ void ConnectionManager::like(const std::string& userId, Answered done) {
         .fields = {{"userId", userId}},
         .onError = {"Facebook Like"},
         .done = done,
-        .failed = [](const Value&) {
-            alert(_S("connection.server_error"), _S("connection.server_error_like"), {_S("div.label_ok")});
-        }});
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::sendFeedback(const std::string& feedback) {
@@ -116,11 +113,7 @@ void ConnectionManager::deleteGuestbookPost(const std::string& slug, Callback<bo
 
 void ConnectionManager::changeGuestbook(
     const std::string& path, const Value& fields, const std::string& name, Callback<bool> done) {
-    send({.path = path,
-        .fields = fields,
-        .onError = {name},
-        .done = [done](const Value&) { done(true); },
-        .failed = [done](const Value&) { done(false); }});
+    send({.path = path, .fields = fields, .onError = {name}, .done = tell(true, done), .failed = tell(false, done)});
 }
 
 // ---- private messages

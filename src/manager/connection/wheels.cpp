@@ -1,40 +1,41 @@
 // Fortune wheel, real prizes and multiplier wheel.
-#include "platform/native.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
-#include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 
-void ConnectionManager::loadFortuneWheelData(Answered done) {
+void ConnectionManager::loadFortuneWheelData(Answered done) { loadFortuneWheelData(OnError::insist, done); }
+
+void ConnectionManager::loadFortuneWheelData(OnError::Kind kind, Answered done) {
     send({.path = "fortune/all",
-        .onError = {"Fortune Wheel", OnError::retry, "connection.server_error_fortune"},
-        .done = [this, done](const Value& answer) {
-            lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
-            done(answer);
-        }});
+        .onError = {"Fortune Wheel", kind, "connection.server_error_fortune"},
+        .done =
+            [this, done](const Value& answer) {
+                lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
-void ConnectionManager::updateFortuneWheelData(Callback<> done) {
-    if (lastFortuneWheelDataRefresh_ + 300 >= dataManager->getServerTime()) return done();
-    uiManager->showWaitBlocker();
+void ConnectionManager::updateFortuneWheelData(Callback<bool> done) {
+    if (lastFortuneWheelDataRefresh_ + 300 >= dataManager->getServerTime()) return done(true);
     auto take = [this, done](const Value& answer) {
-        lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
+        if (answer) lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
         if (answer["fortune"]) dataManager->setFortuneWheel(answer["fortune"]);
-        uiManager->hideWaitBlocker();
-        done();
+        done(bool(answer));
     };
-    dataManager->isFeatureEnabled("fortuneWheel3") ? loadFortuneWheel3(take) : loadFortuneWheelData(take);
+    dataManager->isFeatureEnabled("fortuneWheel3") ? loadFortuneWheel3(take) : loadFortuneWheelData(OnError::ask, take);
 }
 
 void ConnectionManager::getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done) {
     send({.path = "fortune/get",
         .fields = {{"prizeId", prizeId}},
-        .onError = {"Fortune Wheel Layout for Price", OnError::retry, "connection.server_error_fortune_get"},
-        .done = [done](const Value& answer) {
-            dataManager->setFortuneWheelLayout(answer["fortune"]);
-            done(answer);
-        }});
+        .onError = {"Fortune Wheel Layout for Price", OnError::ask, "connection.server_error_fortune_get"},
+        .done =
+            [done](const Value& answer) {
+                dataManager->setFortuneWheelLayout(answer["fortune"]);
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::spinFortuneWheel(
@@ -49,9 +50,9 @@ void ConnectionManager::spinFortuneWheelWithout(Answered done) {
 void ConnectionManager::drawFortune(const Value& prize, const std::string& name, Answered done) {
     send({.path = "fortune/draw",
         .fields = prize,
-        .onError = {name, OnError::cancelOrRetry, "connection.server_error_fortune_draw"},
+        .onError = {name, OnError::ask, "connection.server_error_fortune_draw"},
         .done = discharged(done),
-        .failed = [](const Value&) { uiManager->hideOverlay(); }});
+        .failed = nothing(done)});
 }
 
 ConnectionManager::Answered ConnectionManager::discharged(Answered done) {
@@ -62,74 +63,66 @@ ConnectionManager::Answered ConnectionManager::discharged(Answered done) {
     };
 }
 
-void ConnectionManager::sendDetails(const Value& fields, Callback<> done) {
-    send({.path = "fortune/details", .fields = fields, .done = [done](const Value&) { done(); }});
+void ConnectionManager::sendDetails(const Value& fields, Callback<bool> done) {
+    send({.path = "fortune/details", .fields = fields, .done = tell(true, done), .failed = tell(false, done)});
 }
 
 // ---- the edition with prize groups
 
 void ConnectionManager::loadFortuneWheel3(Answered done) {
     send({.path = "fortune3/all",
-        .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
-        .done = done});
+        .onError = {"Fortune Wheel 3", OnError::ask, "connection.server_error_fortune"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::getWheelDataBySlug(const std::string& slug, Answered done) {
     send({.path = "fortune3/get",
         .fields = {{"slug", slug}},
-        .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
-        .done = done});
+        .onError = {"Fortune Wheel 3", OnError::ask, "connection.server_error_fortune"},
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::spinWheel(const std::string& slug, Answered done) {
     send({.path = "fortune3/draw",
         .fields = {{"slug", slug}},
-        .onError = {"Fortune Wheel 3", OnError::retry, "connection.server_error_fortune"},
-        .done = discharged(done)});
+        .onError = {"Fortune Wheel 3", OnError::ask, "connection.server_error_fortune"},
+        .done = discharged(done),
+        .failed = nothing(done)});
 }
 
 // ---- real prizes
-
-namespace {
-void tellPrizeError() {
-    uiManager->hideWaitBlocker();
-    alert(_S("connection.server_error"), "", {_S("div.label_ok")});
-}
-}  // namespace
 
 void ConnectionManager::findPrizes(Answered done) {
     send({.path = "prizetool/open", .done = done, .failed = nothing(done), .patient = true});
 }
 
-void ConnectionManager::sendDetailsNew(const Value& form, Callback<> done) {
-    send({.path = "prizetool/update",
-        .fields = form,
-        .done = [done](const Value&) { done(); },
-        .failed = [](const Value&) { tellPrizeError(); }});
+void ConnectionManager::sendDetailsNew(const Value& form, Callback<bool> done) {
+    send({.path = "prizetool/update", .fields = form, .done = tell(true, done), .failed = tell(false, done)});
 }
 
 // The service books the chips later; until then its balance lacks them.
-void ConnectionManager::getAlternateChips(double amount, Callback<> done, const Value& id) {
+void ConnectionManager::getAlternateChips(double amount, Callback<bool> done, const Value& id) {
     send({.path = "prizetool/chips",
         .fields = {{"id", id}},
         .done =
             [this, amount, done](const Value& answer) {
                 if (takeWallet(answer)) *dataManager->wallet += amount;
                 _dispatchChangeEvent();
-                done();
+                done(true);
             },
         .failed =
-            [](const Value&) {
+            [done](const Value&) {
                 googleAnalyticsManager->trackError("Alternative Chips", "Error", 0);
-                uiManager->hideOverlay();
-                tellPrizeError();
+                done(false);
             }});
 }
 
 // ---- multiplier wheel
 
 void ConnectionManager::getSpinsFromServer(Answered done) {
-    send({.path = "multiplierWheel/get", .done = withWallet(done)});
+    send({.path = "multiplierWheel/get", .done = withWallet(done), .failed = nothing(done)});
 }
 
 void ConnectionManager::fakeBuyMultiWheel(const Value& id, Answered done, Answered failed) {
@@ -147,7 +140,7 @@ void ConnectionManager::caimMultiWheelReward(const Value& id, Answered done) {
 void ConnectionManager::useMultiWheel(const std::string& path, const Value& id, Answered done) {
     send({.path = path,
         .fields = {{"id", id}},
-        .onError = {"Multi Wheel", OnError::cancelOrRetry, "login.alert_reg_again"},
+        .onError = {"Multi Wheel", OnError::ask, "login.alert_reg_again"},
         .done = withWallet(done),
-        .failed = [](const Value&) { uiManager->hideOverlay(); }});
+        .failed = nothing(done)});
 }

@@ -161,7 +161,7 @@ void DataManager::clear(bool all) {
         removeTable("session");
         removeTable("autologin");
         setFacebookToken("");
-        sessionId = "";  // what is still to be answered belongs to nobody any more
+        sessionId = userId = "";
     }
     removeTable("pushnotification");
     notifications_.clear();

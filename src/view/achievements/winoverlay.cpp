@@ -31,7 +31,11 @@ class AchievementWon : public Overlay {
             .headerBelowScore = true};
         if (facebookShareManager::isFeatureAvailable()) options.onFacebookShare = [this] { share(); };
         options.onBeforeMoveStackToWallet = [this] {
-            achievementManager->collect(achievement_, owned([this] { layer_->moveStackToWallet(); }));
+            achievementManager->collect(achievement_, owned([this](bool paid) {
+                if (paid) return layer_->moveStackToWallet();
+                uiManager->tellRefusal();
+                goOn();
+            }));
         };
         options.onChipStackIsMovingToWallet = [] { connectionManager->_dispatchChangeEvent(); };
         options.onStackMovedToWallet = [this] { goOn(); };

@@ -26,7 +26,11 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     Ref<TouchGroupButton> close_;
 
     void init(const Params&) override {
-        connectionManager->updateFortuneWheelData(owned([this] { build(); }));
+        showWaitBlocker();
+        connectionManager->updateFortuneWheelData(owned([this](bool) {  // otherwise with what is held
+            uiManager->hideWaitBlocker();
+            build();
+        }));
     }
 
     void onBackKey() override {

@@ -16,6 +16,7 @@
 #include "src/view/ingamenotification/slidingBanner.h"
 #include "src/view/ui/countdown.h"
 #include "src/view/ui/gamePicture.h"
+#include "src/view/ui/magicBonus.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/silverToGold.h"
 
@@ -183,8 +184,9 @@ class IngameNotification : public SlidingBanner {
     void tapped() {
         auto param = record_.p_notificationParam.text();
         if (isOf("directlink"))
-            connectionManager->getPortalURL(
-                param, [](const Value& answer) { webLayer->open({.address = answer["directLink"].text()}); });
+            connectionManager->getPortalURL(param, [](const Value& answer) {
+                if (answer) webLayer->open({.address = answer["directLink"].text()});
+            });
         else if (isOf("game"))
             gameManager->startGame(param);
         else if (isOf("offer"))
@@ -202,12 +204,11 @@ class IngameNotification : public SlidingBanner {
 
     void collect() {
         if (!slideOut()) return;
-        connectionManager->collectBonus({.onRainDone =
-                                             [] {
-                                                 connectionManager->_dispatchChangeEvent();
-                                                 bottomBar->update();
-                                             },
-            .noChangeEvent = true,
+        collectMagicBonus({.onRainDone =
+                               [] {
+                                   connectionManager->_dispatchChangeEvent();
+                                   bottomBar->update();
+                               },
             .rainDelay = 200ms});
     }
 };

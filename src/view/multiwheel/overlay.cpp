@@ -38,14 +38,18 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         frame_->toFront();
         buildHeader();
         buildBadge();
-        close_ = frame_->add<TouchGroupButton>(
-            {.x = side_ - 17.5, .y = top_ + 17.5}, {.picture = "popup/btn_close", .onTap = [] { leave(); }});
+        addCloseButton();
         soundManager->playSFX("lino_rise_limes");
         onEnd([] {
             if (soundManager) soundManager->stopSound("lino_rise_limes");
         });
         listen(multiWheelManager->updates, [this] { update(); });
         update();
+    }
+
+    void addCloseButton() {
+        close_ = frame_->add<TouchGroupButton>(
+            {.x = side_ - 17.5, .y = top_ + 17.5}, {.picture = "popup/btn_close", .onTap = [] { leave(); }});
     }
 
     // Nobody loses a win by leaving.
@@ -165,13 +169,20 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         if (multiWheelManager->canSpin()) {
             isRequested_ = true;
             close_->removeSelf();
-            return multiWheelManager->spinWheel();
+            return multiWheelManager->spinWheel(owned([this] { offerAgain(); }));
         }
         multiWheelManager->purchaseSpin(owned([this](bool bought) {
             if (bought) return multiWheelManager->getSpinsFromServerInfo();  // if it has not told by itself
             isBusy_ = false;
             showButton();
         }));
+    }
+
+    // What was paid is not lost by a spin that the service has refused.
+    void offerAgain() {
+        isRequested_ = isBusy_ = false;
+        addCloseButton();
+        showButton();
     }
 
     void update() {
@@ -215,7 +226,8 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
                     .headerBelowScore = true,
                     .darkener = false,
                     .buttomDimOut = true,
-                    .onBeforeMoveStackToWallet = [] { multiWheelManager->claimSpinReward(); },
+                    .onBeforeMoveStackToWallet =
+                        [this] { multiWheelManager->claimSpinReward(owned([] { uiManager->hideOverlay(); })); },
                     .onChipStackIsMovingToWallet = [this] { to(dim_, {.alpha = 0.5}); },
                     .onStackMovedToWallet =
                         [this] { to(dim_, {.alpha = 0}, {.time = 1s, .onComplete = [] { leave(); }}); }});

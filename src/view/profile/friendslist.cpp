@@ -207,6 +207,7 @@ class Friends : public ProfileTab {
 
     void like(const Value& player) {
         connectionManager->like(player["_id"].text(), owned([=, this](const Value& answer) {
+            if (!answer) return uiManager->tellRefusal("connection.server_error_like");
             if (answer.at("likes::success") == false)
                 return alert(
                     _S("profile.friendlist_no_like_desc", {{"friendname", player["name"]}}), "", {_S("div.label_ok")});

@@ -214,6 +214,7 @@ class ReceivedGifts : public ProfileTab {
 
     void like(const Ref<TouchGroupButton>& button, const Value& sender) {
         connectionManager->like(sender["_id"].text(), owned([=](const Value& answer) {
+            if (!answer) return uiManager->tellRefusal("connection.server_error_like");
             if (button->isBlocked) return;  // tapped twice
             bool isLiked = answer.at("likes::success").isTrue();
             alert(_S(isLiked ? "profile.label_like" : "profile.alert_title_no_like"),

@@ -160,6 +160,7 @@ class OtherProfile : public Overlay {
     void like() {
         if (!isLikeable_) return;
         connectionManager->like(user_["id"].text(), owned([this](const Value& answer) {
+            if (!answer) return uiManager->tellRefusal("connection.server_error_like");
             if (!isLikeable_) return;  // tapped twice
             if (!answer.at("likes::success").isTrue())
                 return alert(

@@ -90,7 +90,7 @@ class OwnProfile : public ProfileTab {
         auto photo = readFile(file);
         if (!photo) return;
         showWaitBlocker();
-        connectionManager->uploadAvatar(*photo, owned([this] {
+        connectionManager->uploadAvatar(*photo, owned([this](bool) {
             uiManager->hideWaitBlocker();
             showPicture();
         }));

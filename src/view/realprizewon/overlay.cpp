@@ -2,6 +2,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
+#include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -134,9 +135,12 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     void takeChips() {
         showWaitBlocker();
         double chips = prize_["altChips"].number(0);
-        connectionManager->getAlternateChips(chips, owned([=] {
+        connectionManager->getAlternateChips(chips, owned([=](bool paid) {
+            uiManager->hideWaitBlocker();
             uiManager->hideOverlay();
-            loop->after(500ms, [=] { uiManager->showOverlayOrQueue("src.view.fortunewheel3.altchipswin", chips); });
+            if (!paid) return uiManager->tellRefusal();
+            dataManager->player.after(
+                500ms, [=] { uiManager->showOverlayOrQueue("src.view.fortunewheel3.altchipswin", chips); });
         }),
             prize_["winningId"]);
     }

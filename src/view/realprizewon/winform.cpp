@@ -113,12 +113,14 @@ class WinForm : public Layer {
                 return alert(text(rows[i].title), text(std::string("form_err_") + rows[i].error), {_S("div.label_ok")});
             details.set(rows[i].name, fields_[i]->text);
         }
-        connectionManager->sendDetailsNew(details, owned([this] { thank(); }));
+        connectionManager->sendDetailsNew(details, owned([this](bool sent) {
+            uiManager->hideWaitBlocker();
+            sent ? thank() : uiManager->tellRefusal();
+        }));
         showWaitBlocker();
     }
 
     void thank() {
-        uiManager->hideWaitBlocker();
         close();
         uiManager->showMessageLayer({.title = text("successfully_sent"),
             .desc = text("successfully_sent_desc"),

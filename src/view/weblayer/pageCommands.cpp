@@ -68,6 +68,7 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
             auto& service = said.words[1];
             connectionManager->callCustomService(service, said.words[2], said.words[3],
                 [close = layer.closing(), isReward = service == "rewards/get"](const Value& answer) {
+                    if (!answer) return uiManager->tellRefusal();
                     close(answer);
                     if (isReward && answer["rewards"]) showChipsWon(answer["rewards"]);
                 });
@@ -98,7 +99,7 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
     {"directlink",
         [](AppWebLayer& layer, const Said& said) {
             connectionManager->getPortalURL(said.words[1], layer.owned([&layer](const Value& answer) {
-                layer.open({.address = answer["directLink"].text()}, true);
+                if (answer) layer.open({.address = answer["directLink"].text()}, true);
             }));
         },
         true},
@@ -116,8 +117,9 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
     {"betmultiplier",
         [](AppWebLayer&, const Said& said) {
             Value multiplier = said.words[1];
-            connectionManager->doSetMultiplier(
-                multiplier, [multiplier](const Value&) { dataManager->setMultiplier(multiplier.number(1)); });
+            connectionManager->doSetMultiplier(multiplier, [multiplier](const Value& answer) {
+                if (answer) dataManager->setMultiplier(multiplier.number(1));
+            });
         },
         true},
     {"lobby", [](AppWebLayer&, const Said&) { leaveGame(); }},

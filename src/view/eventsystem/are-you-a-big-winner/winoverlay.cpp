@@ -96,7 +96,11 @@ private:
 
     void claim() {
         isClaimed_ = true;
-        connectionManager->claimDoubleWin(win_.winAmount, owned([this] { reward_->moveStackToWallet(); }));
+        connectionManager->claimDoubleWin(win_.winAmount, owned([this](bool paid) {
+            if (paid) return reward_->moveStackToWallet();
+            uiManager->tellRefusal();
+            uiManager->hideOverlay();
+        }));
     }
 
     void lightUp() {

@@ -85,7 +85,11 @@ class BigWinnerStep : public Overlay {
 
     void claim() {
         isClaimed_ = true;
-        bigWinnerManager->claimReward(reached_.bonus, owned([this] { reward_->moveStackToWallet(); }));
+        bigWinnerManager->claimReward(reached_.bonus, owned([this](bool paid) {
+            if (paid) return reward_->moveStackToWallet();
+            uiManager->tellRefusal();
+            uiManager->hideOverlay();
+        }));
     }
 
     void fade(double alpha, Millis time, Callback<> done = {}) {

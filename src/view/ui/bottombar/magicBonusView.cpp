@@ -12,6 +12,7 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/ui/magicBonus.h"
 
 namespace {
 constexpr double sunk = 60;  // below the edge of the screen
@@ -115,13 +116,12 @@ void MagicBonusView::touched() {
 void MagicBonusView::collect() {
     label_->text = "";
     isCollecting_ = true;
-    connectionManager->collectBonus({.onCollected = owned([this] { flyCoins(); }),
+    collectMagicBonus({.onCollected = owned([this] { flyCoins(); }),
         .onRainDone = owned([this] { finish(); }),
         .onError = owned([this] {
             isCollecting_ = false;
             updateMagicWheel();
         }),
-        .noChangeEvent = true,
         .rainDelay = 500ms});
 }
 

@@ -8,6 +8,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/ui/magicBonus.h"
 
 MagicCoin::MagicCoin(const Options&) {
     waiting_ = add<Group>();
@@ -67,9 +68,8 @@ void MagicCoin::glitter() {
 void MagicCoin::collect() {
     if (isCollecting_ || dataManager->magicWheelBonus["amount"].number(0) <= 0) return;
     isCollecting_ = true;
-    connectionManager->collectBonus({.onCollected = owned([this] { flyToWallet(); }),
-        .onError = owned([this] { isCollecting_ = false; }),
-        .noChangeEvent = true});
+    collectMagicBonus(
+        {.onCollected = owned([this] { flyToWallet(); }), .onError = owned([this] { isCollecting_ = false; })});
 }
 
 void MagicCoin::flyToWallet() {

@@ -1,0 +1,95 @@
+// What keeps requests from going on, as the player sees it.
+#include "platform/device.h"
+#include "platform/native.h"
+#include "src/init/initAppCasinoStartup.h"
+#include "src/init/news.h"
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/uiManager.h"
+
+namespace {
+void tellNoConnection(Callback<> askAgain) {
+    alert(_S("connection.service_not_available"), _S("connection.check_connection"), {_S("connection.bt_try_again")},
+        [askAgain](int) { askAgain(); });
+}
+
+void tellMaintenance(Callback<> askAgain) {
+    uiManager->hideWaitBlocker();  // under which the button would not work
+    uiManager->showMessageLayer({.type = "message",
+        .title = _S("connection.con_maintenance"),
+        .desc = _S("connection.con_maintenance_desc"),
+        .button = _S("connection.bt_try_again"),
+        .onButton = askAgain});
+}
+
+// A lost session comes back only by a login. The one under way brings it; what asked on the way there is given up
+// without a word, since its screen is gone.
+void askAboutRefusal(const RefusedRequestVO& refused, Callback<bool> askAgain) {
+    bool isLost = refused.sessionIsLost, isVital = refused.isVital;
+    if (isLost && (isVital ? loginProcess->renewSession() : loginProcess->isBusy())) return askAgain(false);
+    std::vector buttons{_S("connection.bt_try_again")};
+    if (!isVital) buttons.insert(buttons.begin(), _S("connection.con_cancel"));
+    alert(_S("connection.server_error"), _S(refused.text), buttons, [=, retry = int(buttons.size())](int button) {
+        askAgain(button == retry && !isLost);
+        if (button == retry && isLost && (isVital || !loginProcess->isBusy())) loginProcess->autoLogin();
+    });
+}
+
+// ---- a newer version of the app
+
+void openStorePage() {
+    if (device->info.isIos())
+        device->openAddress("https://apps.apple.com/app/id" + dataManager->config["apple_store_id"].text());
+    else if (device->info.isAndroid())
+        device->openAddress("https://play.google.com/store/apps/details?id=" + dataManager->getBundleId());
+}
+
+void demandUpdate() {
+    uiManager->showWaitBlocker();
+    alert(_S("general.important_update_title"), _S("general.important_update_desc"),
+        {_S("general.important_update_download_btn")}, [](int) {
+            openStorePage();
+            demandUpdate();
+        });
+}
+
+void offerUpdate(bool isNeeded, Callback<> goOn) {
+    if (isNeeded) return demandUpdate();
+    alert(_S("general.optional_update_title"), _S("general.optional_update_desc"),
+        {_S("general.optional_update_remind_me_later"), _S("general.update_download_btn")}, [goOn](int button) {
+            if (button == 2) openStorePage();
+            goOn();
+        });
+}
+
+// ---- the session
+
+void askForVerification() {
+    alert(_S("login.alert_reg_verify_title"), _S("login.alert_reg_verify_desc"));
+    uiManager->showSplash();
+    uiManager->removeCurrentScene();
+    uiManager->showFallbackLogin();
+}
+
+void closeScreens() {
+    initAppCasinoStartup->stop();
+    uiManager->reset();
+    if (mainBar) mainBar->deleteLoginSuperTeaser();
+    uiManager->showSplash();  // the reset has closed it
+}
+}  // namespace
+
+void renewLostSession() { askAboutRefusal({"connection.server_error_init", true, true}, {}); }
+
+void showTroubles() {
+    connectionManager->troubles = {.badConnection = [] { uiManager->showBadConnectionLayer(); },
+        .noConnection = tellNoConnection,
+        .maintenance = tellMaintenance,
+        .refused = askAboutRefusal,
+        .oldApp = offerUpdate,
+        .unverified = askForVerification};
+    connectionManager->onLogout = closeScreens;
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "platform/loop.h"
+
+struct CollectBonusVO {
+    Callback<> onCollected = {}, onRainDone = {}, onError = {};
+    Millis rainDelay = 1000ms;
+};
+
+// Collects the magic bonus, whichever of its icons was tapped: its chips rain into the wallet a moment later. The bars
+// show the new balance when the one who asked says so.
+void collectMagicBonus(const CollectBonusVO& how);

@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include "platform/native.h"
+#include "src/manager/bigWinnerManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+// One player at a time: what becomes of a session when it ends, and when the service has lost it.
+
+using Fault = GameService::Fault;
+
+namespace {
+struct SessionTest : testing::Test {
+    static constexpr Fault expired{Fault::error, 403, 6}, unknown{Fault::error, 404, 2};
+    Casino casino;
+    GameService& service = casino.service();
+
+    size_t sent(const std::string& operation) { return service.received(operation).size(); }
+    double balance() { return service.player(dataManager->userId)["wallet"]["chips"].number(-1); }
+    bool enters(size_t times, Millis atMost = 20s) {
+        return casino.waitFor(
+            [&] { return sent("games") == times && uiManager->isInLobby() && !uiManager->isOverlayOnTop(); }, atMost);
+    }
+    void registerAs(const char* mail) {
+        loginProcess->registerQuickPlayWithEmail(mail, "Mira", "secret words", {});
+        casino.wait(45s);  // until a heartbeat has told of it
+    }
+};
+}  // namespace
+
+TEST_F(SessionTest, ABonusOfTheLastPlayerDoesNotReachTheNext) {
+    service.give(casino.me, {.chips = 5'000'000, .magicBonus = 500});
+    casino.login();
+    service.fail("bonus", {Fault::late, 18});
+    casino.tap("magicbonus/coin_big_flat");
+    loginProcess->cleanDirectPlay();
+    casino.login();
+    EXPECT_NE(dataManager->userId, casino.me);
+    for (int seconds = 0; seconds < 20; ++seconds) {
+        casino.wait(1s);
+        ASSERT_EQ(dataManager->wallet, balance());
+    }
+}
+
+// Whoever closes the ladder's bonus gets it all the same, also when another login closes it.
+TEST_F(SessionTest, WhatClosingScreensClaimIsPaidToWhoHasWonIt) {
+    casino.login();
+    registerAs("mira@players.example");
+    auto claimedAs = [&](const std::function<void()>& logIn) {
+        std::string session = dataManager->sessionId;
+        size_t claims = sent("events/claimBiggestWin2");
+        bigWinnerManager->showWinLayer({10'000, 25'000, 5'000});
+        ASSERT_TRUE(casino.waitFor([] { return uiManager->isOverlayOnTop(); }));
+        casino.wait(1s);
+        logIn();
+        casino.login();
+        EXPECT_NE(dataManager->sessionId, session);
+        ASSERT_EQ(sent("events/claimBiggestWin2"), claims + 1);
+        EXPECT_EQ(service.received("events/claimBiggestWin2").back()["sessionId"], session);
+    };
+    claimedAs([] { loginProcess->cleanDirectPlay(); });
+    EXPECT_NE(dataManager->userId, casino.me);
+    claimedAs([] { loginProcess->emailLogin("mira@players.example", "secret words"); });
+    EXPECT_EQ(dataManager->userId, casino.me);
+}
+
+// ---------------------------------------------------------------- a lost session
+
+TEST_F(SessionTest, ASessionLostOnTheWayToTheLobbyIsRenewedAtOnce) {
+    casino.login();  // the daily bonus comes only once
+    size_t entered = 1;
+    for (auto* operation : {"games", "fortune/all"})
+        for (auto& lost : {expired, unknown}) {
+            SCOPED_TRACE(operation);
+            casino.stop();
+            service.fail(operation, lost);
+            casino.start();
+            EXPECT_TRUE(enters(entered += 2));
+            EXPECT_FALSE(alertIsOpen());
+            casino.wait(5s);
+        }
+    casino.stop();
+    service.fail("games", expired, 2);
+    casino.start();
+    ASSERT_TRUE(casino.waitFor([] { return alertIsOpen(); }));
+    EXPECT_TRUE(casino.shows(_S("connection.server_error_gamelist")));
+    casino.tap(_S("connection.bt_try_again"));
+    EXPECT_TRUE(enters(entered + 3));
+    EXPECT_EQ(dataManager->userId, casino.me);
+}
+
+TEST_F(SessionTest, WhoComesBackDuringTheDailyBonusGetsALivingLobby) {
+    service.give(casino.me, {.loginBonus = true});
+    ASSERT_TRUE(
+        casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay"; }));
+    service.fail("heartbeat", expired);
+    casino.suspend(2min);
+    casino.login();
+    EXPECT_EQ(sent("games"), 2u);
+}
+
+TEST_F(SessionTest, InTheLobbyThePlayerSaysWhenToLogInAgain) {
+    casino.login();
+    for (auto* answer : {"connection.con_cancel", "connection.bt_try_again"}) {
+        service.fail("play", unknown);
+        gameManager->startGame("nile-regent");
+        ASSERT_TRUE(casino.waitFor(_S("connection.server_error_play")));
+        casino.tap(_S(answer));
+        casino.wait(1s);
+        EXPECT_FALSE(alertIsOpen());
+    }
+    EXPECT_TRUE(enters(2));
+    casino.wait(20s);
+    gameManager->startGame("nile-regent");
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+}
+
+TEST_F(SessionTest, NothingDisturbsWhoTypesIntoTheLoginPanel) {
+    casino.login();
+    registerAs("mira@players.example");
+    service.fail("heartbeat", {Fault::error, 400, 4}, 99);
+    ASSERT_TRUE(casino.waitFor(_S("login.alert_reg_verify_desc"), 45s));
+    casino.tap("OK");
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("mira@players.example"));
+    size_t heartbeats = sent("heartbeat");
+    casino.wait(3min);
+    EXPECT_EQ(sent("heartbeat"), heartbeats);
+    EXPECT_FALSE(alertIsOpen());
+    EXPECT_TRUE(connectionManager->isUserLoggedOut());
+}
