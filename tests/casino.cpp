@@ -14,6 +14,8 @@
 #include "src/init/displayConfig.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/manager/bars.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "tests/build.h"
 
@@ -257,6 +259,18 @@ void Casino::suspend(Millis time) {
     step(time);
     loop->unsuspend();
     loop->run([] { device->system(SystemEvent::resume); });
+}
+
+bool Casino::isLobbyFree() const {
+    return uiManager->isInLobby() && !uiManager->isAnyOverlayShown() && !uiManager->isSceneBlockActive() &&
+           !webLayer->isActive() && !alertIsOpen() && !loginProcess->isBusy();
+}
+
+void Casino::answerOrLeave() {
+    for (auto& answer : {std::string("Erneut versuchen"), _S("connection.bt_try_again"), _S("button.ok"),
+             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
+        if (shows(answer)) return tap(answer);
+    back();
 }
 
 void Casino::picture(const std::string& name) {

@@ -64,6 +64,9 @@ public:
     bool back();  // gives whether the app has handled the key
     void suspend(Millis time);
 
+    bool isLobbyFree() const;  // it stands, nothing lies over it, and nothing is under way
+    void answerOrLeave();      // what lies on top: a question or a screen
+
     void picture(const std::string& name);  // saves the screen as build/pictures/NAME.png; needs `drawn`
     void expectMissing(const std::string& part) { expectedMissing_.push_back(part); }
     std::vector<Value> reported(const std::string& kind) const;

@@ -2,13 +2,8 @@
 
 #include <random>
 
-#include "platform/native.h"
 #include "platform/random.h"
-#include "src/manager/bars.h"
-#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/localizationManager.h"
-#include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
 
@@ -56,19 +51,6 @@ private:
     Casino& casino_;
     Random chance_;
 };
-
-bool isInFreeLobby() {
-    return uiManager->isInLobby() && !uiManager->isAnyOverlayShown() && !uiManager->isSceneBlockActive() &&
-           !webLayer->isActive() && !alertIsOpen() && !loginProcess->isBusy();
-}
-
-// Answers what is asked and leaves what lies over the lobby.
-void answerOrLeave(Casino& casino) {
-    for (auto& answer : {std::string("Erneut versuchen"), _S("connection.bt_try_again"), _S("button.ok"),
-             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
-        if (casino.shows(answer)) return casino.tap(answer);
-    casino.back();
-}
 }  // namespace
 
 // RANDOM_PLAY_SEED and RANDOM_PLAY_ACTIONS play a certain game again, or a longer one.
@@ -86,13 +68,13 @@ TEST(RandomPlay, BreaksNothingAndEndsInALivingLobby) {
 
     casino.line().online = true;
     casino.service().recover();
-    for (int patience = 500; patience > 0 && !isInFreeLobby(); --patience) {
-        answerOrLeave(casino);
+    for (int patience = 500; patience > 0 && !casino.isLobbyFree(); --patience) {
+        casino.answerOrLeave();
         casino.wait(3s);
     }
     std::string seen = uiManager->getCurrentSceneName() + " " + uiManager->getCurrentOverlayName();
     for (auto& text : casino.texts()) seen += "\n" + text;
-    ASSERT_TRUE(isInFreeLobby()) << seen;
+    ASSERT_TRUE(casino.isLobbyFree()) << seen;
 
     auto hears = [&] {  // as soon as its connection stands again
         casino.service().push(dataManager->userId,
@@ -100,6 +82,6 @@ TEST(RandomPlay, BreaksNothingAndEndsInALivingLobby) {
         return casino.waitFor("123 456", 10s);
     };
     int tries = 0;
-    while (!hears() && ++tries < 30) answerOrLeave(casino);
+    while (!hears() && ++tries < 30) casino.answerOrLeave();
     EXPECT_LT(tries, 30) << seen;
 }

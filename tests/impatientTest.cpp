@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include "src/data/vo/newBiggestWinVO.h"
+#include "src/manager/achievementManager.h"
+#include "src/manager/bigWinnerManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dailyChallengesManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/ingameNotificationManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
+#include "src/manager/teaserManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+
+// An impatient player on a bad line: taps everything twice, and is gone before the answer has come. Whatever the
+// service makes of it, the lobby lives in the end, nothing blocks it, and the balance is what the service says.
+
+using Fault = GameService::Fault;
+
+namespace {
+// A new screen is a new row.
+struct Screen {
+    const char *name, *operation;        // what it asks the service for
+    std::function<void(Casino&)> visit;  // from the lobby up to the second tap
+    GameService::PlayerChange has = {};
+};
+
+void twice(Casino& casino, const std::string& what) {
+    if (!casino.waitFor(what, 10s)) return;
+    casino.wait(600ms);  // until it has come in
+    for (int i = 0; i < 2 && casino.shows(what); ++i) casino.tap(what);
+}
+void twice(const std::function<void()>& ask) {
+    for (int i = 0; i < 2; ++i) loop->run(ask);
+}
+void collect(Casino& casino) { twice(casino, _S("scratchcards.collectrewardbutton")); }
+void open(const char* overlay, const Params& params = {}) { uiManager->showOverlay(overlay, params, {}, true); }
+void openProfile(const char* page) { open("src.view.profile.profile", Value{{"open", page}}); }
+
+const Screen screens[] = {
+    {"MagicBonus", "bonus", [](Casino& casino) { twice(casino, "magicbonus/coin_big_flat"); }, {.magicBonus = 500}},
+    {"Game", "play", [](Casino&) { twice([] { gameManager->startGame("nile-regent"); }); }},
+    {"FortuneWheel", "fortune/draw",
+        [](Casino& casino) {
+            dataManager->setFortuneTutorialVisible(false);
+            dataManager->setFortuneWheelCharge(64);
+            uiManager->showFortuneWheel();
+            twice(casino, _S("fortunewheel.play_for_chips"));
+            twice(casino, "puzzle_wheel/pw_spin_btn");
+        },
+        {.level = 20, .wheelCharge = 64}},
+    {"Leaderboard", "leaderboard",
+        [](Casino& casino) {
+            open("src.view.leaderboard.leaderboard");
+            twice(casino, "popup/btn_ratio_off");
+        }},
+    {"Friends", "friends/getRequests", [](Casino&) { openProfile("friendslist"); }},
+    {"Guestbook", "guestbook/get", [](Casino&) { openProfile("guestbook"); }},
+    {"Gifts", "gifts/received", [](Casino&) { openProfile("gifting"); }},
+    {"DailyChallenges", "daily/get", [](Casino&) { twice([] { dailyChallengesManager->showChallenges(); }); }},
+    {"BiggestWin", "events/claimBiggestWin",
+        [](Casino& casino) {
+            open("src.view.eventsystem.are-you-a-big-winner.winoverlay",
+                NewBiggestWinVO(
+                    {{"winAmount", 30'000}, {"currentMaxWin", 10'000}, {"bonusAmount", 20'000}, {"multiplier", 2}}));
+            collect(casino);
+        }},
+    {"LadderStep", "events/claimBiggestWin2",
+        [](Casino& casino) {
+            bigWinnerManager->showWinLayer({10'000, 25'000, 5'000});
+            collect(casino);
+        }},
+    {"Achievement", "achievements/claim",
+        [](Casino& casino) {
+            achievementManager->addCollectable({{"achievementId", "a-12-1"}, {"configId", 12}, {"title", "A friend"},
+                {"rewards", {{"chips", 5'000}}}});
+            open("src.view.achievements.winoverlay");
+            collect(casino);
+        }},
+    {"Teaser", "directLink",
+        [](Casino&) { twice([] { teaserManager->touchOnTeaserSimple("directlink", "profile"); }); }},
+    {"Offer", "offers/get", [](Casino&) { twice([] { offerManager->showOfferWithSlug("welcome-offer", true); }); }},
+};
+
+struct Impatient : testing::TestWithParam<Screen> {
+    Casino casino;
+    GameService& service = casino.service();
+
+    size_t sent() { return service.received(GetParam().operation).size(); }
+    double balance() { return service.player(casino.me)["wallet"]["chips"].number(-1); }
+
+    void leave(bool byKey) {
+        if (!byKey && casino.shows("popup/btn_close")) return casino.tap("popup/btn_close");
+        casino.back();
+    }
+    void expectLivingLobby() {
+        casino.wait(25s);  // until the last answer has come
+        for (int patience = 90; patience > 0 && !casino.isLobbyFree(); --patience) {
+            casino.answerOrLeave();
+            casino.wait(1s);
+        }
+        std::string seen = uiManager->getCurrentSceneName() + " " + uiManager->getCurrentOverlayName();
+        for (auto& text : casino.texts()) seen += "\n" + text;
+        ASSERT_TRUE(casino.isLobbyFree()) << seen;
+        casino.waitFor([] { return !ingameNotificationManager->isNotificationVisible(); });  // over the shop button
+        casino.wait(2s);
+        EXPECT_TRUE(casino.waitFor(
+            [&] { return dataManager->wallet == balance() && casino.shows(formatNumber(balance())); }, 90s))
+            << "the app says " << *dataManager->wallet << ", the service " << balance();
+        EXPECT_FALSE(casino.shows("common/loading"));
+        casino.tap("topbar4/buy_en");
+        EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.shop.layer"; }, 2s));
+        casino.wait(2s);
+        casino.back();
+        casino.wait(3s);
+    }
+};
+}  // namespace
+
+TEST_P(Impatient, EndsInALivingLobby) {
+    const std::pair<const char*, Fault> answers[] = {{"refused", {Fault::error, 400}}, {"late", {Fault::late, 6}},
+        {"lost", {Fault::silent}}, {"half", {Fault::half}}, {"twice", {Fault::twice}}};
+    auto& screen = GetParam();
+    service.give(casino.me, screen.has);
+    casino.login();
+    bool byKey = false;
+    for (auto& [name, answer] : answers) {
+        byKey = !byKey;
+        SCOPED_TRACE(std::string(name) + (byKey ? ", left by the back key" : ", left by the button"));
+        service.give(casino.me, screen.has);
+        connectionManager->makeHeartbeat();
+        casino.wait(500ms);
+        service.fail(screen.operation, answer);
+        size_t before = sent();
+        screen.visit(casino);
+        casino.wait(1s);
+        EXPECT_GT(sent(), before) << "nothing was asked for";
+        leave(byKey);
+        expectLivingLobby();
+        service.recover();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Screens, Impatient, testing::ValuesIn(screens), [](auto& row) { return row.param.name; });
