@@ -117,6 +117,8 @@ public:
         std::optional<double> amount;
     };
     virtual ~Adverts() = default;
+    // Of the network behind the videos: {appKey, supportedAdTypes, bannerAnimation, autoCacheAds, testMode}.
+    virtual void init(const Value& options) = 0;
     virtual Offer isKwizzadReady() = 0;
     virtual void showKwizzAd(const std::string& placement) = 0;
     virtual bool isWagawinReady() = 0;

@@ -14,11 +14,16 @@ void Momentum::press(double at, Millis now) {
 
 void Momentum::drag(double to, Millis now) {
     position += (to - finger_) * (beyondEnd() ? 0.5 : 1);
+    stayInside();
     finger_ = to;
     if (now <= sampled_) return;
     speed = std::clamp((to - sample_) / double((now - sampled_).count()), -fastest, fastest);
     sample_ = to;
     sampled_ = now;
+}
+
+void Momentum::stayInside() {
+    if (!bounces && beyondEnd()) position = std::clamp(position, lowest, highest), speed = 0;
 }
 
 void Momentum::release(Millis now) {
@@ -27,6 +32,7 @@ void Momentum::release(Millis now) {
 
 bool Momentum::step(double frames) {
     position += speed * frames * frameTime;
+    stayInside();
     if (beyondEnd()) {
         speed *= std::pow(0.4, frames);
         double end = std::clamp(position, lowest, highest);
@@ -44,9 +50,11 @@ ScrollView::ScrollView(const Options& o) : Clip({.width = o.width, .height = o.h
     bar_ = add<Shape>(
         {.anchorX = 1, .anchorY = 0, .alpha = 0}, {.width = 3, .radius = 1.5, .fill = Color{.5, .5, .5, .8}});
     x_.friction = y_.friction = o.friction;
+    x_.bounces = y_.bounces = o.bounce;
+    x_.highest = o.leftPadding, y_.highest = o.topPadding;
     onTouch = [](const Touch&) { return true; };
     scope_.listen(stage->touches, [this](const Touch& touch) { touched(touch); });
-    moveTo({});
+    moveTo({x_.highest, y_.highest});
 }
 
 void ScrollView::onRemove() {
@@ -63,8 +71,8 @@ void ScrollView::updateLimits() {
     Box content = content_->box();
     double wide = extent_.x > 0 ? extent_.x : std::max(options_.scrollWidth, content.right());
     double high = extent_.y > 0 ? extent_.y : std::max(options_.scrollHeight, content.bottom());
-    x_.lowest = std::min(0.0, width() - wide);
-    y_.lowest = std::min(0.0, height() - high);
+    x_.lowest = std::min(x_.highest, width() - wide - options_.rightPadding);
+    y_.lowest = std::min(y_.highest, height() - high - options_.bottomPadding);
 }
 
 void ScrollView::moveTo(Point position) {
@@ -74,23 +82,36 @@ void ScrollView::moveTo(Point position) {
 }
 
 Point ScrollView::getContentPosition() const {
-    return {std::clamp(x_.position, x_.lowest, 0.0), std::clamp(y_.position, y_.lowest, 0.0)};
+    return {std::clamp(x_.position, x_.lowest, x_.highest), std::clamp(y_.position, y_.lowest, y_.highest)};
 }
 
 void ScrollView::scrollToPosition(
-    std::optional<double> x, std::optional<double> y, Millis time, Callback<> onComplete) {
+    std::optional<double> x, std::optional<double> y, Millis time, Callback<> onComplete, Millis delay) {
     stop();
     updateLimits();
     Point from{x_.position, y_.position}, to{x.value_or(from.x), y.value_or(from.y)};
-    if (time <= 0ms) {
+    if (time + delay <= 0ms) {
         moveTo(to);
         scope_.after(0ms, std::move(onComplete));
         return;
     }
-    moving_ = scope_.progress(
-        {.time = time, .easing = inOutQuad, .onComplete = std::move(onComplete)}, [=, this](double part) {
+    moving_ = scope_.progress({.time = time, .delay = delay, .easing = inOutQuad, .onComplete = std::move(onComplete)},
+        [=, this](double part) {
             moveTo({from.x + part * (to.x - from.x), from.y + part * (to.y - from.y)});
         });
+}
+
+void ScrollView::scrollTo(Side end, Millis time, Callback<> onComplete) {
+    updateLimits();
+    if (end == Side::left || end == Side::right)
+        scrollToPosition(end == Side::left ? x_.highest : x_.lowest, {}, time, std::move(onComplete));
+    else
+        scrollToPosition({}, end == Side::up ? y_.highest : y_.lowest, time, std::move(onComplete));
+}
+
+void ScrollView::takeFocus(const Touch& touch) {
+    press(touch);
+    if (!dragging_) grab(touch);
 }
 
 void ScrollView::setScrollSize(double width, double height) {
@@ -193,7 +214,8 @@ void ScrollView::tellMove(Point before) {
     auto tell = [&](const Momentum& motion, double from, const char* back, const char* on) {
         if (motion.position == from) return;
         event_.direction = motion.position < from ? on : back;
-        event_.limitReached = motion.position < from ? motion.position <= motion.lowest : motion.position >= 0;
+        event_.limitReached =
+            motion.position < from ? motion.position <= motion.lowest : motion.position >= motion.highest;
         options_.onScroll(event_);
     };
     tell(x_, before.x, "right", "left");

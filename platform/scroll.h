@@ -16,6 +16,7 @@ public:
     double friction = 0.972;                       // share of the speed that is left after a frame of 1/30 s
     double position = 0, lowest = 0, highest = 0;  // position 0 = start, below 0 when scrolled on
     double speed = 0;                              // units a millisecond, at most 1.5
+    bool bounces = true;                           // over its ends
 
     void press(double at, Millis now);
     void drag(double to, Millis now);  // beyond an end it follows half as far
@@ -24,6 +25,8 @@ public:
     bool beyondEnd() const { return position > highest || position < lowest; }
 
 private:
+    void stayInside();
+
     double finger_ = 0, sample_ = 0;  // where the finger is, and where it was when the speed was last taken
     Millis sampled_{0};
 };
@@ -37,6 +40,8 @@ public:
         bool horizontal = true, vertical = true, hideScrollBar = false;
         double friction = 0.972;
         double slack = 8;  // how far a finger may stray and still tap
+        bool bounce = true;
+        double topPadding = 0, bottomPadding = 0, leftPadding = 0, rightPadding = 0;  // round the content
         Callback<const ScrollEvent&> onScroll = {};
     };
     ScrollView() = default;
@@ -49,8 +54,9 @@ public:
         return content_->insert(child);
     }
     Point getContentPosition() const;  // x <= 0 when scrolled right
-    void scrollToPosition(
-        std::optional<double> x, std::optional<double> y, Millis time = 0ms, Callback<> onComplete = {});
+    void scrollToPosition(std::optional<double> x, std::optional<double> y, Millis time = 0ms,
+        Callback<> onComplete = {}, Millis delay = 0ms);
+    void scrollTo(Side end, Millis time = 400ms, Callback<> onComplete = {});
     void setScrollSize(double width, double height);  // 0: as large as the content
     void setLocked(bool horizontal, bool vertical);
     void takeFocus(const Touch& touch);  // scrolls with a touch that began elsewhere

@@ -18,6 +18,7 @@ struct FakeProfiler : Profiler {
         runs = false;
         return {"99.0 % drawCoins()"};
     }
+    size_t usedBytes() const override { return 3 << 20; }
 };
 
 struct DeveloperToolsTest : Platform {

@@ -32,6 +32,9 @@ TEST(Format, NumbersAsThePlayerReadsThem) {
     } cases[] = {{{}, "0"}, {0, "0"}, {999, "999"}, {1000, "1 000"}, {-1234, "-1 234"}, {1234567, "1 234 567"},
         {2.5, "3"}, {"1500", "1 500"}, {"soon", "soon"}, {-0.4, "0"}, {12345678901234, "12 345 678 901 234"}};
     for (auto& [number, text] : cases) EXPECT_EQ(formatNumber(number), text);
+    EXPECT_EQ(formatNumber(1234.5, {.decimals = 2, .prefix = "$"}), "$1 234.50");
+    EXPECT_EQ(formatNumber(0.05, {.decimals = 1}), "0.1");
+    EXPECT_EQ(formatNumber(-1234, {.negative = "()"}), "(1 234)");
 }
 
 TEST(Format, Clocks) {
@@ -42,22 +45,32 @@ TEST(Format, Clocks) {
     } cases[] = {{0, false, "00:00:00"}, {-5, true, "00:00:00"}, {59.9, false, "00:00:59"}, {3661, false, "01:01:01"},
         {90000, false, "25:00:00"}, {360000, false, "100:00:00"}, {3725, true, "62:05"}};
     for (auto& [seconds, minutesOnly, text] : cases) EXPECT_EQ(timeToClock(seconds, minutesOnly), text);
+    EXPECT_EQ(timeToClockSmall(-1), "00:00");
+    EXPECT_EQ(timeToClockSmall(3599), "59:59");
+    EXPECT_EQ(timeToClockSmall(3660), "01:01");
 }
 
 TEST(Format, TextsFromAndForTheWeb) {
     EXPECT_EQ(unescape("&#x41;&#65;&amp;lt; &quot;&apos;&gt;&#8364;"), "AA&lt; \"'>€");
     for (std::string text : {"&#0;", "&#xD800;", "&#x110000;", "&#99999999999;", "&#;", "&#65"})
         EXPECT_EQ(unescape(text), text);
-    EXPECT_EQ(urlEncode("a b\nü"), "a%20b%0D%0A%C3%BC");
+    EXPECT_EQ(urlEncode("a b-1\nü"), "a%20b%2D1%0D%0A%C3%BC");
+    EXPECT_EQ(
+        cleanHTML("\n<p>Won &amp; paid&#150;<b>at once</b></p>\r\n<p>a < b</p><br/>"), "Won & paid-at once\na < b");
 }
 
 TEST(Format, PartsOfTexts) {
     EXPECT_EQ(split("a::b", "::"), (Parts{"a", "b"}));
     EXPECT_EQ(split("::a::::b::", "::"), (Parts{"a", "", "b"}));
+    EXPECT_EQ(split("::::a", "::"), (Parts{"", "a"}));
     EXPECT_EQ(split("", "::"), Parts{});
     EXPECT_EQ(splitString(".1.2..3", "."), (Parts{"1", "2", "3"}));
     EXPECT_EQ(splitString("a  b"), (Parts{"a", "b"}));
     EXPECT_EQ(splitString("::", "::"), Parts{});
+    Parts letters{"a", "b", "a", "c"};
+    EXPECT_EQ(removeFromTable(letters, "a"), "a");
+    EXPECT_EQ(removeFromTable(letters, "d"), std::nullopt);
+    EXPECT_EQ(letters, (Parts{"a", "b", "c"}));
 }
 
 TEST_F(DateTest, DatesAreInTheDevicesTimeZoneAndAnUnreadableOneIsToldOnce) {
@@ -141,4 +154,16 @@ TEST_F(ShortMotionTest, LettersStandSideBySideOverTheirOutline) {
     EXPECT_EQ(row->letters[0]->textureFg->text, "Ü");
     EXPECT_NEAR(row->width(), row->letters[0]->width() + row->letters[1]->width() + row->letters[2]->width() - 2, 0.01);
     EXPECT_EQ(hex2rgb("ff8000"), (Color{1, 128 / 255.0, 0, 1}));
+}
+
+TEST_F(CountTest, ATickerRunsThroughItsTextUntilItIsStopped) {
+    auto label = text("");
+    labelTicker(label, "Jackpot won", 4);
+    loop->step(33ms);
+    EXPECT_EQ(label->text, "Jackp");
+    for (int frame = 0; frame < 10; ++frame) loop->step(33ms);
+    EXPECT_EQ(label->text, "ckpot");
+    clearLabelTicker(label);
+    for (int frame = 0; frame < 10; ++frame) loop->step(33ms);
+    EXPECT_EQ(label->text, "ckpot");
 }

@@ -156,6 +156,19 @@ TEST_F(SoundsTest, ArePlayedOnFreeChannelsAndLoadedOnce) {
     EXPECT_EQ(sounds->played.back(), "coin.mp3 32");
 }
 
+TEST_F(SoundsTest, StoppingOneSilencesNoOther) {
+    for (std::string id : {"coin", "pop1"}) ship("assets/sounds/sfx/" + id + ".mp3", "");
+    start();
+    soundManager->playSFX("coin", {.channel = 5});
+    soundManager->playSFX("pop1", {.channel = 5});
+    soundManager->stopSound("coin");
+    EXPECT_TRUE(sounds->isPlaying(5));
+    soundManager->remove("pop1");
+    EXPECT_FALSE(sounds->isPlaying(5));
+    soundManager->play("pop1");
+    EXPECT_EQ(sounds->played.size(), 2u);
+}
+
 TEST_F(SoundsTest, DelayedOnesCanBeStoppedAndAllCanBeSwitchedOff) {
     ship("assets/sounds/sfx/coin.mp3", "");
     start();

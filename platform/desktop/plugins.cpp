@@ -281,6 +281,9 @@ class DesktopAdverts : public Adverts {
     }
 
 public:
+    void init(const Value& options) override {
+        report("adverts", {{"types", options["supportedAdTypes"]}, {"hasKey", !options["appKey"].text().empty()}});
+    }
     Offer isKwizzadReady() override {
         return {setting("adverts::kwizzad").isTrue(), setting("adverts::kwizzadAmount").number()};
     }

@@ -3,6 +3,7 @@
 #include <dlfcn.h>
 #include <fmt/format.h>
 #include <link.h>
+#include <malloc.h>
 #include <signal.h>
 #include <sys/time.h>
 #include <ucontext.h>
@@ -80,6 +81,8 @@ public:
                 report.push_back(fmt::format("{:.1f} % {}", 100.0 * count / double(all), name));
         return report;
     }
+
+    size_t usedBytes() const override { return mallinfo2().uordblks; }
 
 private:
     static std::string nameOf(uintptr_t address, const std::map<uintptr_t, std::string>& own) {

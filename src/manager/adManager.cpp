@@ -6,6 +6,7 @@
 #include "platform/native.h"
 #include "platform/plugins.h"
 #include "platform/random.h"
+#include "src/manager/appConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
@@ -24,12 +25,16 @@ void tell(const std::string& title, const std::string& text, const Value& params
 
 AdManager::AdManager() {
     listen(device->events, [this](const std::string& name, const Value& event) { take(name, event); });
+    if (!adverts || !device->info.isIos()) return;
+    adverts->init({{"appKey", appConfig->getSetting("advertKeys::" + dataManager->getBundleName()).text()},
+        {"supportedAdTypes", Value::list({"interstitial", "rewardedVideo"})}, {"bannerAnimation", true},
+        {"autoCacheAds", true}, {"testMode", false}});
 }
 
 // Asked when somebody wants to offer an advert, and not again before the service has answered or has had its time. Once
 // a bonus can be booked, only the next one is worth a question.
 void AdManager::checkBookable() {
-    constexpr double patience = 300;
+    constexpr double patience = 300, rest = 10;
     double now = dataManager->getServerTime();
     bool isDue = !videoBookable_ && nextBookableCheck_ < now;
     if (!dataManager->user || !(forceBookableCheck_ || isDue)) return;
@@ -39,7 +44,7 @@ void AdManager::checkBookable() {
         if (!answer) return;
         auto status = answer["video"];
         videoBookable_ = status["video"].isTrue();
-        nextBookableCheck_ = dataManager->getServerTime() + status["nextVideo"].number(0);
+        nextBookableCheck_ = dataManager->getServerTime() + std::max(rest, status["nextVideo"].number(0));
     }));
 }
 
@@ -52,16 +57,16 @@ bool AdManager::isAdFreePayUser() const {
 bool AdManager::isOn(const char* network) const { return dataManager->config[network].isTrue() && videoBookable_; }
 
 bool AdManager::isKwizzAdReady() {
-    if (isAdFreePayUser()) return false;
     checkBookable();
+    if (isAdFreePayUser()) return false;
     auto offer = adverts ? adverts->isKwizzadReady() : Adverts::Offer{};
     kwizzAdTotalRewardAmount_ = offer.amount;
     return offer.ready && isOn("kwizzad");
 }
 
 bool AdManager::isWagawinReady() {
-    if (isAdFreePayUser()) return false;
     checkBookable();
+    if (isAdFreePayUser()) return false;
     return adverts && adverts->isWagawinReady() && isOn("wagawin");
 }
 
@@ -110,7 +115,7 @@ void AdManager::startVideoAd(bool silent) {
         auto status = answer["video"];
         if (status["video"].isTrue()) {
             uiManager->showWaitBlocker();
-            after(5s, [] { uiManager->hideWaitBlocker(); });
+            waiting_ = after(5s, [this] { stopWaiting(); });
             showVideo("", false);
         } else if (!silent) {
             double minutes = std::max(1.0, std::floor(status["nextVideo"].number(0) / 60 + 0.5));
@@ -120,10 +125,15 @@ void AdManager::startVideoAd(bool silent) {
     hideSystemBars();
 }
 
-void AdManager::startRandomAd(const std::string& placement) {
+void AdManager::stopWaiting() {
+    if (std::exchange(waiting_, 0)) uiManager->hideWaitBlocker();
+}
+
+void AdManager::startRandomAd(bool silent, bool allowVideo, const std::string& placement) {
     bool quiz = isKwizzAdReady(), game = adverts && adverts->isWagawinReady(), drawn = percent() <= 75;
-    if (!quiz && !game) return uiManager->showOverlay("src.view.shop.layer", Value{{"showAdLayer", true}});
-    quiz && (drawn || !game) ? startQuizAd(false, placement) : startWagawinAd();
+    if (quiz || game) return quiz && (drawn || !game) ? startQuizAd(silent, placement) : startWagawinAd(silent);
+    if (allowVideo) return startVideoAd(silent);
+    if (!silent) uiManager->showOverlay("src.view.shop.layer", Value{{"showAdLayer", true}});
 }
 
 // Of one provider or the other, as the service likes it.
@@ -183,6 +193,7 @@ bool AdManager::endForced() {
 // ---------------------------------------------------------------- what the player gets
 
 void AdManager::take(const std::string& event, const Value& what) {
+    stopWaiting();
     if (event == "onCall2Action" && !endForced()) {
         Reward reward{what["call2ActionAmount"].number(dataManager->getKwizzAdAmount()), "shop.quiz_bonus_header",
             "KwizzAd", "Standard-Reward"};
@@ -204,7 +215,8 @@ void AdManager::take(const std::string& event, const Value& what) {
     }
     if (event == "onATGinterstitialUnavailable") {
         bool other = dataManager->getConfigValueSave("ad::videochance::appodeal").number(0) > 0;
-        if (!other || !adverts->showAppoDealRewardedVideo()) tell("shop.alert_no_ad_head", "shop.video_not_available");
+        bool plays = other && adverts->showAppoDealRewardedVideo();
+        if (!plays && !forced_) tell("shop.alert_no_ad_head", "shop.video_not_available");
     }
 }
 
@@ -226,7 +238,7 @@ void AdManager::videoWatched(const std::string& label, const std::string& provid
     connectionManager->doVideoBonus(owned([=, this](const Value& answer) {
         forceBookableCheck_ = true;
         if (!answer) return uiManager->tellRefusal();
-        show(reward);
+        show(reward, [] { connectionManager->makeHeartbeat(); });
     }),
         provider);
     checkBookable();

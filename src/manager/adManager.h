@@ -23,7 +23,8 @@ public:
     void startQuizAd(bool silent = false, const std::string& placement = "", bool forced = false);
     void startWagawinAd(bool silent = false);
     void startVideoAd(bool silent = false);
-    void startRandomAd(const std::string& placement);  // without any the shop tells what else brings chips
+    // Without any a video, if that is allowed, or the shop tells what else brings chips.
+    void startRandomAd(bool silent, bool allowVideo, const std::string& placement);
 
     // ---- forced ones
     void backToLobby();
@@ -44,6 +45,7 @@ private:
     void showVideo(const std::string& offer, bool forced);
     void showInterstitial() const;
     void hideSystemBars();
+    void stopWaiting();
 
     bool endForced();
     void claimed(const Value& answer, const Reward& reward);
@@ -57,8 +59,8 @@ private:
     std::optional<double> kwizzAdTotalRewardAmount_;
     std::string preferredNetwork_;
     bool adBlock_ = false;
-    bool forced_ = false;      // the advert that plays now: it pays nothing
-    std::string forcedOffer_;  // follows it
-    long hidingBars_ = 0;
+    bool forced_ = false;                // the advert that plays now: it pays nothing
+    std::string forcedOffer_;            // follows it
+    long hidingBars_ = 0, waiting_ = 0;  // for a video to begin
 };
 inline Service<AdManager> adManager;

@@ -13,6 +13,8 @@ public:
     void trackAppClosedSessionLength() const;
     void trackLoginSuccessful() const { trackEvent("af_login"); }
     void trackLoginError() const { trackEvent("loginError"); }
+    void trackRegistrationError() const { trackEvent("registrationError"); }
+    void trackedClosedWithoutAnyActivity() const { trackEvent("closedWithoutAnyActivity"); }
     void trackClickOnProfile() const { trackEvent("clickOnProfile"); }
     void trackClickOnShop() const { trackEvent("clickOnShop"); }
 

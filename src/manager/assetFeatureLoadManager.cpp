@@ -45,6 +45,8 @@ void store(const std::string& feature) {
 }
 }  // namespace
 
+Value AssetFeatureLoadManager::getFeatureInfo(const std::string& name) const { return recordOf(normal(name)); }
+
 FeatureState AssetFeatureLoadManager::checkFeatureInfoState(const std::string& name) const {
     std::string feature = normal(name);
     Value record = recordOf(feature), list = dataManager->getLocalConfigValue(filesKey + feature);

@@ -19,6 +19,7 @@ public:
     void initFeature(const std::string& name, Complete done, Callback<const PackageProgress&> onProgress = {},
         bool forceDownload = false);
     FeatureState checkFeatureInfoState(const std::string& name) const;
+    Value getFeatureInfo(const std::string& name) const;  // what is kept of a package that was loaded
     // The size of the package in bytes; none when it cannot be asked for.
     void getFeatureFileDownloadInfo(const std::string& name, Callback<std::optional<double>> done);
     void disableUpdateFeatureFlag(const std::string& name);

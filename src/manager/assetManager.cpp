@@ -39,12 +39,19 @@ AssetManager::Found AssetManager::find(const std::string& name) {
     auto [known, isNew] = shipped_.try_emplace(name);
     Found& shipped = known->second;
     if (isNew) shipped = findShipped("assets/res/" + name);
-    bool hasHd = suffix_ == "@4x" && name.find("splashscreen/") == name.npos && assetHdLoadManager->hasHDDataLoaded();
-    if (!hasHd || !shipped.size.width) return shipped;
+    if (!shipped.size.width || !neededHD(name)) return shipped;
     std::string file = assetHdLoadManager->getFile(name);
     if (imageSize(file).width) return {file, shipped.size};
     assetHdLoadManager->repairHDFile(name);
     return shipped;
+}
+
+bool AssetManager::neededHD(const std::string& name) const {
+    return suffix_ == "@4x" && name.find("splashscreen/") == name.npos && assetHdLoadManager->hasHDDataLoaded();
+}
+
+bool AssetManager::isImageValid(const std::string& name) const {
+    return findShipped("assets/res/" + name).size.width > 0;
 }
 
 Ref<Image> AssetManager::getImageRectFailSave(const std::string& name) {
@@ -94,4 +101,62 @@ Ref<Image> AssetManager::getImageRectFromDir(const std::string& file) const {
     auto [width, height] = imageSize(file);
     if (!width) return {};
     return std::make_shared<Image>(Image::Options{.file = file, .width = width * scale_, .height = height * scale_});
+}
+
+// ---- pages of a season
+
+void AssetManager::loadCustomSheet(const std::string& set) {
+    for (int page = 0; loadCustomPage(set, page);) ++page;
+}
+
+bool AssetManager::loadCustomPage(const std::string& set, int number) {
+    auto tableOf = [&](const std::string& suffix) {
+        std::string path = "assets/custom/" + set + "/atlas/texpack" + suffix + std::to_string(number);
+        std::string file = files->path(path + ".png", Folder::resources);
+        return std::pair(file, Value::parse(readFile(files->path(path + ".json", Folder::resources)).value_or("")));
+    };
+    auto [file, parts] = tableOf(suffix_);
+    Value sizes = tableOf("").second;
+    if (file.empty() || parts.empty() || sizes.size() != parts.size()) return false;
+    std::string page = set + std::to_string(number);
+    auto& frames = pages_[page] = {};
+    for (size_t i = 0; i < parts.size(); ++i) {
+        auto number = [](const Value& frame, const char* field) { return frame[field].number(0); };
+        Box part{number(parts[i], "x"), number(parts[i], "y"), number(parts[i], "width"), number(parts[i], "height")};
+        frames.push_back(
+            {.file = file, .width = number(sizes[i], "width"), .height = number(sizes[i], "height"), .part = part});
+        frames_[set + "_" + parts[i]["name"].text()] = {page, int(i) + 1};
+    }
+    return true;
+}
+
+std::vector<Ref<Image>> AssetManager::framesOf(const std::string& page) const {
+    std::vector<Ref<Image>> images;
+    if (auto found = pages_.find(page); found != pages_.end())
+        for (auto& frame : found->second) images.push_back(std::make_shared<Image>(frame));
+    return images;
+}
+
+std::vector<Ref<Image>> AssetManager::getSpecialSheet(const std::string& set) {
+    if (!pages_.contains(set + "0")) loadCustomSheet(set);
+    return framesOf(set + "0");
+}
+
+Ref<Image> AssetManager::getImageRectSpecial(const std::string& set, const std::string& frame) {
+    std::string name = set + "_" + frame;
+    if (!frames_.contains(name)) loadCustomSheet(set);
+    auto page = getImage(name);
+    if (!page.empty()) return page[size_t(getFrameIndex(name) - 1)];
+    reports->add("missing", {{"picture", name}});
+    return std::make_shared<Image>(Image::Options{.width = 10, .height = 10});
+}
+
+std::vector<Ref<Image>> AssetManager::getImage(const std::string& frame) const {
+    auto found = frames_.find(frame);
+    return found == frames_.end() ? std::vector<Ref<Image>>() : framesOf(found->second.page);
+}
+
+int AssetManager::getFrameIndex(const std::string& frame) const {
+    auto found = frames_.find(frame);
+    return found == frames_.end() ? 0 : found->second.index;
 }

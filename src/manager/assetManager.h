@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -22,20 +24,40 @@ public:
     // Any picture file in the density of this screen, such as a downloaded one; none when it is no picture.
     Ref<Image> getImageRectFromDir(const std::string& file) const;
 
+    // Pictures of a season that lie together on pages: "assets/custom/easter/atlas/texpack0.png", beside each page a
+    // list of its frames with name, x, y, width and height in its pixels. Loaded when they are first asked for.
+    void loadCustomSheet(const std::string& set);
+    std::vector<Ref<Image>> getSpecialSheet(const std::string& set);  // all of the first page
+    Ref<Image> getImageRectSpecial(const std::string& set, const std::string& frame);
+    std::vector<Ref<Image>> getImage(const std::string& frame) const;  // the page of "easter_egg"
+    int getFrameIndex(const std::string& frame) const;                 // its place there, from 1; 0 = unknown
+
+    bool isImageValid(const std::string& name) const;  // the app was shipped with it
+    bool neededHD(const std::string& name) const;      // taken from the package for dense screens
+
     const std::string& getImageSuffix() const { return suffix_; }  // "", "@2x" or "@4x"
     double getImageScaleSize() const { return scale_; }            // content units for a pixel of such a file
-    PixelSize getScaleImageSize(const std::string& file) const;    // of such a file, in whole content units
+    std::optional<double> getMaskSize() const { return scale_ < 1 ? std::optional(scale_) : std::nullopt; }
+    PixelSize getScaleImageSize(const std::string& file) const;  // of such a file, in whole content units
 
 private:
     struct Found {
         std::string file;
         PixelSize size;  // in content units; 0 = there is none
     };
+    struct Frame {
+        std::string page;
+        int index;
+    };
+    bool loadCustomPage(const std::string& set, int number);
+    std::vector<Ref<Image>> framesOf(const std::string& page) const;
     Found find(const std::string& name);
     Found findShipped(const std::string& path) const;
 
     std::string suffix_;
     double scale_;
     std::unordered_map<std::string, Found> shipped_;  // found once: they do not change
+    std::map<std::string, std::vector<Image::Options>> pages_;
+    std::map<std::string, Frame> frames_;
 };
 inline Service<AssetManager> assetManager;

@@ -13,6 +13,10 @@ public:
     std::string createUrlWithoutParam(const std::string& path) const;  // the same as long as the network stays
     std::string addCDNFlagToURL(const std::string& address, const std::string& path) const;
 
+    std::string createUrlWithParamFromRelativePath(const std::string& path) const {
+        return addCDNFlagToURL(createUrlWithoutParam(path), path);
+    }
+
     // Takes over what an answer of the service says in `cv`. Done when the tags have been read, or those held serve on.
     void onSuccessCDNInformation(const Value& answer, Callback<> done = {});
 

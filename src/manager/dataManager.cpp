@@ -87,6 +87,12 @@ std::optional<double> DataManager::getForceInterstitialGroup() const {
     return forceInterstitial ? interstitialGroup : std::nullopt;
 }
 
+bool DataManager::isVContactAvailable() const { return device->info.isSimulator(); }
+
+double DataManager::getAveragePayment() const {
+    return payments && paymentsSum && *payments > 0 ? *paymentsSum / *payments : 0;
+}
+
 std::string DataManager::isPaymentUser() const {
     return !isPayUser ? "No Information" : *isPayUser ? "Pay User" : "Non Pay User";
 }
@@ -104,6 +110,17 @@ void DataManager::setUserAsPayuser() {
 void DataManager::resetData() { static_cast<SessionData&>(*this) = {}; }
 
 // ---- what changes while playing
+
+void DataManager::applyChangedData(const Value& record) {
+    wallet = record["chips"].number();
+    level = record["level"].number();
+    levelProgress = record["levelProgress"].number();
+    multiplier = record["multiplier"].number();
+    lastWinAmount = record["winAmount"].number();
+    user["wallet"].set("chips", record["chips"]);
+    for (auto field : {"level", "levelProgress", "multiplier"}) user.set(field, record[field]);
+    if (record["paymentMulti"]) setPaymentMultiplier(record["paymentMulti"]);
+}
 
 void DataManager::setPaymentMultiplier(const Value& record) {
     bool changed = record || paymentMulti;
@@ -153,6 +170,24 @@ Value DataManager::getGameBySlug(const std::string& slug) const {
     for (auto& game : games.items())
         if (!slug.empty() && game["slug"].text() == slug) return game;
     return {};
+}
+
+Value DataManager::getGameById(const Value& id) const {
+    for (auto& game : games.items())
+        if (id && game["id"] == id) return game;
+    return {};
+}
+
+Value DataManager::getGameFromJackpotSlug(const std::string& slug) const {
+    for (auto& game : games.items())
+        if (!slug.empty() && game["jackpots"][0]["slug"].text() == slug) return game;
+    return {};
+}
+
+std::vector<Value> DataManager::getGamesByCategory(const std::string& subtype) const {
+    auto all = games.items();
+    std::erase_if(all, [&](auto& game) { return game["subtype"].text() != subtype; });
+    return all;
 }
 
 std::vector<std::string> DataManager::getGamesByUnlockLevel(double unlockLevel) const {

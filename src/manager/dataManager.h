@@ -84,11 +84,17 @@ public:
     std::optional<double> getForceInterstitialGroup() const;
     std::string isPaymentUser() const;
     void setUserAsPayuser();
+    bool isSessionIdValid() const { return true; }  // only the service knows better
+    bool isVContactConnected() const { return false; }
+    bool isVContactAvailable() const;
     void setFacebookToken(const std::string& token) { faceBookToken = token; }
     const std::string& getFacebookToken() const { return faceBookToken; }
     void resetData();  // forgets the session; what is kept on the device stays
 
     // ---- what changes while playing
+    void applyChangedData(const Value& record);  // {chips, level, levelProgress, multiplier, winAmount, paymentMulti}
+    double getAveragePayment() const;
+    bool isforceInterstitialActive() const { return forceInterstitial; }
     void setPaymentMultiplier(const Value& record);
     double getPaymentMulti() const { return paymentMulti["value"].number(1); }
     double getPaymentMultiExpire() const { return paymentMulti["expire"].number(0); }
@@ -112,6 +118,9 @@ public:
     void setGames(const Value& list) { games = list; }
     const Value& getGames() const { return games; }
     Value getGameBySlug(const std::string& slug) const;
+    Value getGameById(const Value& id) const;
+    Value getGameFromJackpotSlug(const std::string& slug) const;  // of its first jackpot
+    std::vector<Value> getGamesByCategory(const std::string& subtype) const;
     std::vector<std::string> getGamesByUnlockLevel(double level) const;
     std::vector<Value> getGamesByPublisher(const std::string& publisher) const;
     void setFreeSpins(const Value& list) { freespins = list; }
@@ -156,6 +165,8 @@ public:
     void setLocale(const std::string& language);
     Value getSavedTransactions() const;
     void saveTransactions(const Value& list) { setLocalConfigValue("paymentTransactions", list); }
+    Value getOrientationNoteOnce() const;
+    void setOrientationNoteOnce(const Value& note) { setLocalConfigValue("orientationNoteOnce", note); }
     bool getFortuneTutorial() const;
     void setFortuneTutorialVisible(bool visible) { setLocalConfigValue("fortuneTutorial", visible); }
     void setRoad2VegasSplash(bool off) { setLocalConfigValue("road2vegas_splash_off", off); }
@@ -167,7 +178,9 @@ public:
     Value getAutoLoginData() const { return loadTable("autologin"); }
     bool isOwnLogin(const Value& record) const;  // the stored login can be that of an earlier player
     std::string getStoredPassword() const;       // "" when the stored login is not the present player's
-    void clear(bool all = true);                 // the player's tables; not all: the login stays
+    void setPassword(const std::string& password) { password_ = password; }  // never stored
+    const std::string& getPassword() const { return password_; }
+    void clear(bool all = true);  // the player's tables; not all: the login stays
 
     // ---- records of features
     void setFortuneWheel(const Value& record);
@@ -183,11 +196,18 @@ public:
     void setMagicWheelBonus(const Value& record);
     void setDailyBonus(const Value& record);
     void setDeals(const Value& record);
+    const Value& getDeals() const { return deals; }
+    Value getOfferDeal() const { return hasAvailableOffer() ? deals["offer"] : Value(); }
+    Value getEventDeal() const { return hasAvailableEvent() ? deals["event"] : Value(); }
+    bool hasAvailableOffer() const { return isSet(deals["offer"]); }
+    bool hasAvailableEvent() const { return isSet(deals["event"]); }
+    Value getWheelData() const { return fortuneWheel["wheel"]; }
     void setTimeOffer(const Value& record) { timeOffer = record; }
     const Value& getTimeOffer() const { return timeOffer; }
     void setVideoStatus(const Value& record) { video = record; }
     std::vector<Value> getShopProducts(const std::string& store) const;  // "apple" or "google"
     std::vector<std::string> getShopProductIds(const std::string& store) const;
+    bool isPremiumShopDisabled() const { return config["additional_shop_configs"]["disable_premium"].isTrue(); }
     bool showAppleSpecialShopPacks() const;
     Value getAppleSpecialShopPacks() const;
     void setInbox(const Value& list);
@@ -216,7 +236,9 @@ public:
 private:
     void changeStoredSession(const std::function<void(Value&)>& change);
     void removeTable(const std::string& name);
+    static bool isSet(const Value& deal) { return deal && deal != Value(false); }
 
+    std::string password_;
     Value additionalConfig_, settings_;
     double serverTimeOffset_ = 0;
     std::string lastScreen_ = "appStart";

@@ -26,7 +26,7 @@ void InventoryManager::refreshInventoryData(const Value& inventory) {
 
 // A bought insurance begins when none is running.
 void InventoryManager::insure() {
-    if (active_["insurance"]["end"].number(0) < loop->epoch()) useItem("insurance");
+    if (active_["insurance"]["end"].number(0) < dataManager->getServerTime()) useItem("insurance");
 }
 
 Value InventoryManager::getInvConfig(const std::string& item) const {

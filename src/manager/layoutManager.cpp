@@ -1,5 +1,23 @@
 #include "src/manager/layoutManager.h"
 
+#include "platform/plugins.h"
+#include "src/manager/bars.h"
+#include "src/utils/log.h"
+
+Place LayoutManager::getCenterWithoutTopbar() const {
+    Place middle = getCenter();
+    middle.y += (mainBar ? mainBar->getTopBarHeight() : 0) / 2;
+    return middle;
+}
+
+bool LayoutManager::androidIsContentScaledByResize() const {
+    if (!bridge) return false;
+    auto real = bridge->getDeviceSize();
+    bool isScaled = real.width != stage->area.pixelWidth || real.height != stage->area.pixelHeight;
+    __d(isScaled ? "the content is scaled" : "the content is drawn pixel by pixel", real.width, real.height);
+    return isScaled;
+}
+
 std::optional<double> LayoutManager::getScreenHeight(const std::string& orientation) const {
     for (auto* upright : {"portrait", "portraitUpsideDown", "landscapeLeft", "landscapeRight"})
         if (orientation == upright) return getActualSize().height;

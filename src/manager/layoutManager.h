@@ -22,6 +22,9 @@ public:
     double getCenterX() const { return getLeft() + getWidth() / 2; }
     double getCenterY() const { return getTop() + getActualSize().height / 2; }
     Place getCenter() const { return {.x = getCenterX(), .y = getCenterY()}; }
+    Place getCenterWithoutTopbar() const;                                         // of what the main bar leaves free
+    double getActualTop() const { return getHeight() - getActualSize().height; }  // of a screen that begins there
+    bool androidIsContentScaledByResize() const;                                  // it is not drawn pixel by pixel
     double getScreenWidth() const { return getWidth(); }
     std::optional<double> getScreenHeight(const std::string& orientation) const;
     double getActualRight() const { return getWidth(); }

@@ -38,6 +38,12 @@ void OfferManager::offerAt(const std::string& moment, bool force) {
         offer["slug"].text(), owned([this](const Value& answer) { show(answer["layer"], true); }));
 }
 
+void OfferManager::showOfferCartAbandonment() {
+    if (!mayShow(false) || !happens(offers_["cart_abandonment"])) return;
+    connectionManager->getOfferLayerURLCartAbandonment(
+        owned([this](const Value& answer) { show(answer["layer"], true); }));
+}
+
 void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
     bool isItem = productId.find("appstore_inv") != productId.npos || productId.find("playstore_inv") != productId.npos;
     if (isItem || !happens(offers_["after_buy_upsell"])) return;
@@ -78,7 +84,7 @@ void OfferManager::startGameInsuranceCheck() {
     auto most = offer["maxWallet"].number();
     if (most && dataManager->wallet.value_or(0) > *most) return;
     if (dataManager->level.value_or(0) < offer["minlevel"].number(0)) return;
-    if (inventoryManager->useItem("insurance")) return;
     bool isInsured = inventoryManager->getActiveItem("insurance")["end"].number(0) > dataManager->getServerTime();
-    if (!isInsured && mayShow(false) && happens(offer)) uiManager->showInsurance(1s);
+    if (isInsured || inventoryManager->useItem("insurance")) return;
+    if (mayShow(false) && happens(offer)) uiManager->showInsurance(1s);
 }

@@ -15,6 +15,8 @@ public:
     void bailout() { offerAt("bailout", true); }  // too few chips are left for another round
     void magicWheelBonusCollected() { offerAt("magic_wheel_bonus_collected"); }
     void dailyBonusCollected() { offerAt("daily_bonus_collected", true); }
+    void fortuneWheelBonusCollected() { offerAt("fortune_wheel_bonus_collected"); }
+    void showOfferCartAbandonment();
     void showOfferAfterBuyUpsell(const std::string& productId = "");
 
     // force: also while offers rest. rest: and so do others after it.

@@ -96,6 +96,12 @@ std::optional<CachedFile> PersistantManager::getFileFromCacheWithoutOnlineCheck(
     return CachedFile{fullPath(entry), entry["fileSize"].text(), entry["fileModified"].text(), entry["eTag"].text()};
 }
 
+std::string PersistantManager::getURLFromFile(const std::string& filename) {
+    for (auto& [address, entry] : index().fields())
+        if (entry["filename"].text() == filename) return address;
+    return "";
+}
+
 bool PersistantManager::deletePersistFile(const std::string& address, bool cdn) {
     auto cached = getFileFromCacheWithoutOnlineCheck(address, cdn);
     if (!cached) return false;

@@ -39,6 +39,7 @@ public:
     std::optional<CachedFile> getFileFromCacheWithoutOnlineCheck(const std::string& address, bool cdn = false);
     // What the server says about its file; without a size when it cannot be had.
     void getFileHeadInfo(const std::string& address, bool cdn, Callback<const CachedFile&> done);
+    std::string getURLFromFile(const std::string& filename);  // from where a stored file came
     bool deletePersistFile(const std::string& address, bool cdn = false);
 
 private:

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/device.h"
-#include "platform/files.h"
 #include "src/manager/dataManager.h"
 
 namespace {
@@ -17,17 +16,26 @@ SoundManager::SoundManager() {
     if (!set) dataManager->setLocalConfigValue(enabledKey, true);
 }
 
-void SoundManager::play(const std::string& folder, const std::string& id, Playing how, double volumeOffset) {
-    auto& sound = sounds_[id];
-    if (sound.file.empty()) {
-        sound.file = files->path("assets/sounds/" + folder + "/" + id + ".mp3", Folder::resources);
-        if (sound.file.empty()) return reports->add("missing", {{"sound", id}});
-        audio->load(sound.file);
-    }
+void SoundManager::add(const std::string& path, const std::string& id, Folder folder, bool lazy) {
+    std::string file = files->path(path, folder);
+    if (file.empty()) return reports->add("missing", {{"sound", id}});
+    auto& sound = sounds_[id] = {file};
+    if (!lazy) load(sound);
+}
+
+void SoundManager::load(Sound& sound) {
+    if (!std::exchange(sound.isLoaded, true)) audio->load(sound.file);
+}
+
+void SoundManager::play(const std::string& id, Playing how, double volumeOffset) {
+    auto known = sounds_.find(id);
+    if (known == sounds_.end()) return;
+    load(known->second);
     if (!enabled_) return;
     if (!how.channel) how.channel = findFreeChannel();
-    audio->setVolume(std::clamp(volume_ + volumeOffset, 0.0, 1.0), how.channel);
-    sound.channel = audio->play(sound.file, how);
+    setVolumeToChannel(volume_ + volumeOffset, how.channel);
+    known->second.channel = audio->play(known->second.file, how);
+    onChannel_[how.channel] = id;
 }
 
 int SoundManager::findFreeChannel() const {
@@ -37,18 +45,20 @@ int SoundManager::findFreeChannel() const {
 }
 
 void SoundManager::playSFX(const std::string& id, const Playing& how, double volumeOffset) {
-    play("sfx", id, how, volumeOffset);
+    if (!sounds_.contains(id)) add("assets/sounds/sfx/" + id + ".mp3", id);
+    play(id, how, volumeOffset);
 }
 
 void SoundManager::playMusic(const std::string& id, const Playing& how, double volumeOffset) {
-    play("music", id, how, volumeOffset);
+    if (!sounds_.contains(id)) add("assets/sounds/music/" + id + ".mp3", id);
+    play(id, how, volumeOffset);
 }
 
 void SoundManager::playSFXTimed(const std::string& id, const Playing& how, double volumeOffset) {
     Millis now = loop->sinceStart();
-    auto& sound = sounds_[id];
-    if (now - sound.lastHit <= 300ms) return;
-    sound.lastHit = now;
+    auto [last, isFirst] = lastHits_.try_emplace(id, now);
+    if (!isFirst && now - last->second <= 300ms) return;
+    last->second = now;
     playSFX(id, how, volumeOffset);
 }
 
@@ -61,17 +71,42 @@ void SoundManager::playDelayedSound(const std::string& id, Millis delay, const P
 }
 
 void SoundManager::stopSound(const std::string& id) {
-    if (auto sound = sounds_.find(id); sound != sounds_.end() && sound->second.channel)
-        audio->stop(sound->second.channel);
+    auto sound = sounds_.find(id);
+    if (sound != sounds_.end() && onChannel_[sound->second.channel] == id) audio->stop(sound->second.channel);
+    stopDelayed(id);
+}
+
+void SoundManager::stopDelayed(const std::string& id) {
     auto [first, last] = delayed_.equal_range(id);
     for (auto delayed = first; delayed != last; ++delayed) cancel(delayed->second);
     delayed_.erase(first, last);
 }
 
-void SoundManager::stopAll() {
+void SoundManager::stopAllDelayedSounds() {
     for (auto& [id, timer] : delayed_) cancel(timer);
     delayed_.clear();
+}
+
+void SoundManager::stopAll() {
+    stopAllDelayedSounds();
     for (int channel = 1; channel <= channels; ++channel) audio->stop(channel);
+}
+
+void SoundManager::remove(const std::string& id) {
+    auto sound = sounds_.find(id);
+    if (sound == sounds_.end()) return;
+    stopSound(id);
+    audio->release(sound->second.file);
+    sounds_.erase(sound);
+}
+
+void SoundManager::removeAll() {
+    stopAll();
+    for (auto& [id, sound] : std::exchange(sounds_, {})) audio->release(sound.file);
+}
+
+void SoundManager::setVolumeToChannel(double volume, int channel) {
+    audio->setVolume(std::clamp(volume, 0.0, 1.0), channel);
 }
 
 void SoundManager::setVolume(double volume) {

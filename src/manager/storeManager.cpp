@@ -53,15 +53,21 @@ void StoreManager::purchase(const PurchaseVO& what) {
         {"customData", given(what.customData)}, {"offerId", given(what.offerId)}};
     std::string product = isGeneric ? what.generic : what.product;
     pending_ = Sale{{.productIdentifier = product}, context, what.done};
-    if (isGeneric) {
-        Value known = dataManager->getLocalConfigValue(lastOfProduct).copy();
-        dataManager->setLocalConfigValue(lastOfProduct, known.set(product, context));
-    }
+    if (isGeneric) onShopProductSelected(product, context);
     loadAdditionalProducts({product}, owned([this, product] {
         if (products_.contains(product)) return store->purchase(product);
         __w("not for sale: " + product);
         if (auto begun = takePending(product)) begun->done(false);
     }));
+}
+
+void StoreManager::onShopProductSelected(const std::string& product, const Value& context) {
+    Value known = dataManager->getLocalConfigValue(lastOfProduct).copy();
+    dataManager->setLocalConfigValue(lastOfProduct, known.set(product, context));
+}
+
+Value StoreManager::getPurchaseSelectData(const std::string& product) const {
+    return dataManager->getLocalConfigValue(lastOfProduct)[product];
 }
 
 // The purchase under way, if it is one of this product. The store can report others meanwhile.
@@ -93,8 +99,7 @@ void StoreManager::replayNext() {
     queue_.pop_front();
     auto& transaction = next.transaction;
     if (!next.context) next.context = dataManager->loadTable(tableOf(transaction));
-    if (next.context.empty())
-        next.context = dataManager->getLocalConfigValue(lastOfProduct)[transaction.productIdentifier];
+    if (next.context.empty()) next.context = getPurchaseSelectData(transaction.productIdentifier);
     validate(next);
 }
 
@@ -245,7 +250,11 @@ std::string StoreManager::getMappedInventoryProductId(const std::string& slug, b
     return "appstore_" + item + "_" + (forceDefaultEdition && name == "kelvaro" ? "kelvarode" : name);
 }
 
+Value StoreManager::getChangedShopName(const std::string& offerValue) const {
+    return dataManager->config["changed_inapp_ids"][offerValue];
+}
+
 std::string StoreManager::getFullProductId(const std::string& offerValue) const {
-    Value changed = dataManager->config["changed_inapp_ids"][offerValue];
+    Value changed = getChangedShopName(offerValue);
     return changed ? changed.text() : "offer_" + getMappedProductId(offerValue);
 }

@@ -23,6 +23,9 @@ public:
     void bookOpenPurchases() { replayNext(); }
 
     void purchase(const PurchaseVO& what);
+    // What was known of the last purchase of a product that stands for an item of the service.
+    void onShopProductSelected(const std::string& product, const Value& context);
+    Value getPurchaseSelectData(const std::string& product) const;
 
     // ---- products
     // Asks the store for what is not known yet. `done` also when it knows nothing of them.
@@ -35,6 +38,7 @@ public:
     // ---- the same thing has another name in each store, and in one of them in each edition
     std::string getMappedProductId(const std::string& item) const;
     std::string getMappedInventoryProductId(const std::string& slug, bool forceDefaultEdition = false) const;
+    Value getChangedShopName(const std::string& offerValue) const;  // absent: as always
     std::string getFullProductId(const std::string& offerValue) const;
 
 private:

@@ -87,7 +87,7 @@ constexpr struct {
     {"scrapbook", [](Param) { scrapbookEventManager->showScrapbook(); }},
     {"scrapbookwinners", [](Param) { scrapbookEventManager->showScrapbook(true); }},
     {"kwizzad", [](Param) { adManager->startQuizAd(); }},
-    {"randomQuiz", [](Param) { adManager->startRandomAd("lobby"); }},
+    {"randomQuiz", [](Param) { adManager->startRandomAd(false, false, "lobby"); }},
     {"custom", connectAccount},
     {"bigWinnerInfoLayer", [](Param) { bigWinnerManager->openWinInfoLayer(); }},
     {"bigWinnerInteractTopTeaser", [](Param) { bigWinnerManager->onInteractTopTeaser(); }},

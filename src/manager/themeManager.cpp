@@ -98,6 +98,7 @@ const Row<int> colors[] = {
     {"settings_option_text_border_color", 0x22093a, 0x3a1206},
     {"popup_chips_text_gradien_color_top", 0xfefe9c},
     {"popup_chips_text_gradien_color_bottom", 0xf3c152},
+    {"gifting_title_text_color", 0xffffff, 0xfedc00},
     {"gifting_title_text_gradien_color_top", 0xffffff, 0xfedc00},
     {"gifting_title_text_gradien_color_buttom", 0xff3dee, 0xbc6100, 0x3399ff},
     {"gifting_title_text_gradien_color_border", 0x22093a, 0x3a1206},

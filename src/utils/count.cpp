@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "platform/motion.h"
+#include "platform/unicode.h"
 #include "src/utils/format.h"
 
 void scaleText(const Ref<Text>& text, double limit, bool noGrow) {
@@ -10,6 +11,11 @@ void scaleText(const Ref<Text>& text, double limit, bool noGrow) {
     for (; text->width() > 1.1 * limit && text->size > 1; shrunk = true) text->size = std::max(text->size - 1, 1.0);
     if (shrunk || noGrow) return;
     while (text->width() < 0.9 * limit && text->size < 14) ++text->size;
+}
+
+void setTextWithScale(const Ref<Text>& text, const std::string& content, double limit) {
+    text->text = content;
+    scaleText(text, limit);
 }
 
 namespace {
@@ -50,4 +56,27 @@ void stopScore() { motions->finishTag(tag); }
 void showScore2(const Ref<Text>& text, double target, Millis time, const CountUp& how) {
     if (!text || target == 0) return;
     count(text, how.start ? *how.start : numberIn(text->text), target, {.time = time, .easing = how.easing}, how);
+}
+
+void clearLabelTicker(const Ref<Text>& text) {
+    if (text->writer) text->writer->over = true;
+}
+
+void labelTicker(const Ref<Text>& text, const std::string& content, int letters) {
+    constexpr double speed = 0.2, pause = 12;  // letters for each frame, and in front of the next pass
+    clearLabelTicker(text);
+    auto life = text->writer = std::make_shared<Life>();
+    auto move = [=, all = utf8Chars(content + " "), at = 0.0, isFirst = true](double frames) mutable {
+        if (!text) return void(life->over = true);
+        at += speed * frames;
+        if (at + letters >= double(all.size())) {
+            at = -pause;
+            auto end = std::vector(all.end() - std::min<long>(letters + 1, long(all.size())), all.end());
+            if (std::exchange(isFirst, false)) all.insert(all.begin(), end.begin(), end.end());
+        }
+        if (at < 0) return;
+        text->text.clear();
+        for (size_t i = size_t(at); i <= size_t(at) + size_t(letters) && i < all.size(); ++i) text->text += all[i];
+    };
+    loop->eachFrame(move, life);
 }

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "platform/device.h"
+#include "platform/files.h"
 #include "platform/motion.h"
 #include "platform/screen.h"
 #include "platform/stage.h"
@@ -54,9 +55,10 @@ void shakeObject(const Ref<Object>& object) {
 
 void blinkDisplayObject(const Ref<Object>& object, Millis time, int times) {
     auto life = std::make_shared<Life>();
-    auto turn = [=] {
+    auto turn = [=, left = 2 * times]() mutable {
         if (!object) return void(life->over = true);
-        motions->to(object, {.alpha = object->alpha < 1 ? 1 : 0.5}, {.time = time});
+        bool isLast = --left == 0;  // a tap may have changed it half-way
+        motions->to(object, {.alpha = isLast || object->alpha < 1 ? 1 : 0.5}, {.time = time});
     };
     loop->after(time + 100ms, turn, life, time + 100ms, 2 * times);
 }
@@ -100,6 +102,13 @@ Ref<LayeredText> createGlowText(const Text::Options& text, const std::optional<F
     return layered(text, light, alpha);
 }
 
+Ref<Group> createShadowText(const Text::Options& text, const Fill& shadow, double anchorX) {
+    auto group = outlineOf(text, shadow);
+    group->add<Text>({}, text);
+    for (auto& layer : group->children()) layer->anchorX = anchorX;
+    return group;
+}
+
 Ref<LetterRow> buildLetterText(const Text::Options& text, const Fill& border, double spacing) {
     Ref<LetterRow> row = std::make_shared<LetterRow>();
     double end = 0;
@@ -134,4 +143,50 @@ std::shared_ptr<Picture> makeMask(const Ref<Object>& shape) {
     auto mask = screen ? screen->paint(all, width, height) : nullptr;
     all->removeSelf();
     return mask;
+}
+
+// ---- pictures of pictures
+
+Ref<Image> cutImage(const Ref<Image>& picture, double width, double from) {
+    double pixels = imageSize(picture->file).width / picture->width();
+    Ref<Image> piece = std::make_shared<Image>(Image::Options{.file = picture->file,
+        .width = width,
+        .height = picture->height(),
+        .part = {from * pixels, 0, width * pixels, picture->height() * pixels}});
+    piece->name = picture->name;
+    piece->anchorX = 0;
+    return piece;
+}
+
+Ref<Group> stretchAsset(const Ref<Image>& picture, double left, double slice, double right, double middle) {
+    Ref<Group> all = std::make_shared<Group>();
+    double end = 0;
+    auto add = [&](double from, double width) {
+        all->insert(cutImage(picture, width, from))->x = end;
+        end += width;
+    };
+    add(0, left);
+    for (double rest = middle; rest > 0; rest -= slice) add(left, std::min(slice, rest));
+    add(picture->width() - right, right);
+    return all;
+}
+
+Ref<Copies> copyDisplayObject(const Ref<Object>& object) {
+    double width = object->width(), height = object->height();
+    object->x = object->y = 0;
+    auto painted = screen ? screen->paint(object, width, height) : nullptr;
+    Ref<Copies> copies = std::make_shared<Copies>();
+    Image::Options look{.width = width, .height = height, .picture = painted};
+    copies->copyOne = copies->add<Image>({}, look);
+    copies->copyTwo = copies->add<Image>({}, look);
+    return copies;
+}
+
+Ref<Copies> makeMaskEffect(const Ref<Object>& object, Callback<Copies&, Ref<Image>> made) {
+    auto copies = copyDisplayObject(object);
+    double width = object->width() / 10, height = object->height() / 10;
+    Ref<Shape> window = std::make_shared<Shape>(Shape::Options{.width = width, .height = height, .fill = white});
+    auto painted = screen ? screen->paint(window, width, height) : nullptr;
+    made(*copies, copies->copyTwo->setMask({}, painted));
+    return copies;
 }

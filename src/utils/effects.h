@@ -32,6 +32,8 @@ Ref<LayeredText> createGlowText(
 // With a line round the letters.
 Ref<LayeredText> createBorderText(
     const Text::Options& text, const std::optional<Fill>& border, double borderAlpha = 0.8);
+// With a shadow on all sides.
+Ref<Group> createShadowText(const Text::Options& text, const Fill& shadow = black, double anchorX = 0.5);
 
 // A text whose letters move one by one.
 class LetterRow : public Group {
@@ -45,6 +47,22 @@ Ref<LetterRow> buildLetterText(const Text::Options& text, const Fill& border, do
 Ref<Group> createEllipse(double radius, double xScale, double yScale, Color color, double blur = 0);
 // A mask that lets this shape show in the middle of the screen.
 std::shared_ptr<Picture> makeMask(const Ref<Object>& shape);
+
+// ---- pictures of pictures
+
+// A piece of the picture, from so many units after its left end.
+Ref<Image> cutImage(const Ref<Image>& picture, double width, double from = 0);
+// As long as the middle needs, without stretching the ends: the slice right after the left one is repeated.
+Ref<Group> stretchAsset(const Ref<Image>& picture, double left, double slice, double right, double middle);
+
+// An object as it looks now, twice, one over the other.
+class Copies : public Group {
+public:
+    Ref<Image> copyOne, copyTwo;
+};
+Ref<Copies> copyDisplayObject(const Ref<Object>& object);
+// Of the second one only a small window shows, which the caller moves.
+Ref<Copies> makeMaskEffect(const Ref<Object>& object, Callback<Copies&, Ref<Image> /*mask*/> made = {});
 
 // ---- typing: on Android the app itself makes room for the keyboard
 

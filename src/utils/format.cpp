@@ -6,17 +6,26 @@
 #include <ctime>
 
 #include "platform/native.h"
-#include "platform/network.h"
+#include "platform/random.h"
 #include "platform/unicode.h"
 
-std::string formatNumber(const Value& number) {
+std::string comma_value(std::string digits) {
+    int sign = digits.starts_with('-');
+    for (int at = int(digits.size()) - 3; at > sign; at -= 3) digits.insert(size_t(at), " ");
+    return digits;
+}
+
+std::string formatNumber(const Value& number, const NumberStyle& how) {
     if (!number) return "0";
     auto value = number.number();
     if (!value) return number.text();
-    auto rounded = std::floor(*value + 0.5);
-    auto text = fmt::format("{:.0f}", std::abs(rounded));
-    for (int at = int(text.size()) - 3; at > 0; at -= 3) text.insert(size_t(at), " ");
-    return rounded < 0 ? "-" + text : text;
+    double rounded = std::floor(*value * std::pow(10, how.decimals) + 0.5);
+    auto digits = fmt::format("{:0{}.0f}", std::abs(rounded), how.decimals + 1);
+    size_t whole = digits.size() - size_t(how.decimals);
+    auto text = how.prefix + comma_value(digits.substr(0, whole));
+    if (how.decimals > 0) text += "." + digits.substr(whole);
+    if (rounded >= 0) return text;
+    return how.negative == "()" ? "(" + text + ")" : how.negative + text;
 }
 
 std::string timeToClock(double seconds, bool minutesOnly) {
@@ -24,6 +33,12 @@ std::string timeToClock(double seconds, bool minutesOnly) {
     auto whole = (long long)(seconds);
     if (minutesOnly) return fmt::format("{:02}:{:02}", whole / 60, whole % 60);
     return fmt::format("{:02}:{:02}:{:02}", whole / 3600, whole / 60 % 60, whole % 60);
+}
+
+std::string timeToClockSmall(double seconds) {
+    auto whole = (long long)(std::max(seconds, 0.0));
+    return whole < 3600 ? fmt::format("{:02}:{:02}", whole / 60, whole % 60)
+                        : fmt::format("{:02}:{:02}", whole / 3600, whole / 60 % 60);
 }
 
 namespace {
@@ -62,8 +77,15 @@ std::optional<double> datetotime(const std::string& text) {
 }
 
 std::string urlEncode(std::string text) {
-    for (size_t at = 0; (at = text.find('\n', at)) != text.npos; at += 2) text.insert(at, "\r");
-    return percentEncode(text);
+    std::string result;
+    for (unsigned char c : text)
+        if (c == '\n')
+            result += "%0D%0A";
+        else if (c < 128 && std::isalnum(c))
+            result += char(c);
+        else
+            result += fmt::format("%{:02X}", c);
+    return result;
 }
 
 namespace {
@@ -91,5 +113,28 @@ std::string unescape(std::string text) {
     replaceAll(text, "&apos;", "'");
     replaceCodes(text);
     replaceAll(text, "&amp;", "&");
+    return text;
+}
+
+std::string cleanHTML(std::string text) {
+    constexpr std::pair<std::string_view, std::string_view> signs[] = {{"&amp;", "&"}, {"&#151;", "-"}, {"&#146;", "'"},
+        {"&#147;", "\""}, {"&#148;", "\""}, {"&#150;", "-"}, {"&#160;", " "}, {"<br>", "\n"}, {"<br/>", "\n"},
+        {"<br />", "\n"}, {"</p>", "\n"}, {"\r", "\n"}};
+    for (auto [from, to] : signs) replaceAll(text, from, to);
+    std::string plain;
+    for (size_t at = 0; at < text.size(); ++at) {
+        size_t end = text[at] == '<' ? text.find('>', at) : text.npos;
+        if (end != text.npos)
+            at = end;
+        else if (text[at] != '\n' || (!plain.empty() && plain.back() != '\n'))
+            plain += text[at];
+    }
+    if (plain.ends_with('\n')) plain.pop_back();
+    return plain;
+}
+
+std::string randomString(int length) {
+    std::string text;
+    while (int(text.size()) < length) text += char(randomly->whole(' ', '~'));
     return text;
 }

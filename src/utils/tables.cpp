@@ -4,10 +4,10 @@
 
 std::vector<std::string> split(std::string_view text, std::string_view separator) {
     std::vector<std::string> parts;
+    if (text.starts_with(separator)) text.remove_prefix(separator.size());
     while (!text.empty()) {
         auto end = std::min(text.find(separator), text.size());
-        bool leading = end == 0 && parts.empty();
-        if (!leading) parts.emplace_back(text.substr(0, end));
+        parts.emplace_back(text.substr(0, end));
         text.remove_prefix(std::min(end + separator.size(), text.size()));
     }
     return parts;

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -7,7 +8,7 @@
 #include "platform/random.h"
 #include "platform/value.h"
 
-// "a::b" at "::" gives "a", "b". Empty parts count, but not one at the very start or end.
+// "a::b" at "::" gives "a", "b". Empty parts count, but not the one at the very start or end.
 std::vector<std::string> split(std::string_view text, std::string_view separator);
 // The runs between any of these characters: "1.2..3" at "." gives "1", "2", "3".
 std::vector<std::string> splitString(std::string_view text, std::string_view separators = " \t\r\n\v\f");
@@ -21,4 +22,14 @@ template <class T>
 std::vector<T> shuffleTable(std::vector<T> items) {
     for (size_t i = items.size(); i > 1; --i) std::swap(items[i - 1], items[size_t(randomly->whole(0, int(i) - 1))]);
     return items;
+}
+
+// Takes the last one that is equal out of the list.
+template <class T>
+std::optional<T> removeFromTable(std::vector<T>& items, const std::type_identity_t<T>& value) {
+    auto last = std::find(items.rbegin(), items.rend(), value);
+    if (last == items.rend()) return {};
+    T found = std::move(*last);
+    items.erase(std::next(last).base());
+    return found;
 }

@@ -80,6 +80,11 @@ Value DataManager::getSavedTransactions() const {
     return saved ? saved : Value::list();
 }
 
+Value DataManager::getOrientationNoteOnce() const {
+    Value note = getLocalConfigValue("orientationNoteOnce");
+    return note ? note : false;
+}
+
 bool DataManager::getFortuneTutorial() const {
     auto visible = getLocalConfigValue("fortuneTutorial");
     return !visible || visible.isTrue();

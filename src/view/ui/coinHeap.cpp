@@ -30,7 +30,7 @@ void Sparkle::startLoopBlink() {
     after(any(1000, 5000), [this] { startLoopBlink(); });
 }
 
-CoinStack::CoinStack(const Options& o) : raiseMax_(o.raiseMax), container_(add<Group>()) {
+CoinStack::CoinStack(const Options& o) : raiseMax_(o.raiseMax), lowerMax_(o.lowerMax), container_(add<Group>()) {
     assetManager->getImageRectAdd(container_, "magiccards/chipstack");
     coin_ = assetManager->getImageRectAdd(container_, "magiccards/coin", {.visible = false});
     coin_->filter = bright;
@@ -56,6 +56,13 @@ bool CoinStack::raise() {
     coin_->alpha = 1;
     coin_->y = -fallHeight;
     to(coin_, {.y = -53}, {.time = 700ms, .easing = inQuad, .onComplete = [this] { land(); }});
+    return true;
+}
+
+bool CoinStack::collect() {
+    if (!collector_ || --raised_ <= raiseMax_ - lowerMax_) return false;
+    collector_();
+    to(container_, {.y = container_->y + 5 * raiseShift}, {.time = 300ms, .easing = inQuad});
     return true;
 }
 

@@ -19,13 +19,16 @@ private:
 class CoinStack : public Widget {
 public:
     struct Options {
-        int raiseMax = 3;  // coins until it is full
+        int raiseMax = 3;   // coins until it is full
+        int lowerMax = 16;  // coins it can give back
     };
     CoinStack() = default;
     explicit CoinStack(const Options& o);
     void setBasePosition(double x, double y, Callback<> onComplete = {});  // comes up from below
     bool raise();  // false: a coin is still falling, or the stack is full and twinkles
     int getRaise() const { return raised_; }
+    void addCollector(Callback<> collect) { collector_ = std::move(collect); }  // who gets the coins it gives back
+    bool collect();
     static constexpr double raiseShift = 5;
 
 private:
@@ -33,7 +36,8 @@ private:
     void startIdleAnimation();
     void blinkOne();
 
-    int raiseMax_ = 3, raised_ = 0;
+    int raiseMax_ = 3, lowerMax_ = 16, raised_ = 0;
+    Callback<> collector_;
     bool raising_ = false;
     Ref<Group> container_;
     Ref<Image> coin_;

@@ -16,7 +16,7 @@ void InfoBubble::show(const std::string& text, Millis time, bool mirrorX, bool m
 }
 
 void InfoBubble::build(bool mirrorX, bool mirrorY) {
-    constexpr double left = 12, right = 40, margin = 10;  // what lies left and right of these keeps its shape
+    constexpr double left = 12, right = 15, margin = 10;  // these ends keep their shape
     clear();
     auto text = std::make_shared<Text>(Text::Options{.text = shown_,
         .font = uiManager->getRegularFont(),
@@ -29,19 +29,9 @@ void InfoBubble::build(bool mirrorX, bool mirrorY) {
     text->y = mirrorY ? -4 : 4;
 
     auto shape = add<Group>({.x = text->x, .xScale = mirrorX ? -1.0 : 1.0, .yScale = mirrorY ? -1.0 : 1.0});
-    double length = std::max(width + 2 * margin, 55.0), end = -length / 2;
-    auto piece = [&](double from, double to, double shown) {
-        auto image = shape->insert(assetManager->getImageRect("common/info_bubble"));
-        double pixels = imageSize(image->file).width / image->width();
-        image->part = {from * pixels, 0, (to - from) * pixels, image->height() * pixels};
-        image->resize(shown, image->height());
-        image->anchorX = 0;
-        image->x = end;
-        end += shown;
-    };
-    piece(0, left, left);
-    piece(left, right, length - left - (55 - right));
-    piece(right, 55, 55 - right);
+    double length = std::max(width + 2 * margin, 55.0);
+    auto bubble = assetManager->getImageRect("common/info_bubble");
+    shape->insert(stretchAsset(bubble, left, 28, right, length - left - right))->x = -length / 2;
     insert(Ref<Text>(text));
     x = -(width + 23);
     y = mirrorY ? -41 : 41;

@@ -4,9 +4,31 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/seasonEventManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+Ref<Group> mirroredBackground(const std::string& picture) {
+    Ref<Group> wall = std::make_shared<Group>();
+    wall->add<Shape>({}, {.width = 570, .height = 360, .fill = black});
+    double left = -layoutManager->getWidth() / 2, top = -layoutManager->getActualSize().height / 2;
+    for (int right : {0, 1})
+        for (int below : {0, 1}) {
+            auto part = assetManager->getImageRectAdd(wall, picture);
+            part->x = left + (right + 0.5) * part->width();
+            part->y = top + (below + 0.5) * part->height();
+            part->xScale = right ? -1 : 1;
+            part->yScale = below ? -1 : 1;
+        }
+    return wall;
+}
+
+Ref<Object> seasonBackground() {
+    RemoteSourceImage::Options picture{.url = seasonEventManager->getBackground(), .cdn = true};
+    return Ref<Object>(std::make_shared<RemoteSourceImage>(picture));
+}
 
 PopupFrame::PopupFrame(const Options& o) {
     auto wall = insert(o.background ? o.background : assetManager->getImageRect("splashscreen/background"));

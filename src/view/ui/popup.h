@@ -13,6 +13,11 @@ struct PopupMenuEntryVO {
     std::string labelBackground = {};
 };
 
+// Walls for such a frame. A picture four times over a black plate, mirrored at the joints, and the picture
+// of the season.
+Ref<Group> mirroredBackground(const std::string& picture);
+Ref<Object> seasonBackground();
+
 // The frame of the large popups: a wall that covers the screen, the player's chips and a button that closes the
 // overlay.
 //     frame_ = root()->add<PopupFrame>(layoutManager->getCenter());

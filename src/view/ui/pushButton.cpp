@@ -3,9 +3,10 @@
 #include "platform/stage.h"
 #include "src/manager/uiManager.h"
 
-PushButton::PushButton(const Options& o) : listener_(o.listener), toggles_(o.toggles) {
-    plate_ = add<Shape>({}, {.width = o.width, .height = o.height, .strokeWidth = 2});
-    label_ = add<Text>({}, {.text = o.label, .font = uiManager->getBoldFont(), .size = 14, .fill = black});
+PushButton::PushButton(const Options& o) : options_(o) {
+    plate_ = add<Shape>({}, {.width = o.width, .height = o.height, .strokeWidth = o.strokeWidth});
+    std::string font = o.labelFont.empty() ? uiManager->getBoldFont() : o.labelFont;
+    label_ = add<Text>({}, {.text = o.label, .font = font, .size = o.labelSize, .fill = o.labelColor});
     plate_->onTouch = [this](const Touch& touch) { touched(touch); };
     select(false);
 }
@@ -18,12 +19,17 @@ void PushButton::touched(const Touch& touch) {
     }
     bool inside = plate_->contentBox().contains({touch.x, touch.y});
     bool over = touch.phase == Touch::ended || touch.phase == Touch::cancelled;
-    select(inside && (toggles_ || !over) ? !before_ : before_);
-    if (over && inside) listener_();
+    select(inside && (options_.toggles || !over) ? !before_ : before_);
+    if (over && inside) options_.listener();
+}
+
+void PushButton::toggle(bool silent) {
+    select(!selected_);
+    if (selected_ && !silent) options_.listener();
 }
 
 void PushButton::select(bool on) {
     selected_ = on;
-    plate_->fill = on ? Color{0.8, 0.8, 0.8} : Color{0.5, 0.5, 0.5};
-    plate_->stroke = on ? white : Color{0.8, 0.8, 0.8};
+    plate_->fill = on ? options_.selFill : options_.unselFill;
+    plate_->stroke = on ? options_.selStroke : options_.unselStroke;
 }
