@@ -76,6 +76,14 @@ std::string pageFile(const std::string& name) {
 }
 }  // namespace
 
+// Of the app that the configuration speaks of: "3_7_22" is 3007022.
+std::string versionNumber() {
+    Value config = Value::parse(readFile(serviceFolder() + "/world/config.json").value_or(""));
+    int main = 0, minor = 0, patch = 0;
+    std::sscanf(config["config"]["currentVersion"].text().c_str(), "%d_%d_%d", &main, &minor, &patch);
+    return std::to_string(main * 1'000'000 + minor * 1'000 + patch);
+}
+
 GameService::HttpAnswer fileAnswer(
     const std::string& method, const std::string& type, const std::string& tag, const std::string& body) {
     return {
@@ -90,7 +98,7 @@ GameService::HttpAnswer Content::answer(const std::string& method, const std::st
 
     if (auto name = after("/production/assetfeatures/"); name.ends_with(".zip"))
         return package(method, packed(art, name.substr(0, name.size() - 4)));
-    if (after("/production/asset4x/").ends_with("_hd_assets_3007022.zip")) return package(method, highResolution(art));
+    if (after("/production/asset4x/").ends_with("_hd_assets_" + versionNumber() + ".zip")) return package(method, highResolution(art));
 
     std::string place;
     if (auto name = after("/production/"); !name.empty()) place = art + "/content/" + name;

@@ -57,7 +57,9 @@ Value bookQuiz(const Call& call) {
     auto& [world, player, sent] = call;
     bool paid = player.of("ads")["quizAt"].number(0) <= world.now();
     if (paid) {
-        player.chips += world.config[sent.has("wagawin") ? "wagawinAdBonus" : "kwizzAdBonus"].number(0);
+        constexpr double most = 100'000;  // of what the network says that the quiz was worth
+        double usual = world.config[sent.has("wagawin") ? "wagawinAdBonus" : "kwizzAdBonus"].number(0);
+        player.chips += std::clamp(sent["ba"].number(usual), 0.0, most);
         player.of("ads").set("quizAt", world.now() + 60);
     }
     return {{"video", {{"video", paid}}}};
@@ -93,6 +95,9 @@ void give(World& world, Player& player, const Value& reward) {
 void offerOperations(Operations& on) {
     on.players["offers/get"] = [](const Call& call) -> Value {
         return {{"layer", layerOf(call, call.sent["slug"].text())}};
+    };
+    on.players["offers/afterOffer"] = [](const Call& call) -> Value {
+        return {{"layer", layerOf(call, "welcome-offer")}};
     };
     on.players["offers/upselling"] = [](const Call& call) -> Value { return {{"layer", layerOf(call, "upselling")}}; };
     on.players["offers/all"] = offersOf;

@@ -12,6 +12,7 @@ inline constexpr struct {
     double levelStake = 20'000, levelGrowth = 1.08;
     double levelChips = 5'000, levelChipsEach = 500;  // paid at a level-up, and more for each level reached
     double levelSocialChips = 5'000;                  // on top for players with a social login
+    double webLevel = 5;                              // from which one may also play on the web
     double bonusLevelEvery = 5, bonusLevelTimes = 3;  // at weekends such a level pays that many times its chips
 
     struct Bet {

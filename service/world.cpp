@@ -214,13 +214,15 @@ Value World::ticket(const std::string& kind, const std::string& token) const {
 }
 
 Value World::userRecord(const Player& player) const {
+    bool sees = options.lively && Value(player.id).whole() % 4 == 0;  // adverts that nobody asked for
     Value user = {{"id", player.id}, {"name", player.name}, {"email", player.email}, {"created", player.created},
         {"locale", player.locale}, {"status", "active"}, {"level", player.level},
         {"levelProgress", player.stakes / levelStake(player.level)}, {"avatar", url(player.avatar)},
         {"title", player.title}, {"premium", premium(player)}, {"likes", player.likes},
         {"multiplier", player.multiplier}, {"wallet", {{"chips", player.chips}}}, {"paymentsSum", player.paymentsSum},
         {"payments", player.payments}, {"isPayUser", player.payments > 0}, {"isFBUser", !player.social.empty()},
-        {"interstitialGroup", 1}, {"forceInterstitial", false}, {"mobile2web", 0}, {"inventory", inventory(player)}};
+        {"interstitialGroup", sees ? 2 : 1}, {"forceInterstitial", sees},
+        {"mobile2web", options.lively && player.level >= rates.webLevel ? 1 : 0}, {"inventory", inventory(player)}};
     user.set("paymentMulti", purchaseMultiplier(player));
     for (auto& [name, value] : player.fields.fields()) user.set(name, value);
     return user;

@@ -9,9 +9,9 @@
 
 void startApp() {
     appEnvironment.bind(std::make_unique<AppEnvironment>());
-    __i("main start");
+    __e("main start");
     auto& area = stage->area;
-    __i(fmt::format("Config Device Res - width:{} height:{}  realWidth:{}  realHeight:{}", area.contentHeight,
+    __e(fmt::format("Config Device Res - width:{} height:{}  realWidth:{}  realHeight:{}", area.contentHeight,
         area.contentWidth, area.pixelHeight, area.pixelWidth));
     device->system(SystemEvent::start);
 }

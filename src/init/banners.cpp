@@ -1,3 +1,4 @@
+#include "platform/device.h"
 #include "src/init/news.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
@@ -71,5 +72,5 @@ void store(const Value& message) {
 
 void setupNotification(const Value& message) {
     store(message);
-    ingameNotificationManager->showNotificationsDelayed();
+    ingameNotificationManager->showNotificationsDelayed(device->info.isSimulator() ? std::optional(1ms) : std::nullopt);
 }

@@ -82,13 +82,6 @@ void pageSent(const Value& message) {
         [page = message["payload"]] { offerManager->showOfferWithURL(page["url"].text(), page["id"], true, true); });
 }
 
-// What a round has brought flies over the game.
-void showCollected() {
-    if (!uiManager->isGameWebViewOnTop() || uiManager->isOverlayOnTop()) return;
-    soundManager->playSFX("spinpointcollect");
-    if (bridge) bridge->showParticleEffect(3, 17, utf8Lower(eventManager->getSpinPointIcon()));
-}
-
 void spinPointsWon(const Value& message) {
     dataManager->setSpinPoints(message["payload"]["amount"].number(0));
     showCollected();
@@ -297,6 +290,12 @@ bool fits(const Rule& rule, const Value& message) {
 }
 
 }  // namespace
+
+void showCollected() {
+    if (!uiManager->isGameWebViewOnTop() || uiManager->isOverlayOnTop()) return;
+    soundManager->playSFX("spinpointcollect");
+    if (bridge) bridge->showParticleEffect(3, 17, utf8Lower(eventManager->getSpinPointIcon()));
+}
 
 void applyLiveUpdate(const Value& message) {
     auto payload = message["payload"];

@@ -13,6 +13,8 @@ void applyLiveUpdate(const Value& message);
 // Some of them also show as a banner.
 void setupNotification(const Value& message);
 
+void showCollected();  // what a round has brought flies over the game
+
 void openNewsDoors();  // once connectionManager is bound
 
 // The other way round: what keeps the app from talking with the service, as the player sees it.

@@ -1,8 +1,10 @@
 #include "src/init/systemEvents.h"
 
 #include <cmath>
+#include <map>
 
 #include "platform/native.h"
+#include "src/data/vo/newBiggestWinVO.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/initAppStartup.h"
 #include "src/init/news.h"
@@ -10,6 +12,7 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
@@ -24,10 +27,29 @@ void reportError(const std::string& message) {
     if (device->info.isSimulator()) alert("FATAL ERROR", report, {"close"});
 }
 
+void showBiggestWin() {
+    const std::string overlay = "src.view.eventsystem.are-you-a-big-winner.winoverlay";
+    NewBiggestWinVO win;
+    win.multiplier = 2, win.currentMaxWin = 10000, win.bonusAmount = 20000;
+    views()[overlay].preload([=] { uiManager->showOverlay(overlay, win); });
+}
+
+void showDoorBanner() {
+    dataManager->saveCustomNotification("xmas2016", Value{{"door", 12}});
+    ingameNotificationManager->showNotificationsDelayed(1ms);
+}
+
+void showSpinPoints() {
+    showCollected();
+    connectionManager->_dispatchChangeEvent();
+}
+
 // Keys for developers, on top of what the app does with them.
 bool onDeveloperKey(const KeyEvent& key) {
-    constexpr int closePage = 53;
-    if (!key.up && key.nativeCode == closePage && webLayer) webLayer->close();
+    static const std::map<int, void (*)()> tools = {
+        {53, [] { webLayer->close(); }}, {46, showBiggestWin}, {45, showDoorBanner}, {9, showSpinPoints}};
+    auto tool = tools.find(key.nativeCode);
+    if (!key.up && tool != tools.end()) tool->second();
     return false;
 }
 }  // namespace

@@ -39,6 +39,12 @@ void AppConfig::initAppSettings(int number) {
     if (logRules) *logRules = {.permitted = permit_log, .withPlace = !isReleaseBuild};
 }
 
+std::vector<AppConfig::BuildRow> AppConfig::buildRows() {
+    std::vector<BuildRow> all;
+    for (auto& row : rows) all.push_back({row.serviceUrl, row.sandbox});
+    return all;
+}
+
 Value AppConfig::getSetting(std::string_view path) const {
     return loadTable("settings.json", Folder::resources).at(path);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "platform/service.h"
 #include "platform/value.h"
@@ -13,6 +14,7 @@ struct AppConfig {
     bool paymentSandbox = false;
     std::string currentVersion;   // "3.7.22"
     std::string defaultBundleId;  // where the device gives none
+    bool forceHideServerConfig = true;  // nobody chooses another build on the login scene
 
     static constexpr const char* universalPalvaneId = "app.palvane.universal";
     static constexpr const char* guestDomain = "guests.example";  // of the e-mail addresses that guests get
@@ -21,6 +23,11 @@ struct AppConfig {
 
     AppConfig();  // the build that the device runs
     void initAppSettings(int build);
+    struct BuildRow {
+        std::string serviceUrl;
+        bool paymentSandbox;
+    };
+    static std::vector<BuildRow> buildRows();  // from build 1 on
     // What is set for an installation and does not belong into the code: "guestPassword", "push::default::appId" …
     Value getSetting(std::string_view path) const;
     bool isStoreBuild() const { return build == 3 || build == 5; }

@@ -12,6 +12,7 @@ enum LoginState {
     LOGIN_OK = 1,
     FIRST_START = 2,  // a guest account has just been made
     LOGIN_ERROR = 9,
+    TRY_AGAIN = 98,
     LOGOUT = 99,
     RELOGIN_FACEBOOK = 150,    // now plays as the player who owns the social account
     CONNECTED_FACEBOOK = 151,  // the social account now belongs to the present player
@@ -20,7 +21,7 @@ enum LoginState {
 // Signs the player in. A login that succeeds leads on into the casino; only of one that fails does the caller hear.
 class LoginProcess {
 public:
-    using Failed = Callback<LoginState>;
+    using Failed = Callback<LoginState, const Value& /*the service's answer, if there was one*/>;
     virtual ~LoginProcess() = default;
     virtual void autoLogin(Failed failed = {}) = 0;        // as whoever played here last, or as a new guest
     virtual void cleanDirectPlay(Failed failed = {}) = 0;  // forgets the stored login: a new guest
@@ -30,7 +31,8 @@ public:
     // Gives the guest who plays an e-mail, a name and a password. Says itself what was wrong.
     virtual void registerQuickPlayWithEmail(const std::string& email, const std::string& userName,
         const std::string& password, Callback<LoginState, const Value& /*answer*/> done) = 0;
-    virtual bool isBusy() const = 0;  // a login is under way, or the casino is being loaded
+    virtual LoginState getLoginStatus() const = 0;  // how the last login ended
+    virtual bool isBusy() const = 0;                // a login is under way, or the casino is being loaded
     // For a session that was lost: a login by itself, once on each way to the lobby. False: the player has to decide.
     virtual bool renewSession() = 0;
 };

@@ -17,14 +17,15 @@ double RewardManager::chipsIn(const Value& rewards) {
 
 void RewardManager::startCheckingDataParams() {
     cancel(poll_);
-    checkDataParams();
     poll_ = every(10s, [this] { checkDataParams(); });
+    checkDataParams();
 }
 
 void RewardManager::checkDataParams() {
     if (!connectionManager->isUserLoggedIn()) return;
     Value launch = bridge ? bridge->getStartingParams() : Value();
     if (!launch.empty() && isHandled(launch)) bridge->deleteStartingParams();
+    if (!poll_) return;  // a login has begun
     Value& pushed = deviceConfig->notiAddData;
     if (!pushed.empty() && isHandled(pushed)) pushed = {};
 }

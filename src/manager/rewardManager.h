@@ -9,7 +9,8 @@
 class RewardManager : Scope {
 public:
     void startCheckingDataParams();  // now, and every 10 s from then on
-    void checkRewards();             // of the events
+    void stopCheckingDataParams() { cancel(poll_); }
+    void checkRewards();  // of the events
 
     static double chipsIn(const Value& rewards);
 

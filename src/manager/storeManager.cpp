@@ -10,6 +10,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
@@ -18,6 +19,14 @@ namespace {
 constexpr auto lastOfProduct = "pricelistmap";  // setting: product → what was known of its last purchase
 
 std::string tableOf(const StoreTransaction& transaction) { return "__txn" + transaction.identifier; }
+
+// The purchases of one store are known by their time. It comes from outside and becomes a part of a file's name.
+std::string timeIn(const std::string& receipt) {
+    std::string time = Value::parse(receipt)["purchaseTime"].text();
+    std::erase_if(
+        time, [](unsigned char c) { return c > 127 || !(std::isalnum(c) || c == '-' || c == '_' || c == '.'); });
+    return time;
+}
 }  // namespace
 
 StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
@@ -35,7 +44,7 @@ void StoreManager::init() {
     store->loadProducts(
         dataManager->getShopProductIds(getStoreName()), owned([this](const std::vector<StoreProduct>& all) {
             for (auto& product : all) products_[product.productIdentifier] = product;
-            if (!dataManager->sessionId.empty()) replayNext();
+            startPaymentCheck();
         }));
 }
 
@@ -78,9 +87,12 @@ std::optional<StoreManager::Sale> StoreManager::takePending(const std::string& p
 
 void StoreManager::take(StoreTransaction transaction) {
     if (transaction.state != "purchased") return takeOutcome(transaction);
-    if (isGoogle_) transaction.identifier = Value::parse(transaction.receipt)["purchaseTime"].text();
+    if (std::string time = isGoogle_ ? timeIn(transaction.receipt) : ""; !time.empty()) transaction.identifier = time;
     auto begun = takePending(transaction.productIdentifier);
-    if (!begun) return queue_.push_back({transaction});
+    if (!begun) {
+        queue_.push_back({transaction});
+        return startPaymentCheck();
+    }
     dataManager->storeTable(tableOf(transaction), begun->context);
     begun->transaction = transaction;
     validate(*begun);
@@ -91,6 +103,11 @@ void StoreManager::takeOutcome(const StoreTransaction& transaction) {
     if (auto begun = takePending(transaction.productIdentifier)) begun->done(false);
     if (transaction.state != "cancelled" || !isGoogle_) store->finish(transaction);
     replayNext();
+}
+
+void StoreManager::startPaymentCheck() {
+    bool isInCasino = connectionManager->isUserLoggedIn() && loginProcess && !loginProcess->isBusy();
+    if (isInCasino && !pending_ && booking_.empty()) replayNext();
 }
 
 void StoreManager::replayNext() {
@@ -105,16 +122,23 @@ void StoreManager::replayNext() {
 
 // ---------------------------------------------------------------- booking
 
+bool StoreManager::isBooking(const StoreTransaction& transaction) const {
+    return std::any_of(booking_.begin(), booking_.end(),
+        [&](auto& sale) { return sale.transaction.identifier == transaction.identifier; });
+}
+
 void StoreManager::validate(const Sale& sale) {
+    booking_.push_back(sale);
     if (Value custom = sale.context["customData"]) connectionManager->setPurchaseCustomInfo(custom.text());
-    loadAdditionalProducts({sale.transaction.productIdentifier}, owned([this, sale] { report(sale); }));
+    loadAdditionalProducts({sale.transaction.productIdentifier}, owned([this, sale] {
+        if (isBooking(sale.transaction)) report(sale);  // else its player has gone, and it waits for the next one
+    }));
 }
 
 void StoreManager::report(const Sale& sale) {
     auto& transaction = sale.transaction;
     auto& product = transaction.productIdentifier;
     auto& context = sale.context;
-    booking_.push_back(sale);
     auto answered = [this, id = transaction.identifier] {
         std::erase_if(booking_, [&](auto& sale) { return sale.transaction.identifier == id; });
     };
@@ -164,7 +188,8 @@ void StoreManager::thank(const Sale& sale, const Value& answer) {
         return isSevenfold ? uiManager->showAdvPayResponse(thanks) : uiManager->showMessageLayer(thanks);
     }
     auto goods = answer["goods"].items();
-    if (std::none_of(goods.begin(), goods.end(), [](auto& good) { return good["type"] == "premium"; })) return;
+    if (std::none_of(goods.begin(), goods.end(), [](auto& good) { return good["type"] == "premium"; }))
+        return startPaymentCheck();
     uiManager->showMessageLayer({.title = "",
         .desc = _S("shop.premiumsuccess"),
         .onButton = owned([this] { replayNext(); }),

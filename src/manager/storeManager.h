@@ -20,7 +20,8 @@ class StoreManager : Scope {
 public:
     StoreManager();
     void init();  // when the server configuration is there: learns the prices of the shop, books what is still open
-    void bookOpenPurchases() { replayNext(); }
+    // Books the oldest purchase that waits, unless one is under way or the player is not in the casino yet.
+    void startPaymentCheck();
 
     void purchase(const PurchaseVO& what);
     // What was known of the last purchase of a product that stands for an item of the service.
@@ -51,6 +52,7 @@ private:
     void take(StoreTransaction transaction);
     void takeOutcome(const StoreTransaction& transaction);
     void replayNext();
+    bool isBooking(const StoreTransaction& transaction) const;
     void validate(const Sale& sale);
     void report(const Sale& sale);
     void booked(const Sale& sale, const Value& answer);
@@ -63,6 +65,6 @@ private:
     std::map<std::string, StoreProduct> products_;
     std::optional<Sale> pending_;
     std::deque<Sale> queue_;     // came unasked, or is to be tried again
-    std::vector<Sale> booking_;  // the service is asked
+    std::vector<Sale> booking_;  // under way to the service
 };
 inline Service<StoreManager> storeManager;

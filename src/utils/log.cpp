@@ -41,9 +41,26 @@ void logAlways(std::initializer_list<Value> values) {
 
 void __dumpTable(const Value& table, const std::string& indent, int depth) {
     if (!mayPrint()) return;
+    if (!table) return __log("data parameter is nil");
     for (auto& [key, value] : table.fields()) dump(key, value, indent, depth);
     if (table.isList())
         for (size_t i = 0; i < table.size(); ++i) dump(std::to_string(i), table[i], indent, depth);
+}
+
+void __list(const Value& table, const std::string& indent) {
+    if (!mayPrint()) return;
+    auto line = [&](const std::string& key, const Value& value) {
+        print(indent + key + "\t" + textOf(value));
+        if (value.isList() || value.isRecord()) __list(value, indent + "\t");
+    };
+    for (auto& [key, value] : table.fields()) line(key, value);
+    if (table.isList())
+        for (size_t i = 0; i < table.size(); ++i) line(std::to_string(i), table[i]);
+}
+
+bool __logPCall(const std::string& label, bool ok, const Value& error) {
+    if (!ok) __e("PCALL ERROR", label, error);
+    return ok;
 }
 
 void __logError(const std::string& text) {

@@ -53,7 +53,17 @@ void __e(const Values&... values) {
     logAlways({Value(values)...});
 }
 
+template <class... Values>
+void __ERROR(const Values&... values) {
+    __e(values...);
+}
+
 void __dumpTable(const Value& table, const std::string& indent = "-", int depth = 5);
+
+void __list(const Value& table, const std::string& indent = "");  // with all that it holds, a tab for each level
+
+// What came of a call that may fail: an error is printed with the label. Gives whether it went well.
+bool __logPCall(const std::string& label, bool ok, const Value& error);
 
 // Also goes to the device's own error log.
 void __logError(const std::string& text);

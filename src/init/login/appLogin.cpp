@@ -17,6 +17,7 @@
 #include "src/manager/deviceConfig.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/rewardManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
@@ -26,6 +27,7 @@
 void AppLogin::beginLogin(Failed failed) {
     begin();
     failed_ = std::move(failed);
+    rewardManager->stopCheckingDataParams();  // what a link or a push message brings is for the player to come
     busy_ = true;
     viaFacebook_ = false;
     attempts_ = 0;
@@ -40,10 +42,12 @@ void AppLogin::unblockScreen() {
     if (mainBar) mainBar->showWaitState(false);
 }
 
-void AppLogin::tellFailure() {
+void AppLogin::tellFailure(const Value& answer) {
     busy_ = false;
     unblockScreen();
-    std::exchange(failed_, {})(LOGIN_ERROR);
+    adManager->disableAdBlock();
+    status_ = LOGIN_ERROR;
+    std::exchange(failed_, {})(LOGIN_ERROR, answer);
 }
 
 bool AppLogin::isBusy() const { return busy_ || initAppCasinoStartup->isRunning(); }
@@ -67,14 +71,14 @@ void AppLogin::emailLogin(const std::string& email, const std::string& password,
     uiManager->updateLoginProgess(0.5);
     uiManager->hideFallbackLogin();
     if (email.empty() || password.empty()) return tellFailure();
-    loginEmail::login(
-        *this, password, email, [this](LoginState state, const Value&) { state == LOGIN_OK ? goOn() : tellFailure(); });
+    loginEmail::login(*this, password, email,
+        [this](LoginState state, const Value& answer) { state == LOGIN_OK ? goOn() : tellFailure(answer); });
 }
 
 void AppLogin::connectFacebook(Failed failed) {
     beginLogin(std::move(failed));
     uiManager->hideFallbackLogin();
-    loginFacebook::connect(*this, "", [this](LoginState state, const Value&) {
+    loginFacebook::connect(*this, "", [this](LoginState state, const Value& answer) {
         if (state == CONNECTED_FACEBOOK) {
             connectionManager->_dispatchChangeEvent();
             autoLogin(failed_);
@@ -82,7 +86,7 @@ void AppLogin::connectFacebook(Failed failed) {
             viaFacebook_ = true;
             goOn();
         } else {
-            tellFailure();
+            tellFailure(answer);
         }
     });
 }
@@ -165,9 +169,20 @@ void AppLogin::signUp() {
     });
 }
 
+// A guest who came by a link has no stored login, or finds one of the guest who played here before. The address that
+// the service has made up is as good.
+Value AppLogin::loginRecord() const {
+    Value record = dataManager->getAutoLoginData();
+    std::string email = dataManager->getUserEmail();
+    bool isGuest = !email.empty() && !dataManager->isUserEmailSet() && !dataManager->loadTable("session").empty();
+    bool isNobodysOrGuests = record.empty() || record["lastLoginType"] == "quick";
+    if (!isGuest || !isNobodysOrGuests || dataManager->isOwnLogin(record)) return record;
+    return {{"lastLoginType", "quick"}, {"email", email}};
+}
+
 // Only a refusal costs a guest the stored login. A service in trouble does not.
 void AppLogin::loginAgain() {
-    Value record = dataManager->getAutoLoginData();
+    Value record = loginRecord();
     if (record.empty()) return signUp();
     attempt([this, record] {
         LoggedIn done = [this](LoginState state, const Value& answer) {
@@ -184,6 +199,7 @@ void AppLogin::loginAgain() {
 }
 
 void AppLogin::enterCasino() {
+    status_ = signedUp_ ? FIRST_START : LOGIN_OK;
     busy_ = false;
     attempts_ = 0;
     if (bridge) bridge->initUserId(dataManager->userId);
@@ -191,22 +207,26 @@ void AppLogin::enterCasino() {
     appsflyerManager->trackLoginSuccessful();
     googleAnalyticsManager->trackEvent("Userflow", "login", "", 0);
     if (!signedUp_) appsflyerManager->checkRegistration(dataManager->getUserData());
-    storeManager->bookOpenPurchases();
     if (webLayer) webLayer->blockLayer();
     if (!appSwitchManager->checkStatus()) return;
-    initAppCasinoStartup->loadCasino(signedUp_ && !viaFacebook_, owned([this] { isRenewed_ = false; }));
+    initAppCasinoStartup->loadCasino(signedUp_ && !viaFacebook_, owned([this] {
+        isRenewed_ = false;
+        after(100ms, [] { storeManager->startPaymentCheck(); });  // the last step still counts as loading
+    }));
 }
 
 // ---------------------------------------------------------------- when it does not work
 
 void AppLogin::giveUp() {
-    if (!dataManager->isUserEmailSet()) return startOver();
+    bool isFacebookPlayer = dataManager->getAutoLoginData()["lastLoginType"] == "facebook";  // perhaps without e-mail
+    if (!dataManager->isUserEmailSet() && !isFacebookPlayer) return startOver();
     busy_ = false;
     uiManager->showFallbackLogin();
     unblockScreen();
 }
 
 void AppLogin::startOver() {
+    status_ = LOGOUT;
     connectionManager->logout();
     applyDeviceProfile();
 }
@@ -222,10 +242,11 @@ void AppLogin::askToTryAgain() {
         }));
 }
 
-void takeLogin(const Value& answer) {
+void takeLogin(const Value& answer, const std::string& facebookToken) {
     Value player = answer["user"]["id"];
     bool isAnother = player && !dataManager->userId.empty() && player.text() != dataManager->userId;
     if (isAnother) connectionManager->logout(false);
+    if (isAnother) dataManager->setFacebookToken(facebookToken);
     dataManager->saveServiceUser(answer, true);
 }
 

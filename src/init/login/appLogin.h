@@ -23,11 +23,13 @@ public:
     void registerQuickPlayWithEmail(const std::string& email, const std::string& userName, const std::string& password,
         Callback<LoginState, const Value&> done) override;
     bool isBusy() const override;
+    LoginState getLoginStatus() const override { return status_; }
     bool renewSession() override;
 
 private:
     void beginLogin(Failed failed);
-    void tellFailure();
+    void tellFailure(const Value& answer);
+    Value loginRecord() const;
     void unblockScreen();
 
     void applyDeviceProfile();
@@ -45,6 +47,7 @@ private:
     void attempt(Callback<> login);
 
     Failed failed_;
+    LoginState status_ = LOGIN_NOT_DONE;
     bool busy_ = false;
     bool signedUp_ = false;  // a guest account was made in this run of the app
     bool viaFacebook_ = false;

@@ -71,6 +71,8 @@ void loginEmail::registerQuickPlayWithEmail(
             remember("email", email, password);
             dataManager->email = email;
             dataManager->name = userName;
+            dataManager->updateSingleUserData("email", email);  // the app may end before the next heartbeat
+            dataManager->updateSingleUserData("name", userName);
             done(LOGIN_OK, answer);
             connectionManager->_dispatchChangeEvent();
         }),

@@ -16,7 +16,7 @@ void holdToken(const std::string& token) {
 void succeed(LoginState state, const std::string& token, const Value& answer, const LoggedIn& done) {
     holdToken(token);
     dataManager->storeTable("autologin", {{"lastLoginType", "facebook"}, {"token", token}});
-    takeLogin(answer);
+    takeLogin(answer, token);
     done(state, answer);
 }
 

@@ -3,7 +3,8 @@
 #include "src/manager/loginProcess.h"
 
 // Every way to log in hands its answer over here. Another player's session begins when that of the last one has ended.
-void takeLogin(const Value& answer);
+// The Facebook token that is held belongs to a player: only one who came by it keeps it.
+void takeLogin(const Value& answer, const std::string& facebookToken = "");
 
 // The ways to log in. A way that succeeds has stored the new session when it reports. What it asks belongs to the login
 // that has begun it: once that is over, late answers change nothing.
@@ -11,16 +12,19 @@ using LoggedIn = Callback<LoginState, const Value& /*the service's answer, if th
 
 // Guests, whose e-mail the service makes up.
 namespace loginQuick {
+inline std::string getLoginType() { return "quick"; }
 void signup(Scope& login, LoggedIn done);  // FIRST_START
-}
+}  // namespace loginQuick
 
 namespace loginEmail {
+inline std::string getLoginType() { return "email"; }
 void login(Scope& login, const std::string& password, const std::string& email, LoggedIn done);  // LOGIN_OK
 void registerQuickPlayWithEmail(Scope& login, const std::string& email, const std::string& userName,
     const std::string& password, LoggedIn done);  // LOGIN_OK
 }  // namespace loginEmail
 
 namespace loginFacebook {
+inline std::string getLoginType() { return "facebook"; }
 // RELOGIN_FACEBOOK or CONNECTED_FACEBOOK. Without a token, given or held, the player is asked.
 void connect(Scope& login, const std::string& token, LoggedIn done);
 }  // namespace loginFacebook

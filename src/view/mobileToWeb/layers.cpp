@@ -1,3 +1,4 @@
+#include "platform/device.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
@@ -40,6 +41,7 @@ const ViewModule<Teaser> teaser{"src.view.mobileToWeb.teaser"};
 // A code that takes the player's chips there. It is renewed for as long as the layer is open.
 class TransferCode : public WebLayerTexts {
     Ref<Text> code_;
+    long nextFetch_ = 0;
 
     void init(const Params& params) override {
         InfoLayer::init(params);
@@ -52,9 +54,13 @@ class TransferCode : public WebLayerTexts {
         addLine("mobileToWeb.text2", {.y = 67}, 13, 360);
         addLine("mobileToWeb.text3", {.y = 84}, 13, 360);
         fetchCode();
+        listen(device->system, [this](SystemEvent event) {
+            if (event == SystemEvent::resume) fetchCode();  // the code has run out while the phone slept
+        });
     }
 
     void fetchCode() {
+        cancel(nextFetch_);
         connectionManager->retrieveMobile2Web(owned([this](const Value& answer) { showCode(answer["transfer"]); }), {});
     }
 
@@ -67,7 +73,8 @@ class TransferCode : public WebLayerTexts {
             left = *expires - dataManager->getServerTime();
         }
         if (left < 0) left = 3;
-        after(Millis(long(left * 1000)) + 3s, [this] { fetchCode(); });
+        cancel(nextFetch_);
+        nextFetch_ = after(Millis(long(left * 1000)) + 3s, [this] { fetchCode(); });
     }
 };
 const ViewModule<TransferCode> code{"src.view.mobileToWeb.overlay"};

@@ -1,7 +1,10 @@
+#include "platform/device.h"
 #include "platform/native.h"
+#include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
@@ -12,6 +15,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/utils/log.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -40,6 +44,7 @@ class Login : public Scene {
             {}, {.picture = "splashscreen/help_btn2", .onTap = [] { gameManager->openHelpSupport(); }});
         help->x = layoutManager->getRight() - help->width() / 2 - 3;
         help->y = bottom - help->height() / 2 - 3;
+        addBuildRows();
     }
 
     void show(const Params&) override {
@@ -74,6 +79,27 @@ class Login : public Scene {
                                                       .fill = themeManager->getDesignById("login_button_text_color")}),
             plate->width() - 26 - iconWidth, true);
         plopIn(group->add<TouchGroupButton>(where, {.display = face, .onTap = std::move(onTap)}));
+    }
+
+    // For developers: which service the app talks to. A tap chooses another one.
+    void addBuildRows() {
+        if (appConfig->forceHideServerConfig || (appConfig->isReleaseBuild && !device->info.isSimulator())) return;
+        auto list = root()->add<Group>({.x = layoutManager->getLeft(), .y = layoutManager->getTop()});
+        int build = 0;
+        for (auto& row : AppConfig::buildRows()) {
+            ++build;
+            std::string address = row.serviceUrl.substr(row.serviceUrl.find("//") + 2);
+            auto line = list->add<Group>({.y = 12.0 * build - 6});
+            line->add<Shape>({.anchorX = 0}, {.width = 230, .height = 12, .fill = black});
+            line->add<Text>({.x = 4, .anchorX = 0}, {.text = address + "   paymentSB:" + (row.paymentSandbox ? "1" : "0"),
+                                                        .size = 7,
+                                                        .fill = build == appConfig->build ? hex2rgb("90ee90") : white});
+            line->onTap = [this, list, build] {
+                appConfig->initAppSettings(build);
+                list->removeSelf();
+                addBuildRows();
+            };
+        }
     }
 
     // ---------------------------------------------------------------- forms, one at a time
@@ -162,7 +188,16 @@ class Login : public Scene {
     }
 
     LoginProcess::Failed whenFailed() {
-        return owned([](LoginState) { alert(_S("login.alert_login_failed"), "", {_S("div.label_ok")}); });
+        return owned([](LoginState, const Value& answer) {
+            constexpr int isSaidByService = 100;
+            Value error = answer["errors"][0];
+            std::string code = " [" + error["code"].text() + "]";
+            std::string why = error["code"] == isSaidByService
+                                  ? error["message"].text()
+                                  : _S("login.alert_login_try_again_later_error") + (error ? code : "");
+            __i(why);
+            alert(_S("login.alert_login_failed"), why, {_S("div.label_ok")});
+        });
     }
 
     void logInWithFacebook() {
@@ -175,15 +210,17 @@ class Login : public Scene {
         appsflyerManager->trackClickOnQuickPlay();
         trackStart("quickplay");
         uiManager->showSplash();
-        loginProcess->cleanDirectPlay();
+        bool isKnownGuest = dataManager->getAutoLoginData()["lastLoginType"] == "quick";
+        isKnownGuest ? loginProcess->autoLogin() : loginProcess->cleanDirectPlay();
     }
 
     void logIn() {
         showWaitBlocker();
-        loginProcess->emailLogin(typed(email), typed(password), [tell = whenFailed()](LoginState state) {
-            appsflyerManager->trackLoginError();
-            tell(state);
-        });
+        loginProcess->emailLogin(
+            typed(email), typed(password), [tell = whenFailed()](LoginState state, const Value& answer) {
+                appsflyerManager->trackLoginError();
+                tell(state, answer);
+            });
     }
 
     void signUp() {

@@ -119,8 +119,8 @@ void AdLayer::update() {
         button->show(
             ready, reward, above, _S("shop." + name + (ready ? "_available_btn_text" : "_not_available_btn_text")));
     };
-    show(quiz_, adManager->isKwizzAdReady(), adManager->getKwizzAdTotalRewardAmount().value_or(0),
-        _S("shop.kwizzad_upto"), "kwizzad");
+    bool isQuizReady = adManager->isKwizzAdReady();  // and knows its reward from then on
+    show(quiz_, isQuizReady, adManager->getKwizzAdTotalRewardAmount().value_or(0), _S("shop.kwizzad_upto"), "kwizzad");
     show(game_, adManager->isWagawinReady(), dataManager->getWagawinAmount(), "", "wagawin");
     show(video_, adManager->isVideoReady(), dataManager->getVideoBonus(), "", "video");
 }

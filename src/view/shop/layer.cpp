@@ -159,8 +159,14 @@ class ShopLayer : public Overlay {
             row->select(true);
             selected(*row);
         }
-        for (auto& row : rows_)
+        std::vector<std::string> products;
+        for (auto& row : rows_) {
+            products.push_back(row->pack()["id"].text());
             if (row->hasBadge()) row->toFront();  // it reaches over its neighbours
+        }
+        storeManager->loadAdditionalProducts(products, owned([this] {
+            for (auto& row : rows_) row->showPrice();
+        }));
     }
 
     void selected(ShopItem& chosen) {

@@ -81,7 +81,7 @@ class SwitchUser : public Overlay {
     LoginProcess::Failed beginLogin() {
         showHeading(panel_->getCurrentViewState());
         showWaitBlocker();
-        return owned([this](LoginState) {
+        return owned([this](LoginState, const Value&) {
             panel_->clearPassword();
             showError(_S("login.alert_login_failed"));
         });

@@ -74,7 +74,7 @@ class LoginFallback : public Overlay {
 
     // Every login closes this panel. When it fails the player is asked again, with the e-mail as it was typed.
     LoginProcess::Failed askAgain() {
-        return [email = panel_->getEmailInput()](LoginState) {
+        return [email = panel_->getEmailInput()](LoginState, const Value&) {
             bool isOwn = email.empty() || utf8Lower(email) == utf8Lower(dataManager->getUserEmail());
             isOwn ? uiManager->showFallbackLogin() : uiManager->showFallbackLogin(LoginFallbackVO{email, ""});
         };

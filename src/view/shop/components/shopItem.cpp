@@ -53,17 +53,22 @@ void ShopItem::addAmounts(const Options& o) {
 }
 
 void ShopItem::addPrice() {
-    constexpr double right = 174;
-    price_ = add<Text>({.x = right, .anchorX = 1},
-        {.text = storeManager->getProductPrice(pack_["id"].text()), .font = uiManager->getBoldFont(), .size = 12});
+    price_ = add<Text>({.x = 174, .anchorX = 1}, {.font = uiManager->getBoldFont(), .size = 12});
+    showPrice();
     double cards = pack_["scratchcards"].number(0);
     if (cards <= 0 || !dataManager->isFeatureEnabled("shopProductScratchcards")) return;
-    auto badge = add<Group>({.x = right - price_->width() - 20, .xScale = 1.4, .yScale = 1.4});
-    assetManager->getImageRectAdd(badge, "shop3/badge_scratchcard");
-    auto count = badge->add<Text>({.x = 5, .rotation = -6},
+    cards_ = add<Group>({.xScale = 1.4, .yScale = 1.4});
+    showPrice();
+    assetManager->getImageRectAdd(cards_, "shop3/badge_scratchcard");
+    auto count = cards_->add<Text>({.x = 5, .rotation = -6},
         {.text = "+" + formatNumber(cards), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
     scaleText(count, 13, true);
-    to(badge, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 500ms, .easing = outBack});
+    to(cards_, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 500ms, .easing = outBack});
+}
+
+void ShopItem::showPrice() {
+    price_->text = storeManager->getProductPrice(pack_["id"].text());
+    cards_->x = price_->x - price_->width() - 20;
 }
 
 void ShopItem::addBadge() {

@@ -19,6 +19,7 @@ public:
     bool isMostPopular() const { return pack_["popular"] == 1; }
     bool isSelected() const { return isSelected_; }
     void select(bool on);
+    void showPrice();  // again, when the store has told it
     double rowHeight() const { return selectedGround_->height(); }
 
 private:
@@ -31,4 +32,5 @@ private:
     bool isSelected_ = false;
     Ref<Image> selectedGround_, ground_;
     Ref<Text> before_, plus_, after_, price_;
+    Ref<Group> cards_;
 };
