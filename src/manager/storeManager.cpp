@@ -15,6 +15,7 @@
 #include "src/utils/log.h"
 
 namespace {
+constexpr Millis longestSilence = 30s;          // of the store
 constexpr auto lastOfProduct = "pricelistmap";  // setting: product → what was known of its last purchase
 
 std::string tableOf(const StoreTransaction& transaction) { return "__txn" + transaction.identifier; }
@@ -42,6 +43,8 @@ void StoreManager::purchase(const PurchaseVO& what) {
         alert(_S("storemanager.no_purchase"), _S("storemanager.no_purchase_desc"), {_S("div.label_ok")});
         return what.done(false);
     }
+    if (pending_ && loop->now() - pendingSince_ < longestSilence) return what.done(false);
+    if (auto silent = takePending()) silent->done(false);
     auto given = [](const std::string& text) { return text.empty() ? Value() : Value(text); };
     bool isGeneric = !what.generic.empty();
     Value context = {{"isGeneric", isGeneric}, {"originalProductId", what.product},
@@ -49,6 +52,7 @@ void StoreManager::purchase(const PurchaseVO& what) {
         {"customData", given(what.customData)}, {"offerId", given(what.offerId)}};
     std::string product = isGeneric ? what.generic : what.product;
     pending_ = Sale{{.productIdentifier = product}, context, what.done};
+    pendingSince_ = loop->now();
     if (isGeneric) {
         Value known = dataManager->getLocalConfigValue(lastOfProduct).copy();
         dataManager->setLocalConfigValue(lastOfProduct, known.set(product, context));

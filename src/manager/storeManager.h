@@ -21,6 +21,7 @@ public:
     StoreManager();
     void init();  // when the server configuration is there: learns the prices of the shop, books what is still open
 
+    // One at a time: a second one is refused, unless the store has said nothing of the first for 30 s.
     void purchase(const PurchaseVO& what);
 
     // ---- products
@@ -52,11 +53,12 @@ private:
     void thank(const Sale& sale, const Value& answer);
     void refused(const Sale& sale, const Value& answer);
     void finish(const StoreTransaction& transaction);
-    std::optional<Sale> takePending(const std::string& product);
+    std::optional<Sale> takePending(const std::string& product = "");
 
     const bool isGoogle_;
     std::map<std::string, StoreProduct> products_;
     std::optional<Sale> pending_;
+    Millis pendingSince_{0};
     std::deque<Sale> queue_;  // came unasked, or is to be tried again
 };
 inline Service<StoreManager> storeManager;

@@ -48,5 +48,15 @@ void __dumpTable(const Value& table, const std::string& indent, int depth) {
 
 void __logError(const std::string& text) {
     print("__logError:\n" + text);
-    if (bridge) bridge->logErrorReport(text);
+    if (bridge) guarded("logErrorReport", [&] { bridge->logErrorReport(text); });
+}
+
+bool guarded(const char* label, const std::function<void()>& call) {
+    try {
+        call();
+        return true;
+    } catch (const std::exception& error) { __e("PCALL ERROR", label, error.what()); } catch (...) {
+        __e("PCALL ERROR", label);
+    }
+    return false;
 }
