@@ -1,4 +1,5 @@
 #pragma once
+#include <cassert>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -301,6 +302,8 @@ inline Service<Fonts> fonts;
 class Widget : public Group, protected Scope {
 public:
     using Group::Group;
+    // One that was never on the display ends only now, when its members are gone already.
+    ~Widget() override { assert(ended() || !hasEndings()); }
 
 protected:
     void onRemove() override {

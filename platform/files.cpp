@@ -46,6 +46,16 @@ PixelSize jpegSize(std::istream& in) {
     return {};
 }
 
+PixelSize webpSize(const Header& head) {
+    auto side = [&](size_t at, int bytes, unsigned mask) { return double(head.little(at, bytes) & mask); };
+    std::string_view kind(reinterpret_cast<const char*>(head.bytes.data()) + 12, 4);
+    if (kind == "VP8 ") return {side(26, 2, 0x3fff), side(28, 2, 0x3fff)};
+    if (kind == "VP8L") return {side(21, 2, 0x3fff) + 1, double(head.little(21, 4) >> 14 & 0x3fff) + 1};
+    constexpr unsigned isAnimated = 2;  // those cannot be drawn
+    if (kind != "VP8X" || head[20] & isAnimated) return {};
+    return {side(24, 3, ~0u) + 1, side(27, 3, ~0u) + 1};
+}
+
 PixelSize tiffSize(std::istream& in, const Header& head) {
     bool little = head.starts("II");
     auto number = [&](const unsigned char* at, int count) {
@@ -69,9 +79,12 @@ PixelSize tiffSize(std::istream& in, const Header& head) {
 PixelSize imageSize(const std::string& path) {
     std::ifstream in(native(path), std::ios::binary);
     Header head;
-    if (!in.read(reinterpret_cast<char*>(head.bytes.data()), 26)) return {};
+    in.read(reinterpret_cast<char*>(head.bytes.data()), std::streamsize(head.bytes.size()));
+    if (in.gcount() < 26) return {};
+    in.clear();
     if (head.starts("\x89PNG\r\n\x1a\n")) return {double(head.big(16, 4)), double(head.big(20, 4))};
     if (head.starts("GIF8")) return {double(head.little(6, 2)), double(head.little(8, 2))};
+    if (head.starts("RIFF") && head.big(8, 4) == 0x57454250) return webpSize(head);  // "WEBP"
     if (head.starts("BM")) return {double(head.little(18, 4)), std::abs(double(int(head.little(22, 4))))};
     if (head.starts("\xff\xd8")) return jpegSize(in);
     if (head.starts("II*") || head.starts("MM")) return tiffSize(in, head);
@@ -96,6 +109,14 @@ std::optional<std::string> readFile(const std::string& path) {
     return std::string(std::istreambuf_iterator<char>(in), {});
 }
 
+namespace {
+bool putInPlace(const std::string& half, const std::string& path) {
+    std::error_code error;
+    fs::rename(native(half), native(path), error);
+    return !error;
+}
+}  // namespace
+
 bool writeFile(const std::string& path, std::string_view bytes) {
     std::string half = path + ".part";
     {
@@ -103,9 +124,7 @@ bool writeFile(const std::string& path, std::string_view bytes) {
         out.write(bytes.data(), std::streamsize(bytes.size()));
         if (!out.flush()) return removeFile(half), false;
     }
-    std::error_code error;
-    fs::rename(native(half), native(path), error);
-    return !error;
+    return putInPlace(half, path);
 }
 
 bool fileExists(const std::string& path) {
@@ -169,12 +188,14 @@ bool unpackEntry(zip_t* archive, zip_uint64_t index, const std::string& target) 
     makeFolder(fs::path(target).parent_path());
     zip_file_t* entry = zip_fopen_index(archive, index, 0);
     if (!entry) return false;
-    std::ofstream out(native(target), std::ios::binary);
+    std::string half = target + ".part";
+    std::ofstream out(native(half), std::ios::binary);
     std::array<char, 65536> buffer;
     zip_int64_t read = 0;
     while ((read = zip_fread(entry, buffer.data(), buffer.size())) > 0) out.write(buffer.data(), read);
     bool checked = zip_fclose(entry) == 0;
-    return read == 0 && checked && out.flush();
+    out.close();
+    return read == 0 && checked && out ? putInPlace(half, target) : (removeFile(half), false);
 }
 
 Unzipped unpack(const std::string& file, const std::string& destination,

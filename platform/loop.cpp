@@ -72,11 +72,13 @@ void Loop::awaitWorkers() {
 
 void Loop::run(const Callback<>& f) {
     changed_ = true;
+    ++running_;
     try {
         f();
     } catch (const std::exception& error) { onError(error.what()); } catch (...) {
         onError("unknown error");
     }
+    if (--running_ > 0) return;  // the function that has called this one may belong to one of the dead
     while (!graveyard_.empty()) std::exchange(graveyard_, {}).clear();
 }
 

@@ -95,6 +95,7 @@ private:
     std::unordered_map<long, std::pair<Millis, Timer>> paused_;
     std::vector<Frame> frames_;
     std::vector<std::shared_ptr<void>> graveyard_;
+    int running_ = 0;  // callbacks, one inside another: a test or a device may call in the middle of one
     std::mutex postedMutex_;
     std::vector<Callback<>> posted_;
     std::vector<std::shared_ptr<Worker>> workers_;  // the last member, so the first to go

@@ -14,6 +14,7 @@ public:
     ~Scope() { end(); }
 
     bool ended() const { return life_->over; }
+    bool hasEndings() const { return !endings_.empty(); }
     void end() {
         if (std::exchange(life_->over, true)) return;
         auto endings = std::exchange(endings_, {});

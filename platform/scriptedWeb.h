@@ -41,7 +41,17 @@ public:
         void touch(const Touch& touch, Point inPage) override {
             if (touch.phase == Touch::ended) taps.push_back(inPage);
         }
-        std::shared_ptr<Picture> picture() override { return nullptr; }
+        // A plain area: what the page covers cannot be seen.
+        std::shared_ptr<Picture> picture() override {
+            static const auto plain = [] {
+                auto area = std::make_shared<PixelPicture>();
+                area->unitWidth = area->unitHeight = area->columns = area->rows = 1;
+                area->pixels = {0xffe8eef0};
+                area->version = 1;
+                return area;
+            }();
+            return plain;
+        }
 
     private:
         void tell(Callback<> f) {

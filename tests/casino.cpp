@@ -186,6 +186,7 @@ void Casino::login() {
         60s);
     if (stands) {
         wait(2s);
+        loop->run([] { webLayer->leave(); });  // an offer
         if (!initAppCasinoStartup->signedUp || !waitFor("login/btn_mail", 2s)) return;
         wait(600ms);  // until the drawer for new guests has come in all the way
         loop->run([] { mainBar->hideSuperTeaser(); });

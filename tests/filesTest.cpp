@@ -109,13 +109,61 @@ TEST_F(FileCacheTest, AllWhoAskAtTheSameTimeShareADownload) {
     EXPECT_EQ(server->count("GET"), 1u);
 }
 
-TEST_F(FileCacheTest, PreloadIsDoneWhenEachFileHasArrivedOrFailed) {
-    server->files[content + "star.png"] = {"star"};
+TEST_F(FileCacheTest, WhatIsNoPictureFailsAtOnceAndTheOlderCopyStays) {
+    auto fetchPicture = [this] {
+        got = "nothing yet";
+        persistantManager->getPersistentFileASync({.address = address, .isPicture = true, .attempts = 4},
+            [this](const std::string& file) { got = file.empty() ? "" : readFile(file).value_or("no file"); });
+        wait(100ms);
+        return got;
+    };
+    server->files[address] = {"<html>busy</html>", "text/html"};
+    fetch();  // by who takes anything
+    EXPECT_EQ(fetchPicture(), "");
+    EXPECT_FALSE(persistantManager->getFileFromCacheWithoutOnlineCheck(address));
+    server->files[address].body = png(20, 20);
+    EXPECT_EQ(fetchPicture(), png(20, 20));
+    server->files[address].body = "<html>busy</html>";
+    EXPECT_EQ(fetchPicture(), "");
+    EXPECT_EQ(readFile(persistantManager->getFileFromCacheWithoutOnlineCheck(address)->file), png(20, 20));
+}
+
+TEST_F(FileCacheTest, PreloadIsDoneWhenEachPictureHasArrivedOrFailedAndAfterEightSeconds) {
+    server->files[content + "star.png"] = {png(20, 20)};
     int done = 0;
     persistantManager->preload({"star.png", "missing.png"}, [&] { ++done; });
     wait(100ms);
     EXPECT_EQ(done, 1);
     EXPECT_TRUE(persistantManager->getFileFromCacheWithoutOnlineCheck("star.png", true));
+    server->late = 20s;
+    persistantManager->preload({"star.png", "missing.png"}, [&] { ++done; });
+    wait(7900ms);
+    EXPECT_EQ(done, 1);
+    wait(200ms);
+    EXPECT_EQ(done, 2);
+    wait(60s);
+    EXPECT_EQ(done, 2);
+}
+
+TEST_F(FileCacheTest, PicturesOfEveryFormatAreMeasured) {
+    auto webp = [](const char* kind, std::string rest) {
+        return "RIFF" + std::string(4, '\0') + "WEBP" + kind + std::string(4, '\0') + rest + std::string(8, '\0');
+    };
+    struct {
+        std::string body;
+        PixelSize size;
+    } cases[] = {
+        {png(300, 20), {300, 20}},
+        {webp("VP8 ", std::string("\0\0\0\x9d\x01\x2a\x2c\x01\x14\0", 10)), {300, 20}},
+        {webp("VP8L", std::string("\x2f\x2b\xc1\x04\0", 5)), {300, 20}},
+        {webp("VP8X", std::string("\0\0\0\0\x2b\x01\0\x13\0\0", 10)), {300, 20}},
+        {webp("VP8X", std::string("\2\0\0\0\x2b\x01\0\x13\0\0", 10)), {}},  // moves, and cannot be drawn
+        {"<html>a page that is long enough</html>", {}},
+    };
+    for (auto& c : cases) {
+        writeFile(folder + "/picture", c.body);
+        EXPECT_EQ(imageSize(folder + "/picture"), c.size) << c.body.substr(0, 16);
+    }
 }
 
 TEST_F(FileCacheTest, TheContentNetworkMovesAndTagsItsFiles) {

@@ -4,6 +4,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
@@ -335,13 +336,63 @@ TEST_F(PageTest, APageOpensWhenItHasLoadedAndTellsWhenItCloses) {
     EXPECT_FALSE(page() || webLayer->isActive());
 }
 
-TEST_F(PageTest, WhileAGameStartsPagesWait) {
-    webLayer->blockLayer();
+TEST_F(PageTest, APageThatDoesNotComeGivesTheScreenBackAndSaysWhy) {
+    casino.web().loadsAtOnce = false;
+    for (bool isSilent : {false, true}) {
+        int closed = 0;
+        webLayer->open({.address = help, .waitBlocker = true, .closed = [&] { ++closed; }});
+        casino.wait(1s);
+        isSilent ? casino.wait(29s) : page()->finish(-1004);
+        casino.wait(100ms);
+        EXPECT_EQ(closed, 1);
+        EXPECT_FALSE(page() || casino.shows("common/loading"));
+        EXPECT_TRUE(casino.shows(_S("general.bad_internet")));
+        casino.wait(20s);
+    }
     open(help);
+    page()->finish(-999);  // on its way to another address
+    page()->finish();
+    casino.wait(100ms);
+    page()->finish(-1004);  // one of its links
+    casino.wait(100ms);
+    EXPECT_TRUE(shownPage());
+}
+
+TEST_F(PageTest, WhileAGameStartsOnePageWaitsForWhoStays) {
+    std::string told;
+    auto ask = [&](const std::string& name) {
+        webLayer->open({.address = help + "?" + name, .closed = [&told, name] { told += name; }});
+    };
+    webLayer->blockLayer();
+    ask("a");
+    ask("b");
+    EXPECT_EQ(told, "a");
     casino.wait(19s);
     EXPECT_FALSE(page());
     casino.wait(2s);
     EXPECT_TRUE(shownPage());
+    EXPECT_EQ(address(), help + "?b");
+    casino.back();
+    webLayer->blockLayer();
+    ask("c");
+    enter(plain);
+    EXPECT_EQ(told, "ab");
+    casino.wait(20s);
+    EXPECT_EQ(told, "abc");
+    EXPECT_TRUE(isPlaying() && casino.web().pages.size() == 1);
+}
+
+TEST_F(PageTest, WhatLiesUnderAPageFeelsNothing) {
+    constexpr Point icon{90, 250};  // of a game in the lobby
+    open(help);
+    casino.tap(icon);
+    casino.wait(1s);
+    EXPECT_EQ(sent("play"), 0u);
+    casino.back();
+    casino.wait(6s);
+    casino.tap(icon);
+    casino.wait(1s);
+    EXPECT_EQ(sent("play"), 1u);
 }
 
 TEST_F(PageTest, OnlyPagesOfTheCasinoActForThePlayer) {

@@ -248,6 +248,12 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
     EXPECT_TRUE(LateInvitation::shown);
     eventManager->refreshFromServer({});
     EXPECT_FALSE(LateInvitation::shown) << "an event that is over before its pictures have come";
+
+    eventManager->refreshFromServer(Value::list({late, event("Easter", "soon")}));
+    casino.wait(7s);
+    EXPECT_FALSE(casino.shows("Easter"));
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("Easter")) << "one whose pictures do not come loses its turn";
 }
 
 TEST(MainBarPictures, LooksRightOnEveryScreen) {

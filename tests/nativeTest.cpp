@@ -170,10 +170,12 @@ TEST_F(WebViewTest, APageTalksToTheAppAndIsFeltAboveAllThatIsDrawn) {
                     heard += text + " from " + from + ", ";
                     view->removeSelf();
                 }});
-    box(150, 150, 300)->swallowTouches();
+    int below = 0;
+    box(150, 150, 300)->onTap = [&] { ++below; };
     view->load("http://a/");
     EXPECT_EQ(heard, "");
     tap(150, 120);
+    EXPECT_EQ(below, 0);
     ASSERT_EQ(web.pages.size(), 1u);
     EXPECT_EQ(web.pages[0]->taps, std::vector<Point>({{40, 20}}));
     view->call("reloadCoins");

@@ -196,13 +196,19 @@ TEST_F(FeatureLoaderTest, AFailureCanBeReadBeforeTheFeatureHearsOfIt) {
     EXPECT_EQ(result, -1) << "who closes it has read it";
 }
 
-TEST_F(FeatureLoaderTest, ALoadGoesOnWhenThePopupIsClosed) {
+TEST_F(FeatureLoaderTest, ALoadGoesOnWhenThePopupIsClosedButOpensNothingOverSomethingElse) {
     device->info.connectionType = 2;
-    uiManager->initFeature(
-        {.featureName = "multiwheel", .onCompleteCallback = [this](bool, int error) { result = error; }});
-    uiManager->hideOverlay();
-    waitForResult();
-    EXPECT_EQ(result, Error::none);
+    for (bool isFree : {true, false}) {
+        std::optional<bool> mayOpen;
+        uiManager->initFeature(
+            {.featureName = "multiwheel", .onCompleteCallback = [&](bool ok, int) { mayOpen = ok; }});
+        uiManager->hideOverlay();
+        if (!isFree) uiManager->displayGroupShown();
+        waitUntil([&] { return mayOpen.has_value(); });
+        EXPECT_EQ(mayOpen, isFree);
+        EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").ready);
+        removeFolderTree(folder + "/temporary/multiwheel");
+    }
 }
 
 namespace {
@@ -275,6 +281,22 @@ TEST_F(HdTest, AnUpdateWithoutAPackageKeepsThatOfThePatchBefore) {
     EXPECT_EQ(load(), AssetHdLoadManager::notLoaded);
     EXPECT_EQ(server->count("HEAD"), 2u) << "3.8.1 and 3.8.0";
     EXPECT_EQ(shown("common/coin"), "resources/assets/res/common/coin.png");
+}
+
+TEST_F(HdTest, OnlyAServerThatHasNoPackageIsAskedForEarlierOnes) {
+    startApp("3.7.9");
+    server->offline = true;
+    EXPECT_EQ(load(), AssetHdLoadManager::notLoaded);
+    EXPECT_EQ(server->count("HEAD"), 1u);
+    server->offline = false;
+    server->files[packages + "3007009.zip"] = {zipOf(pictures)};
+    startApp("3.7.9");
+    load();
+    startApp("3.7.22");
+    server->offline = true;
+    EXPECT_EQ(load(), 0) << "what is installed serves";
+    EXPECT_EQ(server->count("HEAD"), 1u);
+    EXPECT_EQ(shown("common/coin"), "temporary/hd_assets/common/coin@4x.png");
 }
 
 TEST_F(HdTest, APackageThatCannotBeUnpackedIsFetchedAgainOnlyWhenOurCopyDiffers) {

@@ -86,6 +86,17 @@ TEST_F(TimersTest, AnErrorIsReportedAndTheRestGoesOn) {
     EXPECT_TRUE(next);
 }
 
+TEST_F(TimersTest, WhoDiesStaysWholeUntilTheOutermostCallbackHasReturned) {
+    auto dead = std::make_shared<int>();
+    std::weak_ptr<int> body = dead;
+    loop->run([&] {
+        loop->bury(std::move(dead));
+        loop->run([] {});
+        EXPECT_FALSE(body.expired());
+    });
+    EXPECT_TRUE(body.expired());
+}
+
 TEST_F(MotionTest, ReadsItsStartAfterTheDelayAndEndsExactly) {
     Scope scope;
     auto shape = box(10, 0);

@@ -110,6 +110,39 @@ TEST_F(RemotePicturesTest, TriesFourTimesThenLeaves) {
     EXPECT_EQ(later->width(), 5) << "the address gets another chance";
 }
 
+TEST_F(RemotePicturesTest, WhoWaitsHearsOnceAndAfterEightSecondsAtTheLatest) {
+    struct {
+        std::string body;  // "": there is none
+        Millis late;
+        std::string placeholder;
+        Millis settled;
+        bool stays;
+    } cases[] = {
+        {png(10, 10), 1ms, "", 100ms, true},
+        {"<html>", 1ms, "", 100ms, false},
+        {"<html>", 1ms, "common/coin", 100ms, true},
+        {"", 1ms, "", 3100ms, false},
+        {png(10, 10), 20s, "", 8100ms, true},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.body + " " + c.placeholder);
+        address += "?";  // another one
+        server->late = c.late;
+        if (!c.body.empty()) server->files[withoutQuery(address)] = {c.body};
+        int settled = 0;
+        auto picture = show({.placeholder = c.placeholder, .onSettled = [&] { ++settled; }});
+        wait(c.settled - 99ms);
+        EXPECT_EQ(settled, c.settled == 100ms) << "not before";
+        wait(199ms);
+        EXPECT_EQ(settled, 1);
+        EXPECT_EQ(bool(picture), c.stays);
+        wait(60s);
+        EXPECT_EQ(settled, 1);
+        server->files.clear();
+        persistantManager->deletePersistFile(address);
+    }
+}
+
 TEST_F(RemotePicturesTest, OneThatIsGoneLeavesItsDownloadToTheOthers) {
     server->files[address] = {png(100, 50), "image/png"};
     auto first = show(), second = show();

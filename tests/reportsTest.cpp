@@ -1,6 +1,7 @@
 #include "platform/plugins.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"
+#include "src/manager/apteligentManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/utils/log.h"
@@ -10,8 +11,10 @@ namespace {
 // The device's own side: writes down what it is given.
 struct NotingBridge : Bridge {
     std::vector<std::string> calls;
+    bool isBroken = false;
     template <class... Parts>
     void note(const Parts&... parts) {
+        if (isBroken) throw std::runtime_error("out of order");
         std::string call;
         ((call += (call.empty() ? "" : "|") + Value(parts).text("-")), ...);
         calls.push_back(call);
@@ -85,6 +88,31 @@ TEST_F(ReportsTest, ARegistrationIsCreditedToItsButtonAndAGameToItsFirstRound) {
     appsflyerManager->trackPaymentEvent(499, "EUR", "chips.offer.1");
     intercomManager->registerUser();
     EXPECT_EQ(device.taken(), (Calls{"4.99|EUR|Offer", "100234|0|en"}));
+}
+
+TEST_F(ReportsTest, AnErrorInAPlugInCostsThePlayerNothing) {
+    struct Broken : CrashReporter {
+        void fail() const { throw std::runtime_error("out of order"); }
+        void logBreadcrump(const std::string&) override { fail(); }
+        void logUserId(const std::string&) override { fail(); }
+        void beginUserflow(const std::string&) override { fail(); }
+        void endUserFlow(const std::string&) override { fail(); }
+        void cancelUserFlow(const std::string&) override { fail(); }
+        void valueForUserflow(const std::string&, double) override { fail(); }
+    };
+    appConfig->initAppSettings(3);
+    crashReporter.bind(std::make_unique<Broken>());
+    device.isBroken = true;
+    EXPECT_FALSE(apteligentManager->logBreadcrump("a step"));
+    EXPECT_FALSE(apteligentManager->loginComplete());
+    EXPECT_FALSE(apteligentManager->startUserFlow("playSlotmachine") || apteligentManager->endUserFlow("?"));
+    googleAnalyticsManager->trackScreen("Main Lobby");
+    appsflyerManager->trackLoginSuccessful();
+    appsflyerManager->checkRegistration(dataManager->user);
+    intercomManager->registerUser();
+    __logError("broken");
+    crashReporter.release();
+    EXPECT_TRUE(apteligentManager->logBreadcrump("a step")) << "there is none";
 }
 
 TEST_F(ReportsTest, ALineOfTheLogSaysWhereItComesFromUnlessPlayersHaveTheBuild) {

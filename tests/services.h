@@ -35,10 +35,11 @@ public:
     std::map<std::string, File> files;  // by address without query; what is missing is a 404
     std::vector<std::string> asked;     // "HEAD http://…"
     bool offline = false;
+    Millis late{1};  // until each answer
 
     long send(HttpCall call, Callback<const HttpReply&> done) override {
         asked.push_back(call.method + " " + call.url);
-        return loop->after(1ms, [=, this] { done(answer(call)); });
+        return loop->after(late, [=, this] { done(answer(call)); });
     }
     void cancel(long id) override { loop->cancel(id); }
     std::unique_ptr<WebSocket> connect(

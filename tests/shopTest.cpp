@@ -162,6 +162,33 @@ TEST(Shop, TellsWhatTheServiceRefusesForGood) {
     }
 }
 
+TEST_F(ShopTest, OnePurchaseIsUnderWayAtATimeButNoneBarsTheNextForGood) {
+    casino.login();
+    std::string told;
+    auto purchase = [&](char name) {
+        auto done = [&told, name](bool bought) { told += std::string(1, name) + (bought ? "+ " : "- "); };
+        loop->run([&] { storeManager->purchase({.product = "chips_199_playstore", .done = done}); });
+        casino.wait(300ms);
+    };
+    purchase('a');
+    purchase('b');
+    EXPECT_EQ(told, "b- ");
+    casino.wait(30s);
+    purchase('c');
+    EXPECT_EQ(told, "b- a- ");
+    closeAlerts();
+
+    openShop();
+    auto button = casino.find(_S("shop.buy_now_button"))->contentBox().centre();
+    casino.wait(30s);
+    casino.tap(button);
+    casino.tap(button);
+    casino.wait(600ms);
+    casino.tap("Cancel");
+    casino.wait(600ms);
+    EXPECT_FALSE(alertIsOpen()) << "a second sheet";
+}
+
 // Only the purchase that the player has begun is that player's: others can arrive meanwhile.
 TEST_F(ShopTest, AnOldPurchaseDoesNotTakeThePlaceOfTheOneUnderWay) {
     casino.login();

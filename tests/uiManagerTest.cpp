@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/native.h"
 #include "platform/plugins.h"
 #include "platform/random.h"
 #include "src/manager/layoutManager.h"
@@ -64,6 +65,10 @@ struct MakesWay : Overlay {
 struct Waits : Layer {
     void init(const Params&) override { showWaitBlocker(); }
 };
+struct HasCloseButton : Layer {
+    void init(const Params&) override {}
+    void onBackKey() override { close(); }
+};
 const std::string A = "src.view.test.overlayA", B = "src.view.test.overlayB";
 }  // namespace
 
@@ -81,6 +86,7 @@ struct Shell : Services {
         ViewModule<ClosesItself>{"src.view.test.closesItself"};
         ViewModule<MakesWay>{"src.view.test.makesWay"};
         ViewModule<Waits>{"src.view.test.waits"};
+        ViewModule<HasCloseButton>{"src.view.test.hasCloseButton"};
         bar = &static_cast<TestMainBar&>(mainBar.bind(std::make_unique<TestMainBar>()));
         bottom = &static_cast<TestBottomBar&>(bottomBar.bind(std::make_unique<TestBottomBar>()));
         seen.clear();
@@ -151,6 +157,40 @@ TEST_F(Shell, WaitingOverlaysComeOneByOneThreeSecondsAfterTheScreenIsFree) {
     EXPECT_EQ(open(), "");
     wait(5s);
     EXPECT_EQ(open(), B);
+}
+
+TEST_F(Shell, InThePauseBeforeAWaitingOverlayNoOtherOvertakesIt) {
+    uiManager->displayGroupShown();
+    uiManager->showOverlayOrQueue(A, std::string("1"));
+    uiManager->displayGroupHidden();
+    wait(2s);
+    uiManager->showOverlayOrQueue(B);
+    EXPECT_EQ(open(), "");
+    wait(1100ms);
+    EXPECT_EQ(open(), A) << "the pause has not begun anew";
+}
+
+TEST_F(Shell, TheBackKeyGoesToWhatLiesOnTop) {
+    auto layers = [] { return uiManager->getDisplayGroupCount(); };
+    auto lasting = uiManager->showLayer("src.view.test.waits").lock();
+    EXPECT_TRUE(back()) << "the app stays, and so does what has no close button";
+    EXPECT_EQ(layers(), 1);
+    playGame();
+    wait(6s);
+    uiManager->showLayer("src.view.test.hasCloseButton");
+    alert("May I?");
+    EXPECT_TRUE(back());
+    EXPECT_TRUE(alertIsOpen() && layers() == 2) << "the device waits for an answer";
+    closeAlerts();
+    uiManager->showOverlay(A);
+    for (auto [overlay, open] : {std::pair{false, 2}, {false, 1}, {false, 1}}) {
+        EXPECT_TRUE(back());
+        EXPECT_EQ(uiManager->isOverlayOnTop(), overlay);
+        EXPECT_EQ(layers(), open);
+    }
+    wait(1s);
+    EXPECT_TRUE(uiManager->isGameWebViewOnTop());
+    lasting->close();
 }
 
 TEST_F(Shell, BackFromAGameLeadsToTheLobby) {

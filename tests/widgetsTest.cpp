@@ -62,6 +62,22 @@ TEST_F(WidgetsTest, AButtonClicksAndCallsBackABitLaterUnlessItIsBlocked) {
     EXPECT_EQ(below, 0);
 }
 
+TEST_F(WidgetsTest, ATapThatFollowsTooSoonStartsNothingUnderAWaitBlocker) {
+    int requests = 0;
+    auto button = root()->add<TouchGroupButton>({.x = 100, .y = 100}, {.picture = "popup/btn_close", .onTap = [&] {
+                                                                           ++requests;
+                                                                           uiManager->showWaitBlocker();
+                                                                       }});
+    for (int request = 1; request <= 2; ++request) {
+        tap(button);
+        wait(50ms);
+        tap(button);
+        wait(1s);
+        EXPECT_EQ(requests, request);
+        uiManager->hideWaitBlocker();
+    }
+}
+
 TEST_F(WidgetsTest, AToggleShowsItsStateAndLeavesTheDecisionToOthersIfAsked) {
     struct {
         bool autoToggleOff, deactivated;

@@ -34,12 +34,14 @@ void initOneSignal(Sequence&, Callback<> done) {
         Value editions = appConfig->getSetting("push");
         Value edition = editions[dataManager->getBundleName()];
         if (!edition) edition = editions["default"];
-        push->initialise(edition["appId"].text(), edition["sender"].text(),
-            [](const std::string& message, const Value& additional, bool) {
-                if (!additional) return;
-                deviceConfig->notiAddData = additional.copy().set("notificationMessage", message);
-            });
-        push->idsAvailable(keepPushIds);
+        auto opened = [](const std::string& message, const Value& additional, bool) {
+            if (!additional) return;
+            deviceConfig->notiAddData = additional.copy().set("notificationMessage", message);
+        };
+        guarded("push messages", [&] {
+            push->initialise(edition["appId"].text(), edition["sender"].text(), opened);
+            push->idsAvailable(keepPushIds);
+        });
     }
     done();
 }

@@ -26,7 +26,7 @@ Bridge::AttributedEvent withPlayer(const std::string& event, const std::string& 
 void AppsflyerManager::trackEvent(const std::string& event, const std::string& value) const {
     if (!appConfig->isStoreBuild()) return;
     if (!bridge) return __log("Simulator no AppsFlyer Tracking EventType " + event);
-    bridge->trackAppsFlyerEvent(withPlayer(event, value));
+    guarded("appsflyer", [&] { bridge->trackAppsFlyerEvent(withPlayer(event, value)); });
 }
 
 void AppsflyerManager::trackAppStarted() const {
@@ -44,7 +44,7 @@ void AppsflyerManager::clickOn(const std::string& event, const std::string& regi
 }
 
 void AppsflyerManager::checkRegistration(const Value& user) const {
-    if (bridge) bridge->initUserId(dataManager->userId);
+    if (bridge) guarded("initUserId", [] { bridge->initUserId(dataManager->userId); });
     if (!user) return;
     trackEvent("af_complete_registration");
     if (!registration_.empty()) trackEvent(registration_ + "RegistrationSuccessfull");
@@ -72,5 +72,5 @@ void AppsflyerManager::trackPaymentEvent(
     event.currency = currency;
     event.productId = productId;
     event.source = productId.find("offer") != productId.npos ? "Offer" : "Shop";
-    bridge->trackAppsFlyerPaymentEvent(event);
+    guarded("appsflyer", [&] { bridge->trackAppsFlyerPaymentEvent(event); });
 }

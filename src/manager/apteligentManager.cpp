@@ -2,21 +2,23 @@
 
 #include "platform/plugins.h"
 #include "src/manager/dataManager.h"
+#include "src/utils/log.h"
 
-void ApteligentManager::logBreadcrump(const std::string& text) const {
-    if (crashReporter) crashReporter->logBreadcrump(text);
+bool ApteligentManager::logBreadcrump(const std::string& text) const {
+    return !crashReporter || guarded("APTELLIGENT ERROR LOG BREADCRUMP", [&] { crashReporter->logBreadcrump(text); });
 }
 
-void ApteligentManager::loginComplete() const {
-    if (!crashReporter || dataManager->userId.empty()) return;
-    crashReporter->logUserId(dataManager->userId);
-    logBreadcrump("Login Complete!");
+bool ApteligentManager::loginComplete() const {
+    if (!crashReporter || dataManager->userId.empty()) return true;
+    bool isKnown = guarded("APTELLIGENT ERROR LOG USER ID", [] { crashReporter->logUserId(dataManager->userId); });
+    return logBreadcrump("Login Complete!") && isKnown;
 }
 
-void ApteligentManager::startUserFlow(const std::string& name) const {
-    if (crashReporter) crashReporter->beginUserflow(name);
+bool ApteligentManager::startUserFlow(const std::string& name) const {
+    return !crashReporter ||
+           guarded("APTELLIGENT ERROR LOG START USER FLOW", [&] { crashReporter->beginUserflow(name); });
 }
 
-void ApteligentManager::endUserFlow(const std::string& name) const {
-    if (crashReporter) crashReporter->endUserFlow(name);
+bool ApteligentManager::endUserFlow(const std::string& name) const {
+    return !crashReporter || guarded("APTELLIGENT ERROR LOG END FLOW", [&] { crashReporter->endUserFlow(name); });
 }

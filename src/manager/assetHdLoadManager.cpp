@@ -67,16 +67,17 @@ void AssetHdLoadManager::load(int version) {
     }
     if (!installer_.isCached(packageOf(installedVersion()))) forgetInstalled();
     breadcrumb("loadAssetZipFile:" + packageOf(version));
-    installer_.download(packageOf(version), owned([=, this](bool loaded) {
-        if (!loaded) return loadEarlier(version);
+    auto loaded = [=, this](bool ok) {
+        if (!ok) return installer_.isCached(packageOf(installedVersion())) ? checkInstalledFiles() : ready(notLoaded);
         if (int installed = installedVersion(); installed && installed != version) clear();
         dataManager->setLocalConfigValue(numberKey, version);
         dataManager->setLocalConfigValue(textKey, versionText(version));
         after(150ms, [this] { unpackAll(); });
-    }));
+    };
+    installer_.download(packageOf(version), owned(loaded), owned([=, this] { loadEarlier(version); }));
 }
 
-// The package of this version is not to be had: that of the version before serves as well.
+// There is no package of this version: that of the version before serves as well.
 void AssetHdLoadManager::loadEarlier(int version) {
     if (version % 1000 == 0) return ready(notLoaded);
     int installed = installedVersion();

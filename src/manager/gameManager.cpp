@@ -199,7 +199,7 @@ void GameManager::openHelpSupport() const {
     if (dataManager->isPalvaneApp())
         openEmailApp(address.text(), dataManager->config["supportEmailSubject"].text());
     else if (bridge)
-        bridge->showIntercom();
+        guarded("showIntercom", [] { bridge->showIntercom(); });
     else
         openEmailApp(address.text());
 }

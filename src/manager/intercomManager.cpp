@@ -3,11 +3,13 @@
 #include "platform/plugins.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/utils/log.h"
 
 void IntercomManager::registerUser() const {
     if (!bridge) return;
     auto& player = *dataManager;
-    bridge->registerIntercom({{"userId", player.userId}, {"name", player.name}, {"email", player.email},
+    Value user = {{"userId", player.userId}, {"name", player.name}, {"email", player.email},
         {"paymentsSum", player.paymentsSum.value_or(0)}, {"created", player.created},
-        {"locale", localizationManager->getLocaleShort()}, {"bundleId", player.getBundleId()}});
+        {"locale", localizationManager->getLocaleShort()}, {"bundleId", player.getBundleId()}};
+    guarded("registerIntercom", [&] { bridge->registerIntercom(user); });
 }

@@ -9,9 +9,11 @@
 
 // Campaigns go to some of a hundred groups of devices, drawn anew at each start.
 NotificationManager::NotificationManager() {
-    if (push)
+    if (!push) return;
+    guarded("push messages", [] {
         push->idsAvailable(
             [](const std::string&, const std::string&) { push->sendTag("segment", randomly->whole(1, 100)); });
+    });
 }
 
 void NotificationManager::planMagicBonusReminder(const Value& bonus) const {

@@ -15,11 +15,12 @@ bool PackageInstaller::isCached(const std::string& package) const {
     return cached && fileExists(cached->file);
 }
 
-void PackageInstaller::download(const std::string& package, Callback<bool> done) {
+void PackageInstaller::download(const std::string& package, Callback<bool> done, Callback<> onUnknown) {
     auto progress = owned([this](double bytes, double expected) {
         onProgress({PackageProgress::download, bytes, expected});
     });
-    persistantManager->getPersistentFileASync({.address = package, .cdn = true, .progress = progress},
+    persistantManager->getPersistentFileASync(
+        {.address = package, .cdn = true, .progress = progress, .onUnknown = onUnknown},
         owned([=](const std::string& file) { done(!file.empty()); }));
 }
 

@@ -18,7 +18,7 @@ public:
     Callback<const PackageProgress&> onProgress;
 
     bool isCached(const std::string& package) const;
-    void download(const std::string& package, Callback<bool> done);
+    void download(const std::string& package, Callback<bool> done, Callback<> onUnknown = {});  // see RemoteFile
     // Everything or only some files. Gives the files that are there now, or an absent value after a failure.
     void unpack(const std::string& package, Callback<const Value& /*files*/> done,
         std::optional<std::vector<std::string>> only = {});

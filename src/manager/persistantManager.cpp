@@ -37,11 +37,16 @@ std::string requestAddress(const std::string& address, bool cdn) {
 }  // namespace
 
 struct PersistantManager::Download {
-    std::string key, url;
-    Millis timeout;
+    struct Waiting {
+        RemoteFile wanted;
+        Callback<const std::string&> done;
+    };
+    RemoteFile wanted;  // by who asked first
+    std::string key, url = {};
     int redirects = 0;
-    std::vector<Callback<const std::string&>> waiting;
-    std::vector<Callback<double, double>> progress;
+    std::vector<Waiting> waiting = {};
+
+    bool serves(const std::string& file) const { return !wanted.isPicture || imageSize(file).width > 0; }
 };
 
 PersistantManager::PersistantManager() {
@@ -129,16 +134,20 @@ void PersistantManager::getPersistentFileASync(const RemoteFile& wanted, Callbac
         if (auto file = confirmedFile(key); !file.empty()) return done(file);
     auto& download = downloads_[key];
     bool isNew = !download;
-    if (isNew)
-        download = std::make_shared<Download>(
-            Download{.key = key, .url = requestAddress(wanted.address, wanted.cdn), .timeout = wanted.timeout});
-    download->waiting.push_back(done);
-    download->progress.push_back(wanted.progress);
-    if (isNew) ask(download);
+    if (isNew) download = std::make_shared<Download>(Download{.wanted = wanted, .key = key});
+    download->waiting.push_back({wanted, done});
+    if (isNew) begin(download);
+}
+
+void PersistantManager::begin(const DownloadRef& download) {
+    download->url = requestAddress(download->wanted.address, download->wanted.cdn);
+    download->redirects = 0;
+    ask(download);
 }
 
 void PersistantManager::ask(const DownloadRef& download) {
-    network->send({.method = "HEAD", .url = download->url, .timeout = download->timeout, .followRedirects = false},
+    network->send(
+        {.method = "HEAD", .url = download->url, .timeout = download->wanted.timeout, .followRedirects = false},
         owned([=, this](const HttpReply& head) { answered(download, head); }));
 }
 
@@ -151,6 +160,10 @@ void PersistantManager::answered(const DownloadRef& download, const HttpReply& h
         return file.empty() ? ask(download) : finish(download, file);
     }
     auto cached = getFileFromCacheWithoutOnlineCheck(download->key);
+    if (cached && fileExists(cached->file) && !download->serves(cached->file)) {
+        deletePersistFile(download->key);
+        cached = {};
+    }
     std::string size = head.header("Content-Length"), eTag = head.header("ETag");
     bool same = cached && head.status == 200 && size == cached->size && eTag == cached->eTag;
     if (!same || (size.empty() && eTag.empty()) || !fileExists(cached->file)) return fetch(download, head);
@@ -164,14 +177,17 @@ void PersistantManager::fetch(const DownloadRef& download, const HttpReply& head
     std::string name = folder + "/file" + numberText(number) + endingOf(head, download->url);
     std::string file = files->path(name, Folder::temporary);
     auto progress = owned([=](double soFar, double expected) {
-        for (auto& progress : download->progress) progress(soFar, expected);
+        for (auto& who : download->waiting) who.wanted.progress(soFar, expected);
     });
     auto arrived = owned([=, this](const HttpReply& reply) {
-        if (!reply.failed && reply.status == 200) return keep(download, name, head.status == 200 ? head : reply);
+        bool hasCome = !reply.failed && reply.status == 200;
+        if (hasCome && download->serves(file)) return keep(download, name, head.status == 200 ? head : reply);
         removeFile(file);
+        if (hasCome) download->wanted.attempts = 1;  // it would be no picture the next time either
         failed(download, reply);
     });
-    network->send({.url = download->url, .timeout = download->timeout, .file = file, .progress = progress}, arrived);
+    network->send(
+        {.url = download->url, .timeout = download->wanted.timeout, .file = file, .progress = progress}, arrived);
 }
 
 void PersistantManager::keep(const DownloadRef& download, const std::string& name, const HttpReply& about) {
@@ -188,21 +204,30 @@ void PersistantManager::keep(const DownloadRef& download, const std::string& nam
 void PersistantManager::failed(const DownloadRef& download, const HttpReply& reply) {
     apteligentManager->logBreadcrump("Persistent LOAD-Error Response:" + reply.body +
                                      " Http-status:" + numberText(reply.status) + " file:" + lastPart(download->url));
-    finish(download, "");
+    if (--download->wanted.attempts > 0) return void(after(1s, [=, this] { begin(download); }));
+    finish(download, "", reply.status == 404);
 }
 
-void PersistantManager::finish(const DownloadRef& download, const std::string& file) {
+void PersistantManager::finish(const DownloadRef& download, const std::string& file, bool isUnknown) {
     downloads_.erase(download->key);
-    for (auto& done : download->waiting) done(file);
+    for (auto& who : download->waiting) {
+        if (isUnknown && who.wanted.onUnknown)
+            who.wanted.onUnknown();
+        else
+            who.done(file);
+    }
 }
 
 void PersistantManager::preload(const std::vector<std::string>& paths, Callback<> done) {
-    auto left = std::make_shared<size_t>(paths.size());
     if (paths.empty()) return done();
+    auto left = std::make_shared<size_t>(paths.size());
+    auto waiting = std::make_shared<Callback<>>(std::move(done));
+    auto goOn = [=] { std::exchange(*waiting, {})(); };
+    after(longestPictureWait, goOn);
     for (auto& path : paths)
-        getPersistentFileASync({.address = path, .cdn = true}, [=](const std::string& file) {
+        getPersistentFileASync({.address = path, .cdn = true, .isPicture = true}, [=](const std::string& file) {
             if (file.empty()) __w("Failed to load image " + path);
-            if (--*left == 0) done();
+            if (--*left == 0) goOn();
         });
 }
 

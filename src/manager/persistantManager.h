@@ -14,9 +14,15 @@ struct RemoteFile {
     std::string address;                     // with cdn a path on the content network, "prizes/tv/prize_big@2x.png"
     bool cdn = false;                        // see cdnManager
     bool useRuntimeCache = false;            // a file that was confirmed in this run is taken without asking the server
+    bool isPicture = false;                  // anything else that comes, such as an error page, is a failure at once
+    int attempts = 1;                        // a second apart, when there is no answer or a bad one
     Millis timeout = 0ms;                    // of each request; 0: the platform's own
     Callback<double, double> progress = {};  // bytes so far, bytes expected
+    Callback<> onUnknown = {};               // instead of the failure, when the server says that it has no such file
 };
+
+// Who waits for pictures goes on without them after that.
+constexpr Millis longestPictureWait = 8s;
 
 struct CachedFile {
     std::string file;                  // full path; the system may have removed the file
@@ -33,7 +39,8 @@ public:
     // Calls back once, with the full path or with "" when the file cannot be had; for a file that needs no request
     // before this returns. All who ask for an address at the same time share one download.
     void getPersistentFileASync(const RemoteFile& wanted, Callback<const std::string& /*file*/> done);
-    void preload(const std::vector<std::string>& paths, Callback<> done);  // done when each has arrived or failed
+    // Pictures of the content network. Done when each has arrived or failed, and after 8 s at the latest.
+    void preload(const std::vector<std::string>& paths, Callback<> done);
 
     // What there is without a request.
     std::optional<CachedFile> getFileFromCacheWithoutOnlineCheck(const std::string& address, bool cdn = false);
@@ -45,12 +52,13 @@ public:
 private:
     struct Download;
     using DownloadRef = std::shared_ptr<Download>;
+    void begin(const DownloadRef& download);
     void ask(const DownloadRef& download);
     void answered(const DownloadRef& download, const HttpReply& head);
     void fetch(const DownloadRef& download, const HttpReply& head);
     void keep(const DownloadRef& download, const std::string& name, const HttpReply& about);
     void failed(const DownloadRef& download, const HttpReply& reply);
-    void finish(const DownloadRef& download, const std::string& file);
+    void finish(const DownloadRef& download, const std::string& file, bool isUnknown = false);
     std::string confirmedFile(const std::string& key);
 
     Value& index();

@@ -31,7 +31,7 @@ std::string SeasonEventManager::path(const std::string& picture) const {
 void SeasonEventManager::load(const std::string& picture) {
     ++loading_;
     persistantManager->getPersistentFileASync(
-        {.address = path(picture), .cdn = true}, owned([=, this](const std::string& file) {
+        {.address = path(picture), .cdn = true, .isPicture = true}, owned([=, this](const std::string& file) {
             files_[picture] = file;
             loaded_ = --loading_ == 0;
             if (loaded_) changeListener();

@@ -16,6 +16,7 @@
 #include "src/utils/log.h"
 
 namespace {
+constexpr Millis longestSilence = 30s;          // of the store
 constexpr auto lastOfProduct = "pricelistmap";  // setting: product → what was known of its last purchase
 
 std::string tableOf(const StoreTransaction& transaction) { return "__txn" + transaction.identifier; }
@@ -55,6 +56,8 @@ void StoreManager::purchase(const PurchaseVO& what) {
         alert(_S("storemanager.no_purchase"), _S("storemanager.no_purchase_desc"), {_S("div.label_ok")});
         return what.done(false);
     }
+    if (pending_ && loop->now() - pendingSince_ < longestSilence) return what.done(false);
+    if (auto silent = takePending()) silent->done(false);
     auto given = [](const std::string& text) { return text.empty() ? Value() : Value(text); };
     bool isGeneric = !what.generic.empty();
     Value context = {{"isGeneric", isGeneric}, {"originalProductId", what.product},
@@ -62,6 +65,7 @@ void StoreManager::purchase(const PurchaseVO& what) {
         {"customData", given(what.customData)}, {"offerId", given(what.offerId)}};
     std::string product = isGeneric ? what.generic : what.product;
     pending_ = Sale{{.productIdentifier = product}, context, what.done};
+    pendingSince_ = loop->now();
     if (isGeneric) onShopProductSelected(product, context);
     loadAdditionalProducts({product}, owned([this, product] {
         if (products_.contains(product)) return store->purchase(product);

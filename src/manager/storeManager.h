@@ -23,6 +23,7 @@ public:
     // Books the oldest purchase that waits, unless one is under way or the player is not in the casino yet.
     void startPaymentCheck();
 
+    // One at a time: a second one is refused, unless the store has said nothing of the first for 30 s.
     void purchase(const PurchaseVO& what);
     // What was known of the last purchase of a product that stands for an item of the service.
     void onShopProductSelected(const std::string& product, const Value& context);
@@ -59,11 +60,12 @@ private:
     void thank(const Sale& sale, const Value& answer);
     void refused(const Sale& sale, const Value& answer);
     void finish(const StoreTransaction& transaction);
-    std::optional<Sale> takePending(const std::string& product);
+    std::optional<Sale> takePending(const std::string& product = "");
 
     const bool isGoogle_;
     std::map<std::string, StoreProduct> products_;
     std::optional<Sale> pending_;
+    Millis pendingSince_{0};
     std::deque<Sale> queue_;     // came unasked, or is to be tried again
     std::vector<Sale> booking_;  // under way to the service
 };

@@ -1,6 +1,7 @@
 #include "src/manager/uiManager.h"
 
 #include "platform/device.h"
+#include "platform/native.h"
 #include "platform/network.h"
 #include "platform/screen.h"
 #include "src/manager/apteligentManager.h"
@@ -158,7 +159,7 @@ void UiManager::start(Callback<> onIntroEnd) {
         mainBar->show();
         if (isInLobby() && !isAnyOverlayShown()) mainBar->showWaitState(false);
     }
-    if (webLayer) webLayer->blockLayer(false);
+    if (webLayer) webLayer->unBlockLayer();
     auto* lobby = scene<HoldsGamesList>();
     lobby ? lobby->setIntroAnimationEndCallback(onIntroEnd) : onIntroEnd();
     if (!isAnyOverlayShown()) armDrain();
@@ -186,8 +187,10 @@ void UiManager::collectMemory() {
 }
 
 bool UiManager::onBackKey() {
+    if (alertIsOpen()) return true;
     stage->root()->y = 0;
     if (webLayer && webLayer->leave()) return true;
+    if (auto layer = layerOnTop()) return layer->onBackKey(), true;
     if (overlayName_ == sceneNames::splash) return true;
     if (isOverlayOnTop()) {
         auto* own = overlay<TakesBackKey>();
@@ -210,9 +213,9 @@ void UiManager::showOverlay(
 void UiManager::showOverlayOrQueue(
     const std::string& name, const Params& params, Callback<> hideCallback, bool noLowProfile) {
     OverlayRequestVO request{name, params, std::move(hideCallback), noLowProfile};
-    if (!isAnyOverlayShown() && !isBlocked()) return open(request);
+    if (!isAnyOverlayShown() && !isBlocked() && queue_.empty()) return open(request);
     enqueue(request);
-    if (!isAnyOverlayShown()) armDrain();
+    if (!isAnyOverlayShown() && !drainTimer_) armDrain();
 }
 
 void UiManager::open(const OverlayRequestVO& request) {
@@ -308,6 +311,7 @@ void UiManager::armDrain() {
 }
 
 void UiManager::drain() {
+    drainTimer_ = 0;
     if (isAnyOverlayShown() || queue_.empty()) return;
     if (isBlocked()) return armDrain();
     OverlayRequestVO next = std::move(queue_.front());

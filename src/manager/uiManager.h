@@ -71,7 +71,8 @@ public:
     // One for all who ask, at most 30 s. A view calls its own showWaitBlocker(), which goes with the view.
     Ref<Group> showWaitBlocker();  // none when there is one already
     void hideWaitBlocker();
-    void showBadConnectionLayer();  // at most once in 20 s
+    bool isWaiting() const { return bool(waitBlocker_); }  // buttons do nothing meanwhile
+    void showBadConnectionLayer();                         // at most once in 20 s
     // A claim or another wish was refused. Silent when the player has just given it up and knows. `text` is a key.
     void tellRefusal(const std::string& text = "");
 
@@ -113,6 +114,7 @@ private:
     void clearQueue();
     void collectMemory();
     void showGamePage();
+    std::shared_ptr<Layer> layerOnTop() const;  // none while the open overlay covers them
     void turnSpinner(const Ref<Object>& spinner);
 
     std::vector<std::string> history_;

@@ -19,9 +19,9 @@ void loadCards(std::vector<std::string> types, bool queue) {
     constexpr const char* cards = "src.view.magiccards.overlay";
     if (types.empty()) return queue ? uiManager->showOverlayOrQueue(cards) : uiManager->showOverlay(cards);
     std::string package = "magic" + types.front() + "pack";
-    types.erase(types.begin());
-    auto loadNext = [=](bool ok, int) {
-        if (ok) loadCards(types, queue);
+    auto loadNext = [=](bool ok, int error) {
+        if (ok) return loadCards({types.begin() + 1, types.end()}, queue);
+        if (error == AssetFeatureLoadManager::busy) loop->after(1s, [=] { loadCards(types, queue); });
     };
     if (queue && uiManager->isAnyOverlayShown())
         assetFeatureLoadManager->initFeature(package, loadNext);

@@ -33,6 +33,16 @@ void UiManager::hideLayer(const Layer& closing, Millis fade) {
     to(layer->root(), {.alpha = 0}, {.time = fade, .onComplete = [layer] { layer->close(layer); }});
 }
 
+std::shared_ptr<Layer> UiManager::layerOnTop() const {
+    auto& shown = stage->root()->children();
+    for (auto object = shown.rbegin(); object != shown.rend(); ++object) {
+        if (overlay_ && *object == overlay_->root().shared()) break;
+        for (auto& layer : layers_)
+            if (*object == layer->root().shared()) return layer;
+    }
+    return {};
+}
+
 Ref<Group> UiManager::showWaitBlocker() {
     if (waitBlocker_) return {};
     waitBlocker_ = stage->root()->add<Group>(layoutManager->getCenter());

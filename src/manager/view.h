@@ -35,6 +35,7 @@ class Layer : public View {
 public:
     virtual void init(const Params& params) = 0;
     void close(Millis fade = 0ms);  // once is enough; no longer counted while it fades
+    virtual void onBackKey() {}     // what its close button does, if it has one
 };
 
 // Kept while the scene manager keeps it, but what it started ends each time it hides.

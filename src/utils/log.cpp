@@ -65,5 +65,15 @@ bool __logPCall(const std::string& label, bool ok, const Value& error) {
 
 void __logError(const std::string& text) {
     print("__logError:\n" + text);
-    if (bridge) bridge->logErrorReport(text);
+    if (bridge) guarded("logErrorReport", [&] { bridge->logErrorReport(text); });
+}
+
+bool guarded(const char* label, const std::function<void()>& call) {
+    try {
+        call();
+        return true;
+    } catch (const std::exception& error) { __e("PCALL ERROR", label, error.what()); } catch (...) {
+        __e("PCALL ERROR", label);
+    }
+    return false;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <source_location>
 
 #include "platform/service.h"
@@ -67,3 +68,7 @@ bool __logPCall(const std::string& label, bool ok, const Value& error);
 
 // Also goes to the device's own error log.
 void __logError(const std::string& text);
+
+// What the app tells a plug-in of the device. An error in there is logged with the label and costs nobody anything:
+// false.
+bool guarded(const char* label, const std::function<void()>& call);

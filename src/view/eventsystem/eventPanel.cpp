@@ -19,7 +19,8 @@ void EventPanel::init(const SuperTeaserVO& what) {
     root()->swallowTouches();
     root()->onTap = [this] { hide(); };
     BulkRemoteImages::Options pictures{.images = {{"panel", teaserPicture(teaser_, "super_bg")}},
-        .onReady = [this](BulkRemoteImages& ready) { build(ready); }};
+        .onReady = [this](BulkRemoteImages& ready) { build(ready); },
+        .onFailed = [this] { leave(); }};
     for (auto* button : buttons)
         if (Value look = config_[button]) {
             auto& picture = pictures.images[button] = teaserPicture(teaser_, std::string("super_") + button);

@@ -100,11 +100,15 @@ class FeatureLoader : public Overlay {
         line_->text = _S("featureloader.load", {{"value", percent}}) + "%";
     }
 
-    // A load goes on when the player closes this popup, and the feature hears of its end all the same.
+    // A load goes on when the player closes this popup. The feature then opens only if nothing else has.
     Callback<bool, int> result() {
-        return [this, root = root(), done = feature_.onCompleteCallback](bool ok, int error) {
+        return [this, root = root(), scene = uiManager->getCurrentSceneName(), done = feature_.onCompleteCallback](
+                   bool ok, int error) {
             if (root) return finish(ok, error);
-            loop->after(500ms, [=] { done(ok, error); });
+            loop->after(500ms, [=] {
+                bool isFree = !uiManager->isAnyOverlayShown() && uiManager->getCurrentSceneName() == scene;
+                done(ok && isFree, error);
+            });
         };
     }
 

@@ -91,7 +91,7 @@ class IngameNotification : public SlidingBanner {
             }
         Value game = dataManager->getGameBySlug(win["slug"].text());
         auto picture = root()->add<Group>({.x = -4, .y = 25, .xScale = 0.4, .yScale = 0.4});
-        picture->add<GamePicture>({}, {.game = game ? game : Value{{"slug", "generic"}}, .onLoaded = expect()});
+        picture->add<GamePicture>({}, {.game = game ? game : Value{{"slug", "generic"}}, .onSettled = expect()});
         write({.x = -36, .y = 18, .anchorX = 1}, utf8Upper(win["username"].text()), 14, 190);
         write({.x = -36, .y = 36, .anchorX = 1}, _S(record_.p_notificationText, record_.p_textParams), 9, 190);
         root()->add<Text>({.x = 136, .y = 29.5},

@@ -19,12 +19,7 @@ Callback<> SlidingBanner::expect() {
 }
 
 RemoteSourceImage::Options SlidingBanner::awaited(RemoteSourceImage::Options picture) {
-    auto come = expect();
-    picture.onLoaded = [come, loaded = picture.onLoaded](RemoteSourceImage& image) {
-        loaded(image);
-        come();
-    };
-    picture.onError = [come](const std::string&) { come(); };
+    picture.onSettled = expect();
     return picture;
 }
 

@@ -8,7 +8,6 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
-#include "src/view/ui/touchButtons.h"
 
 void PremiumMessage::init(const Params& params) {
     show({"Premium Message", 360, {hex2rgb("895079"), hex2rgb("813a67")}, {hex2rgb("3c0b3d"), hex2rgb("561548")}},
@@ -43,7 +42,7 @@ void PremiumMessage::show(const Look& look, const MessageLayerVO& message) {
     };
     box->add<TouchGroupButton>({.y = 67}, {.display = face, .onTap = leaveBy(message.onButton)});
     if (message.onClose)
-        box->add<TouchGroupButton>({.x = look.width / 2 - 4, .y = 4 - height / 2},
+        closeButton_ = box->add<TouchGroupButton>({.x = look.width / 2 - 4, .y = 4 - height / 2},
             {.picture = "popup/btn_close", .onTap = leaveBy(message.onClose)});
 }
 

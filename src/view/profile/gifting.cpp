@@ -131,14 +131,11 @@ class ReceivedGifts : public ProfileTab {
 
     // The box swings, and while it does the gift comes out.
     void unwrap(const Ref<Group>& panel, const Value& gift) {
-        auto box = art("gift-big", 235);
-        box.onLoaded = [=, this](RemoteSourceImage& image) {
-            Ref<Object> shown = image.self();
-            shown->rotation = -10;
-            swing(shown, 8);
-            after(600ms, [=, this] { reveal(panel, gift, shown); });
-        };
-        panel->add<RemoteSourceImage>({}, box);
+        auto box = panel->add<Group>({.rotation = -10});
+        auto picture = art("gift-big", 235);
+        picture.onLoaded = [=, this](RemoteSourceImage&) { swing(box, 8); };
+        picture.onSettled = [=, this] { after(600ms, [=, this] { reveal(panel, gift, box); }); };
+        box->add<RemoteSourceImage>({}, picture);
     }
 
     void swing(const Ref<Object>& box, int times) {
@@ -213,16 +210,18 @@ class ReceivedGifts : public ProfileTab {
     }
 
     void like(const Ref<TouchGroupButton>& button, const Value& sender) {
+        button->block();
         connectionManager->like(sender["_id"].text(), owned([=](const Value& answer) {
-            if (!answer) return uiManager->tellRefusal("connection.server_error_like");
-            if (button->isBlocked) return;  // tapped twice
+            if (!answer) {
+                button->unblock();
+                return uiManager->tellRefusal("connection.server_error_like");
+            }
             bool isLiked = answer.at("likes::success").isTrue();
             alert(_S(isLiked ? "profile.label_like" : "profile.alert_title_no_like"),
                 isLiked ? _S("profile.phrase_you_liked", {{"username", sender["name"]}})
                         : _S("profile.alert_message_no_like"),
                 {_S("div.label_ok")});
             button->alpha = 0.5;
-            button->block();
         }));
     }
 };

@@ -33,7 +33,7 @@ void goBack(const Value& asked) {
 // Another player: {userId, opener}, and `boardType` of a ranking.
 class OtherProfile : public Overlay {
     Value asked_, user_;
-    bool isLikeable_ = false;
+    bool isLikeable_ = false, isLiking_ = false;
     double wide_ = 0;
     Ref<Group> page_;
     Ref<Object> loading_, heart_;
@@ -158,10 +158,10 @@ class OtherProfile : public Overlay {
     }
 
     void like() {
-        if (!isLikeable_) return;
+        if (!isLikeable_ || std::exchange(isLiking_, true)) return;
         connectionManager->like(user_["id"].text(), owned([this](const Value& answer) {
+            isLiking_ = false;
             if (!answer) return uiManager->tellRefusal("connection.server_error_like");
-            if (!isLikeable_) return;  // tapped twice
             if (!answer.at("likes::success").isTrue())
                 return alert(
                     _S("profile.alert_title_no_like"), _S("profile.alert_message_no_like"), {_S("div.label_ok")});

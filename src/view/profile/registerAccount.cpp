@@ -86,7 +86,9 @@ class RegisterAccount : public ProfileTab {
                               : password.empty() || password != again_->text ? "login.alert_reg_password_mis"
                                                                              : nullptr;
         if (missing) return alert(_S(missing), _S("login.alert_reg_complete_form"), {_S("div.label_ok")});
+        showWaitBlocker();
         loginProcess->registerQuickPlayWithEmail(email, name, password, owned([](LoginState state, const Value&) {
+            uiManager->hideWaitBlocker();
             if (state == LOGIN_OK) thank();
         }));
     }

@@ -59,6 +59,8 @@ class WinForm : public Layer {
         onEnd(deactivateAndroidResizeHandler);
     }
 
+    void onBackKey() override { close(); }
+
     void addPrize(const Ref<Group>& layer) {
         double top = -layoutManager->getHeight() / 2;
         auto& prize = about_.prizepot;

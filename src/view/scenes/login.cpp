@@ -245,11 +245,14 @@ class Login : public Scene {
     void sendPassword() {
         if (typed(email).empty()) return;
         auto tell = [](const char* text) { alert(_S("login.alert_forgot_form"), _S(text), {_S("div.label_ok")}); };
+        showWaitBlocker();
         connectionManager->sendPasswordEmail(typed(email), owned([=, this](const Value&) {
+            uiManager->hideWaitBlocker();
             openLogin();
             tell("login.alert_forgot_email_send");
         }),
             owned([=](const Value& answer) {
+                uiManager->hideWaitBlocker();
                 auto code = answer["errors"][0]["code"];
                 if (code == 223) tell("login.alert_forgot_email_not_known");
                 if (code == 222) tell("login.alert_forgot_email_not_valid");

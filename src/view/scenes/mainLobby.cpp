@@ -8,6 +8,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/roles.h"
+#include "src/utils/log.h"
 #include "src/view/scenes/lobby/gameIcon.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
 #include "src/view/scenes/lobby/teaserColumn.h"
@@ -33,7 +34,7 @@ class MainLobby : public Scene, public HoldsGamesList {
     }
 
     void greet() {
-        if (bridge) bridge->initUserId(dataManager->userId);
+        if (bridge) guarded("initUserId", [] { bridge->initUserId(dataManager->userId); });
         intercomManager->registerUser();
     }
 

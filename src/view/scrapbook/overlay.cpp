@@ -156,16 +156,13 @@ class Album : public Overlay {
         leavePage();
         showWaitBlocker();
         auto picture = page_->add<Group>({.x = 30, .xScale = 0.5, .yScale = 0.5});
-        picture->add<RemoteSourceImage>(
-            {}, {.url = remoteArt(scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
-                                  localizationManager->getLocaleShort()),
-                    .cdn = true,
-                    .onLoaded =
-                        [=, this](RemoteSourceImage&) {
-                            uiManager->hideWaitBlocker();
-                            to(picture, {.xScale = 1, .yScale = 1}, {.easing = outBack});
-                        },
-                    .onError = [](const std::string&) { uiManager->hideWaitBlocker(); }});
+        picture->add<RemoteSourceImage>({},
+            {.url = remoteArt(scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
+                              localizationManager->getLocaleShort()),
+                .cdn = true,
+                .onLoaded = [=, this](
+                                RemoteSourceImage&) { to(picture, {.xScale = 1, .yScale = 1}, {.easing = outBack}); },
+                .onSettled = [] { uiManager->hideWaitBlocker(); }});
     }
 
     // Until the draw there is nothing to see but the cards.

@@ -17,8 +17,6 @@ GamePicture::GamePicture(const Options& o) {
                                    .width = o.width,
                                    .height = o.height,
                                    .placeholder = own.empty() ? "games/game_empty" : "",
-                                   .onLoaded = [shipped, loaded = o.onLoaded](RemoteSourceImage&) {
-                                       shipped->removeSelf();
-                                       loaded();
-                                   }});
+                                   .onLoaded = [shipped](RemoteSourceImage&) { shipped->removeSelf(); },
+                                   .onSettled = o.onSettled});
 }

@@ -12,7 +12,7 @@ public:
         Value game = {};                    // its record
         std::string picture = "thumbnail";  // or "jackpot_tower"
         double width = 110, height = 110;
-        Callback<> onLoaded = {};
+        Callback<> onSettled = {};  // once, for who waits: the newest one is there, or will not come in time
     };
     GamePicture() = default;
     explicit GamePicture(const Options& o);

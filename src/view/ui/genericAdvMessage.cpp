@@ -20,6 +20,7 @@ constexpr double top = -155;  // of the background
 class GenericAdvMessage : public Layer {
     Ref<Group> box_, coinGroup_;
     Ref<Text> amount_;
+    Ref<TouchGroupButton> closeButton_;
     MessageLayerVO vo_;
 
     void init(const Params& params) override {
@@ -42,8 +43,10 @@ class GenericAdvMessage : public Layer {
             close();
             vo_.onClose();
         };
-        box_->add<TouchGroupButton>({.x = 190, .y = top + 20}, {.picture = "popup/btn_close", .onTap = tapped});
+        closeButton_ =
+            box_->add<TouchGroupButton>({.x = 190, .y = top + 20}, {.picture = "popup/btn_close", .onTap = tapped});
     }
+    void onBackKey() override { closeButton_->callback(); }
 
     // Everything comes into the panel from its lower edge.
     void addParty() {

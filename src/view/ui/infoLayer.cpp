@@ -23,7 +23,7 @@ void InfoLayer::init(const Params& params) {
         {}, {.url = "popup/" + about.layerName + "/info_bg_" + localizationManager->getLocaleShort() +
                     assetManager->getImageSuffix() + ".png",
                 .cdn = true,
-                .onLoaded = [this](RemoteSourceImage&) { showPicture(); }});
+                .onSettled = [this] { showContent(); }});
 }
 
 void InfoLayer::addButtons(const InfoLayerParamsVO& about) {
@@ -43,7 +43,7 @@ void InfoLayer::addButtons(const InfoLayerParamsVO& about) {
                                                                   .fontSize = 13});
 }
 
-void InfoLayer::showPicture() {
+void InfoLayer::showContent() {
     spinner_->removeSelf();
     if (leaving_) return;
     to(wall_, {.alpha = 0.8}, {.time = 500ms, .easing = outQuad});

@@ -14,7 +14,7 @@ protected:
 
 private:
     void addButtons(const InfoLayerParamsVO& about);
-    void showPicture();
+    void showContent();
     void leave();
 
     Ref<Group> layer_, close_, button_;

@@ -5,10 +5,12 @@
 namespace {
 class MessageLayer : public Layer {
     void init(const Params& params) override {
-        root()->add<GenericMessage>(layoutManager->getCenter(), params.as<MessageLayerVO>())->onEnd([this] {
-            close();
-        });
+        message_ = root()->add<GenericMessage>(layoutManager->getCenter(), params.as<MessageLayerVO>());
+        message_->onEnd([this] { close(); });
     }
+    void onBackKey() override { message_->getCloseButton()->callback(); }
+
+    Ref<GenericMessage> message_;
 };
 const ViewModule<MessageLayer> module{"src.view.ui.messageLayer"};
 }  // namespace

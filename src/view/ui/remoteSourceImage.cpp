@@ -4,14 +4,16 @@
 #include "src/manager/persistantManager.h"
 #include "src/utils/log.h"
 
-namespace {
-constexpr int mostAttempts = 4;
-}
-
 RemoteSourceImage::RemoteSourceImage(const Options& o) : options_(o) {
     if (auto cached = persistantManager->getFileFromCacheWithoutOnlineCheck(o.url, o.cdn)) drawImage(cached->file);
     if (!image_) standIn();
-    load();
+    if (hasCome_) settle();
+    if (options_.onSettled) after(longestPictureWait, [this] { settle(); });
+    persistantManager->getPersistentFileASync(
+        {.address = o.url, .cdn = o.cdn, .isPicture = true, .attempts = 4}, owned([this](const std::string& file) {
+            file.empty() ? fail() : drawImage(file);
+            settle();
+        }));
 }
 
 void RemoteSourceImage::standIn() {
@@ -27,21 +29,14 @@ void RemoteSourceImage::standIn() {
     if (image_ && o.width && o.height) image_->resize(o.width, o.height);
 }
 
-void RemoteSourceImage::load() {
-    ++attempts_;
-    persistantManager->getPersistentFileASync(
-        {.address = options_.url, .cdn = options_.cdn}, owned([this](const std::string& file) {
-            if (!file.empty()) return drawImage(file);
-            if (attempts_ == mostAttempts) return fail();
-            after(1000ms, [this] { load(); });
-        }));
-}
+void RemoteSourceImage::settle() { std::exchange(options_.onSettled, {})(); }
 
 void RemoteSourceImage::fail() {
     __w("Persist Error " + withoutQuery(options_.url));
     if (hasCome_) return;  // the copy of an earlier time goes on showing
     auto keep = self();
-    removeSelf();
+    spinner_->removeSelf();
+    if (options_.placeholder.empty()) removeSelf();
     options_.onError(options_.url);
 }
 
@@ -57,16 +52,18 @@ void RemoteSourceImage::drawImage(const std::string& file) {
     std::exchange(options_.onLoaded, {})(*this);
 }
 
-BulkRemoteImages::BulkRemoteImages(const Options& o) : left_(o.images.size() + 1), onReady_(o.onReady) {
+BulkRemoteImages::BulkRemoteImages(const Options& o)
+    : left_(o.images.size() + 1), onReady_(o.onReady), onFailed_(o.onFailed) {
     auto held = add<Group>({.visible = false});
     for (auto [name, image] : o.images) {
-        image.onLoaded = [this](RemoteSourceImage&) { arrived(); };
-        image.onError = o.onError;
+        image.onLoaded = [this](RemoteSourceImage&) { ++loaded_; };
+        image.onSettled = owned([this] { settled(); });
         images_[name] = held->add<RemoteSourceImage>({}, image);
     }
-    arrived();  // those that were there already wait for the others to be made
+    settled();  // those that were there already wait for the others to be made
 }
 
-void BulkRemoteImages::arrived() {
-    if (--left_ == 0) std::exchange(onReady_, {})(*this);
+void BulkRemoteImages::settled() {
+    if (--left_ > 0) return;
+    loaded_ == images_.size() ? onReady_(*this) : onFailed_();
 }

@@ -16,7 +16,9 @@ public:
         bool spinner = false;
         bool keepFirst = false;                      // what shows first stays; the next view finds the new picture
         Callback<RemoteSourceImage&> onLoaded = {};  // once; for a picture that is there, while this one is made
-        Callback<const std::string& /*url*/> onError = {};  // it cannot be had, and this one has left the display
+        // Once, instead: it cannot be had. Only a placeholder stays; without one this has left the display.
+        Callback<const std::string& /*url*/> onError = {};
+        Callback<> onSettled = {};  // once, for who waits: it has come, cannot be had, or 8 s are over
     };
     RemoteSourceImage() = default;
     explicit RemoteSourceImage(const Options& o);
@@ -24,13 +26,12 @@ public:
 
 private:
     void standIn();
-    void load();
     void drawImage(const std::string& file);
     void fail();
+    void settle();
 
     Options options_;
     Ref<Image> image_, spinner_;
-    int attempts_ = 0;
     bool hasCome_ = false;  // the picture itself shows, now or of an earlier time
 };
 
@@ -39,17 +40,18 @@ class BulkRemoteImages : public Widget {
 public:
     struct Options {
         std::map<std::string, RemoteSourceImage::Options> images = {};  // by names of the caller's choosing
-        Callback<BulkRemoteImages&> onReady = {};                       // never when one of them cannot be had
-        Callback<const std::string& /*url*/> onError = {};
+        Callback<BulkRemoteImages&> onReady = {};                       // once: all are there
+        Callback<> onFailed = {};  // once, instead: one cannot be had, or 8 s are over
     };
     BulkRemoteImages() = default;
     explicit BulkRemoteImages(const Options& o);
     const Ref<RemoteSourceImage>& operator[](const std::string& name) { return images_[name]; }
 
 private:
-    void arrived();
+    void settled();
 
     std::map<std::string, Ref<RemoteSourceImage>> images_;
-    size_t left_ = 0;
+    size_t left_ = 0, loaded_ = 0;
     Callback<BulkRemoteImages&> onReady_;
+    Callback<> onFailed_;
 };

@@ -2,6 +2,7 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
 
 namespace {
 void click() { soundManager->playSFX("click1"); }
@@ -22,7 +23,9 @@ void TouchGroupButton::tapped() {
     if (isBlocked) return;
     click();
     bounce(face_);
-    after(100ms, callback);
+    after(100ms, [call = callback] {
+        if (!uiManager->isWaiting()) call();
+    });
 }
 
 void TouchGroupButton::onRemove() {

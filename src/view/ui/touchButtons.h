@@ -3,7 +3,8 @@
 
 // Any picture, text or group as a button. It clicks, bounces, and calls back 100 ms after the tap.
 //     root()->add<TouchGroupButton>({.x = 20}, {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
-// There is no debounce: a button that has started a request is blocked until the answer is there.
+// There is no debounce, but under a wait blocker no button calls back. One that starts a request without a blocker is
+// blocked until the answer is there.
 class TouchGroupButton : public Widget {
 public:
     struct Options {

@@ -24,7 +24,7 @@ constexpr int neededPictures = 3;  // of four
 class UnlockGame : public Overlay {
     std::string slug_;
     Value game_;
-    int loaded_ = 0;
+    int settled_ = 0;
     bool isRevealed_ = false;
     long revealing_ = 0;
     Ref<Group> layer_, inside_, ground_, title_, offer_, preview_, lock_, thumbnail_, coins_;
@@ -47,7 +47,7 @@ class UnlockGame : public Overlay {
         addRemote(preview_, "preview", 170, 106);
         lock_ = layer_->add<Group>({.x = -120, .y = -60});
         auto locked = lock_->add<Group>({.xScale = 1.32, .yScale = 1.32});
-        locked->add<GamePicture>({}, {.game = game_, .onLoaded = [this] { pictureLoaded(); }});
+        locked->add<GamePicture>({}, {.game = game_, .onSettled = [this] { pictureSettled(); }});
         locked->add<Lock>({}, {.slug = slug_, .level = unlockLevel()});
         spinner_ = layer_->insert(assetManager->getImageRect("common/loading"));
         to(spinner_, {.rotation = 360}, {.time = 1000ms, .times = 0});
@@ -66,7 +66,7 @@ class UnlockGame : public Overlay {
                     .cdn = true,
                     .width = width,
                     .height = height,
-                    .onLoaded = [this](RemoteSourceImage&) { pictureLoaded(); }});
+                    .onSettled = [this] { pictureSettled(); }});
     }
 
     void buildFrame() {
@@ -112,7 +112,7 @@ class UnlockGame : public Overlay {
         offer_ = addPanel(40, 125);
         thumbnail_ = offer_->add<Group>({.x = -60, .y = -28});
         thumbnail_->add<GamePicture>(
-            {.y = -4, .xScale = 0.5, .yScale = 0.5}, {.game = game_, .onLoaded = [this] { pictureLoaded(); }});
+            {.y = -4, .xScale = 0.5, .yScale = 0.5}, {.game = game_, .onSettled = [this] { pictureSettled(); }});
         addText(
             thumbnail_, {.y = 26, .rotation = -5}, utf8Upper(_S("games.unlock_tease1")), 10, "FFFFFF", "DE4BB7", 100);
         plus_ = assetManager->getImageRectAdd(offer_, "unlockGame/plus", {.y = -30});
@@ -157,8 +157,8 @@ class UnlockGame : public Overlay {
         spinner_->visible = !visible;
     }
 
-    void pictureLoaded() {
-        if (++loaded_ < neededPictures || isRevealed_) return;
+    void pictureSettled() {
+        if (++settled_ < neededPictures || isRevealed_) return;
         cancel(revealing_);
         revealing_ = after(75ms, [this] { reveal(); });
     }
@@ -203,11 +203,10 @@ class UnlockGame : public Overlay {
         auto use = [slug = slug_, close = InventoryManager::Used(owned([](auto&) { uiManager->hideOverlay(); }))] {
             inventoryManager->unlockGame(slug, close);
         };
-        std::string product = inventoryManager->getInventoryShopId(item);
-        if (hasItem())
-            use();
-        else if (!product.empty())
-            storeManager->purchase({.product = product, .done = [use](bool) { loop->after(500ms, use); }});
+        if (hasItem()) return use();
+        Callback<> offerAgain = owned([this] { showContent(true); });
+        storeManager->purchase({.product = inventoryManager->getInventoryShopId(item),
+            .done = [use, offerAgain](bool bought) { bought ? void(loop->after(500ms, use)) : offerAgain(); }});
     }
 };
 const ViewModule<UnlockGame> module{"src.view.unlockGame.overlay"};

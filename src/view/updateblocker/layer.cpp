@@ -20,16 +20,15 @@ class UpdateBlocker : public Layer {
         layer_->visible = false;
         layer_->add<Darkener>({}, {.alpha = 1});
         layer_->onTap = openNewApp;
-        auto begin = [this] {
-            layer_->visible = true;
-            every(500ms, [this] { showButton(); });
-        };
         layer_->add<RemoteSourceImage>(
             {}, {.url = "popup/update-full-screen/background_" + localizationManager->getLocaleShort() +
                         assetManager->getImageSuffix() + ".jpg",
                     .cdn = true,
-                    .onLoaded = [begin](RemoteSourceImage&) { begin(); },
-                    .onError = [begin](const std::string&) { begin(); }});
+                    .onSettled = [this] { appear(); }});
+    }
+    void appear() {
+        layer_->visible = true;
+        every(500ms, [this] { showButton(); });
     }
     static void openNewApp() { appSwitchManager->openNewApp(); }
 

@@ -10,14 +10,8 @@
 #include "src/utils/log.h"
 
 void AppWebLayer::open(const Page& page, bool byApp) {
-    if (loop->now() <= blockedUntil_) {
-        __d("LAYER IS BLOCKED");
-        after(20s, [=, this] {
-            __d("FIRE AGAIN");
-            open(page, byApp);
-        });
-        return;
-    }
+    forgetWaiting();
+    if (loop->now() <= blockedUntil_) return wait(page, byApp);
     activeUntil_ = loop->now() + 5s;
     googleAnalyticsManager->trackScreen("webLayer");
     if (!page.slug.empty()) {
@@ -31,6 +25,23 @@ void AppWebLayer::open(const Page& page, bool byApp) {
     load();
 }
 
+// One page at most, and only while the player stays where it was asked for.
+void AppWebLayer::wait(const Page& page, bool byApp) {
+    __d("LAYER IS BLOCKED");
+    waitingIsOver_ = page.closed;
+    waiting_ = after(20s, [=, this, scene = uiManager->getCurrentSceneName()] {
+        __d("FIRE AGAIN");
+        if (scene != uiManager->getCurrentSceneName()) return forgetWaiting();
+        waitingIsOver_ = {};
+        open(page, byApp);
+    });
+}
+
+void AppWebLayer::forgetWaiting() {
+    cancel(waiting_);
+    std::exchange(waitingIsOver_, {})();
+}
+
 void AppWebLayer::load() {
     if (page_.waitBlocker) uiManager->showWaitBlocker();
     view_->removeSelf();
@@ -42,12 +53,16 @@ void AppWebLayer::load() {
         {.width = width,
             .height = height,
             .onLoaded = owned([this](const std::string& url, int errorCode) {
-                if (!errorCode && url != "about:blank") pageLoaded(url);
+                constexpr int cancelled = -999;  // another address takes its place
+                if (url == "about:blank" || errorCode == cancelled) return;
+                errorCode ? pageFailed() : pageLoaded(url);
             }),
             .onMessage = owned([this](const std::string& text, const std::string& address) {
                 trust(address);
                 hear(text, address, true);
             })});
+    cancel(loading_);
+    loading_ = after(30s, [this] { pageFailed(); });
     view_->load(page_.address);
 }
 
@@ -59,7 +74,15 @@ void AppWebLayer::trust(const std::string& address) {
 void AppWebLayer::pageLoaded(const std::string& address) {
     trust(address);
     isLoaded_ = true;
+    cancel(loading_);
     show();
+}
+
+// Once it shows it is the page's own affair where its links lead.
+void AppWebLayer::pageFailed() {
+    if (isLoaded_) return;
+    close(false);
+    uiManager->showBadConnectionLayer();
 }
 
 void AppWebLayer::show() {
@@ -94,6 +117,7 @@ bool AppWebLayer::leave() {
 void AppWebLayer::close(bool heartbeat) {
     activeUntil_ = -1ms;
     dropWaitBlocker();
+    cancel(loading_);
     view_->removeSelf();
     view_ = {};
     trusted_ = "";

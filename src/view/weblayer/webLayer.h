@@ -16,8 +16,11 @@ public:
 
 private:
     void open(const Page& page, bool byApp);
+    void wait(const Page& page, bool byApp);
+    void forgetWaiting();
     void load();
     void pageLoaded(const std::string& address);
+    void pageFailed();
     void trust(const std::string& address);
     void show();
     void hide();
@@ -37,5 +40,6 @@ private:
     bool isByApp_ = false, isLoaded_ = false;
     std::string trusted_;  // origin of a page that the app itself has opened
     Millis activeUntil_{-1}, blockedUntil_{-1};
-    long blockTimer_ = 0;
+    long blockTimer_ = 0, waiting_ = 0, loading_ = 0;
+    Callback<> waitingIsOver_;  // of the page that waits, for one that does not come
 };

@@ -25,11 +25,7 @@ class InfoTeaser : public Overlay {
         BulkRemoteImages::Options pictures{
             .images = {{"splash", splash}, {"button", teaserPicture(teaser_, "info_button")}},
             .onReady = [this](BulkRemoteImages& ready) { build(ready); },
-            .onError =
-                [](const std::string&) {
-                    uiManager->hideWaitBlocker();
-                    uiManager->hideOverlay();
-                }};
+            .onFailed = [] { uiManager->hideOverlay(); }};
         if (config_["closebutton"].isTrue()) pictures.images["close"] = teaserPicture(teaser_, "info_closebutton");
         root()->add<BulkRemoteImages>({}, pictures);
     }

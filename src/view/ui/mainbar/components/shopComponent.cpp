@@ -4,6 +4,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/persistantManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
@@ -57,6 +58,7 @@ void ShopComponent::update() {
 
 void ShopComponent::load(const Value& entry) {
     cancel(turning_);
+    cancel(awaiting_);
     event_ = entry["slug"].text();
     Value teaser = entry["actions"];
     close(next_);
@@ -65,9 +67,18 @@ void ShopComponent::load(const Value& entry) {
     next_->init({teaser, event_, owned([this, event = event_, end = teaser["countdown"].text()] {
                      if (event == event_ && next_) showTeaser(std::exchange(next_, nullptr), end);
                  })});
+    if (next_) awaiting_ = after(longestPictureWait, [this] { giveUpNext(); });
+}
+
+// The next event gets its turn, and this one another chance.
+void ShopComponent::giveUpNext() {
+    close(next_);
+    event_ = "";
+    if (isRunning() && eventManager->hasTopBarTeaserRotation()) eventManager->rotateTopBarTeaser();
 }
 
 void ShopComponent::showTeaser(const std::shared_ptr<TopTeaser>& teaser, const std::string& end) {
+    cancel(awaiting_);
     close(teaser_);
     teaser_ = teaser;
     auto view = insert(teaser->root());
@@ -84,6 +95,7 @@ void ShopComponent::showTeaser(const std::shared_ptr<TopTeaser>& teaser, const s
 
 void ShopComponent::removeTeaser() {
     cancel(turning_);
+    cancel(awaiting_);
     countdown_.stop();
     event_ = "";
     close(next_);

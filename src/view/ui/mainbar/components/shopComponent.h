@@ -14,6 +14,7 @@ public:
 private:
     void buildButton();
     void load(const Value& entry);
+    void giveUpNext();
     void showTeaser(const std::shared_ptr<TopTeaser>& teaser, const std::string& end);
     void removeTeaser();
     void countDown();
@@ -29,7 +30,7 @@ private:
     std::optional<double> end_;                 // of what the teaser offers
     Ref<Text> timeLeft_;
     Countdown countdown_;
-    long turning_ = 0;
+    long turning_ = 0, awaiting_ = 0;
     double multiplier_ = 1;  // of the next purchase
     bool isDual_ = false;
 };
