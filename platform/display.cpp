@@ -125,22 +125,30 @@ Point Group::anchorPoint() const {
     return {now.x + anchorX * now.width, now.y + anchorY * now.height};
 }
 
-Image::Image(const Options& o)
-    : width_(o.width), height_(o.height), file(o.file), part(o.part), picture(o.picture), smooth(o.smooth) {
-    if (width_ && height_) return;
+Image::Image(const Options& look) : ImageLook(look) {
+    if (width() && height()) return;
     PixelSize size = part.width ? PixelSize{part.width, part.height}
                      : picture  ? PixelSize{picture->width(), picture->height()}
                                 : imageSize(file);
-    if (!width_) width_ = size.width;
-    if (!height_) height_ = size.height;
+    resize(width() ? width() : size.width, height() ? height() : size.height);
 }
 
 double Text::width() const { return fonts->measure(*this).width; }
 double Text::height() const { return fonts->measure(*this).height; }
 
+void Text::shrinkTo(double room) {
+    while (size > 1 && width() > 1.1 * room) size = std::max(size - 1, 1.0);
+}
+
 void Text::draw(Painter& painter) {
     if (shadow > 0) {
-        Text below({text, font, size, black.withAlpha(shadow), wrap, maxHeight, align});
+        Text below({.text = text,
+            .font = font,
+            .size = size,
+            .fill = black.withAlpha(shadow),
+            .width = TextLook::width,
+            .height = TextLook::height,
+            .align = align});
         below.x = below.y = 1;
         below.anchorX = anchorX, below.anchorY = anchorY;
         painter.show(below);

@@ -54,9 +54,8 @@ class IngameNotification : public SlidingBanner {
 
     // At most so wide: smaller letters rather than two lines.
     void write(const Place& where, const std::string& text, double size, double width, const Fill& fill = white) {
-        auto line = root()->add<Text>(
-            where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill, .shadow = 0.8});
-        scaleText(line, width, true);
+        root()->add<Text>(where,
+            {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = fill, .shadow = 0.8});
     }
 
     // ---------------------------------------------------------------- to the player
@@ -164,10 +163,7 @@ class IngameNotification : public SlidingBanner {
     void buildChallenge() {
         write({.x = 10, .y = 20}, record_.p_notificationText, 12, 270, warm);
         write({.x = 10, .y = 39}, utf8Upper(_S("journey.tab_hereformap")), 8, 270);
-        root()->insert(assetManager->getImageRect("topbar4/r2v_timer"));
-        auto plate = root()->children().back();
-        plate->x = 190;
-        plate->y = 26;
+        assetManager->getImageRectAdd(root(), "topbar4/r2v_timer", {.x = 190, .y = 26});
         double end = journeyManager->getCurrentProgress()["endDate"].number(0);
         write({.x = 190, .y = end ? 17.0 : 26},
             _S(end ? "journey.tab_timetop" : "journey.challenge_time_to_finish_none"), 7, 70);

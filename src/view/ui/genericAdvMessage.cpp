@@ -72,8 +72,9 @@ class GenericAdvMessage : public Layer {
         };
         auto party = box_->add<Group>();
         assetManager->setMask(party, "advpaylayer/layermask", {.y = -50});
+        Ref<Image> piece;
         for (auto& [picture, place, start, how] : pieces) {
-            auto piece = assetManager->getImageRectAdd(party, "advpaylayer/" + picture, place);
+            piece = assetManager->getImageRectAdd(party, "advpaylayer/" + picture, place);
             from(piece,
                 {.x = place.x + start.x,
                     .y = place.y + start.y,
@@ -83,8 +84,8 @@ class GenericAdvMessage : public Layer {
                     .alpha = start.alpha},
                 how);
         }
-        auto sign = party->children().back();
-        after(2100ms, [sign] { pulse(sign, {.xScale = 0.83, .yScale = 0.83}, {.xScale = 0.75, .yScale = 0.75}); });
+        after(2100ms,
+            [sign = piece] { pulse(sign, {.xScale = 0.83, .yScale = 0.83}, {.xScale = 0.75, .yScale = 0.75}); });
     }
 
     void addTitle() {
@@ -103,9 +104,8 @@ class GenericAdvMessage : public Layer {
         from(row, {.y = row->y - 200, .alpha = 0}, {.time = 550ms, .delay = 75ms, .easing = outBack});
         for (size_t i = 0; i < row->letters.size(); ++i) shimmer(row->letters[i], i + 1, row->letters.size());
 
-        auto description = box_->add<Text>(
-            {.y = top + 108}, {.text = _S("shop.successamounttext_seven_amount"), .size = 14, .shadow = 0.7});
-        scaleText(description, 190, true);
+        auto description = box_->add<Text>({.y = top + 108},
+            {.text = _S("shop.successamounttext_seven_amount"), .size = 14, .fit = 190, .shadow = 0.7});
         from(description, {.y = description->y - 200, .alpha = 0}, {.time = 600ms, .delay = 100ms, .easing = outBack});
     }
 
