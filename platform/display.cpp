@@ -138,9 +138,19 @@ Image::Image(const Options& o)
 double Text::width() const { return fonts->measure(*this).width; }
 double Text::height() const { return fonts->measure(*this).height; }
 
+void Text::shrinkTo(double room) {
+    while (size > 1 && width() > 1.1 * room) size = std::max(size - 1, 1.0);
+}
+
 void Text::draw(Painter& painter) {
     if (shadow > 0) {
-        Text below({text, font, size, black.withAlpha(shadow), wrap, maxHeight, align});
+        Text below({.text = text,
+            .font = font,
+            .size = size,
+            .fill = black.withAlpha(shadow),
+            .width = wrap,
+            .height = maxHeight,
+            .align = align});
         below.x = below.y = 1;
         below.anchorX = anchorX, below.anchorY = anchorY;
         painter.show(below);

@@ -250,6 +250,7 @@ public:
         std::string text = {};
         std::string font = "Lato-Regular";
         double size = 12;
+        double fit = 0;  // smaller letters, until they are about as wide; 0 = as given
         Fill fill = {};
         double width = 0, height = 0;  // 0 = as needed; what does not fit a given height is cut off
         Align align = Align::left;
@@ -279,7 +280,10 @@ public:
           outline(o.outline),
           outlineColor(o.outlineColor),
           embossed(o.embossed),
-          shadow(o.shadow) {}
+          shadow(o.shadow) {
+        if (o.fit) shrinkTo(o.fit);
+    }
+    void shrinkTo(double room);  // a tenth more passes
     double width() const override;
     double height() const override;
     void resize(double width, double height) override { wrap = width, maxHeight = height; }

@@ -6,9 +6,9 @@
 
 void scaleText(const Ref<Text>& text, double limit, bool noGrow) {
     if (!text || text->width() == 0) return;
-    bool shrunk = false;
-    for (; text->width() > 1.1 * limit && text->size > 1; shrunk = true) text->size = std::max(text->size - 1, 1.0);
-    if (shrunk || noGrow) return;
+    double before = text->size;
+    text->shrinkTo(limit);
+    if (text->size < before || noGrow) return;
     while (text->width() < 0.9 * limit && text->size < 14) ++text->size;
 }
 

@@ -8,7 +8,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/remoteSourceImage.h"
@@ -72,11 +71,10 @@ class AchievementWon : public Overlay {
                                           .fill = {hex2rgb("43146e"), hex2rgb("1c0733")},
                                           .stroke = hex2rgb("ffcf5a"),
                                           .strokeWidth = 1.5});
-        auto title = addText(header, 49, 22, achievement_["title"].text(), {white, hex2rgb("ffe9a0")});
+        auto title = addText(header, 49, 22, achievement_["title"].text(), {white, hex2rgb("ffe9a0")}, 230);
         title->outline = 1.5;
-        scaleText(title, 230, true);
         addText(header, 68, 12, _S("achievements.completed"), {hex2rgb("ffe08a"), hex2rgb("f0a83a")});
-        scaleText(addText(header, 84, 10, achievement_["description"].text(), white), 230, true);
+        addText(header, 84, 10, achievement_["description"].text(), white, 230);
         auto lock = assetManager->getImageRectAdd(art, "achievements/lock");
 
         flare(lock, 1, {.time = 600ms});
@@ -90,10 +88,12 @@ class AchievementWon : public Overlay {
         return header;
     }
 
-    Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, const Fill& fill) const {
+    Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, const Fill& fill,
+        double fit = 0) const {
         return group->add<Text>({.y = y}, {.text = text,
                                               .font = uiManager->getBoldFont(),
                                               .size = size,
+                                              .fit = fit,
                                               .fill = fill,
                                               .align = Align::center,
                                               .shadow = 0.8});

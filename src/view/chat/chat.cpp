@@ -8,7 +8,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/chat/conversationList.h"
 #include "src/view/chat/friendPicker.h"
 #include "src/view/chat/messagePane.h"
@@ -66,13 +65,13 @@ class Chat : public Overlay {
             {.x = left_ + width / 2}, {.width = width, .height = height_, .fill = black.withAlpha(0.25)});
         double y = top_;
         if (lobbyIsOn_) addLobbyTab(std::exchange(y, y + 44) + 22);
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "premium/btn_new_chat");
-        auto label = face->add<Text>(
-            {}, {.text = _S("premium.premium_start_new_conversation"), .font = uiManager->getBoldFont(), .size = 9});
-        scaleText(label, 90, true);
         frame_->add<TouchGroupButton>(
-            {.x = left_ + 58, .y = y + 19}, {.display = face, .onTap = [this] { chooseFriend(); }});
+            {.x = left_ + 58, .y = y + 19}, {.picture = "premium/btn_new_chat",
+                                                .label = {.text = _S("premium.premium_start_new_conversation"),
+                                                    .font = uiManager->getBoldFont(),
+                                                    .size = 9,
+                                                    .fit = 90},
+                                                .onTap = [this] { chooseFriend(); }});
         frame_->add<TouchGroupButton>({.x = left_ + 129, .y = y + 19, .xScale = 0.6, .yScale = 0.6},
             {.picture = "premium/btn_delete", .onTap = [this] { conversations_->drawChannels(true); }});
         y += 38;
@@ -196,13 +195,11 @@ class Chat : public Overlay {
                                       .fill = black.withAlpha(0.5),
                                       .stroke = white.withAlpha(0.25),
                                       .strokeWidth = 1});
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "premium/btn_chat_send");
-        scaleText(
-            face->add<Text>({}, {.text = _S("premium.gifting_send_btn"), .font = uiManager->getBoldFont(), .size = 11}),
-            54, true);
-        inputBar_->add<TouchGroupButton>(
-            {.x = (width - sendWidth) / 2}, {.display = face, .onTap = [this] { send(); }});
+        inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
+            {.picture = "premium/btn_chat_send",
+                .label =
+                    {.text = _S("premium.gifting_send_btn"), .font = uiManager->getBoldFont(), .size = 11, .fit = 54},
+                .onTap = [this] { send(); }});
         field_ = inputBar_->add<TextField>({.x = -sendWidth / 2}, {.width = width - sendWidth - 10,
                                                                       .height = height - 4,
                                                                       .placeholder = _S("chat.c_enter_message"),

@@ -8,7 +8,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/touchButtons.h"
@@ -24,9 +23,10 @@ FriendPicker::FriendPicker(const Options& o) : options_(o) {
     box_->add<Shape>({},
             {.width = 400, .height = 230, .radius = 8, .fill = black, .stroke = hex2rgb("d7a82a"), .strokeWidth = 0.8})
         ->swallowTouches();
-    auto title = box_->add<Text>({.y = -95},
-        {.text = _S("premium.premium_select_friend_start_chat"), .font = uiManager->getBoldFont(), .size = 14});
-    scaleText(title, 330, true);
+    box_->add<Text>({.y = -95}, {.text = _S("premium.premium_select_friend_start_chat"),
+                                    .font = uiManager->getBoldFont(),
+                                    .size = 14,
+                                    .fit = 330});
     add<TouchGroupButton>({.x = 195, .y = -110}, {.picture = "popup/btn_close", .onTap = [this] { removeSelf(); }});
     auto spinner = addSpinner(box_, {.y = 15});
     connectionManager->loadFriendList(owned([=, this](const Value& answer) {
@@ -63,9 +63,8 @@ Ref<Group> FriendPicker::buildTile(const Value& player) const {
     face->add<Shape>({}, {.width = tileWidth, .height = tileHeight, .radius = 6, .fill = white.withAlpha(0.12)});
     face->add<PlayerPicture>(
         {.x = -68}, {.avatar = player["avatar"].text(), .size = 0.58 * 79, .ring = "playerprofile/profile_player"});
-    auto name = face->add<Text>({.x = -40, .y = -8, .anchorX = 0},
-        {.text = player["name"].text(), .font = uiManager->getBoldFont(), .size = 14});
-    scaleText(name, 92, true);
+    face->add<Text>({.x = -40, .y = -8, .anchorX = 0},
+        {.text = player["name"].text(), .font = uiManager->getBoldFont(), .size = 14, .fit = 92});
     face->add<Text>(
         {.x = -40, .y = 9, .anchorX = 0}, {.text = _S("premium.premium_label_level") + " " + player["level"].text(),
                                               .font = uiManager->getRegularFont(),

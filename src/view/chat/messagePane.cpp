@@ -97,11 +97,10 @@ void MessagePane::addHistoryButton(const std::string& text, const Callback<>& on
     history_ = lines_->insertContent(Ref<Group>(std::make_shared<Group>()));
     history_->x = options_.width / 2;
     history_->add<Text>({.y = 18}, {.text = text, .size = 8, .width = 200, .align = Align::center});
-    Ref<Group> face = std::make_shared<Group>();
-    assetManager->getImageRectAdd(face, "feedback/btn_next");
-    scaleText(
-        face->add<Text>({}, {.text = _S("chat.c_show_more"), .font = uiManager->getBoldFont(), .size = 14}), 110, true);
-    history_->add<TouchGroupButton>({.y = 48, .xScale = 0.7, .yScale = 0.7}, {.display = face, .onTap = onTap});
+    history_->add<TouchGroupButton>({.y = 48, .xScale = 0.7, .yScale = 0.7},
+        {.picture = "feedback/btn_next",
+            .label = {.text = _S("chat.c_show_more"), .font = uiManager->getBoldFont(), .size = 14, .fit = 110},
+            .onTap = onTap});
     y_ = 80;
 }
 

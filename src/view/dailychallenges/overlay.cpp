@@ -125,8 +125,8 @@ class DailyChallenges : public Overlay {
         auto title = row->add<Text>({.x = -20, .alpha = 0}, {.text = challenge["title"].text("?"),
                                                                 .font = uiManager->getBoldFont(),
                                                                 .size = 10,
+                                                                .fit = 270,
                                                                 .fill = isDone ? hex2rgb("a8C318") : white});
-        scaleText(title, 270, true);
         to(title, {.x = 0, .alpha = 1}, {.time = 300ms, .delay = delay, .easing = outQuad});
         if (isDone) assetManager->getImageRectAdd(row, "dailychallenge/overview/ico_checker", {.x = edge - 14});
 

@@ -2,7 +2,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "src/view/dailyloginbonus/page.h"
 
 namespace {
@@ -21,10 +20,10 @@ public:
 
 private:
     void addBar(double side, const char* icon, const char* label, double count) {
-        insert(assetManager->getImageRect(icon))->x = side;
-        children().back()->y = -160;
-        auto text = add<Text>({.x = side, .y = -128}, {.text = _S(label), .size = 10});
-        scaleText(text, 110, true);
+        auto picture = insert(assetManager->getImageRect(icon));
+        picture->x = side;
+        picture->y = -160;
+        add<Text>({.x = side, .y = -128}, {.text = _S(label), .size = 10, .fit = 110});
         add<Text>({.x = side, .y = -110},
             {.text = numberText(count), .size = 20, .fill = {white, {0.95, 0.75, 0.25}}, .shadow = 0.8});
 

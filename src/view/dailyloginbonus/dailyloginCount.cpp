@@ -3,7 +3,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "src/view/dailyloginbonus/page.h"
 #include "src/view/ui/remoteSourceImage.h"
 
@@ -18,13 +17,13 @@ protected:
     CountPage(const char* title, double count, double most, double chips)
         : target_(std::max(1, int(paidCount(count, most)))), chips_(chips) {
         x = -layoutManager->getWidth() / 4;
-        auto text = add<Text>({.y = -116}, {.text = _S(title),
-                                               .font = uiManager->getBoldFont(),
-                                               .size = 35,
-                                               .fill = gold,
-                                               .embossed = true,
-                                               .shadow = 0.8});
-        scaleText(text, layoutManager->getWidth() / 2 - 40, true);
+        add<Text>({.y = -116}, {.text = _S(title),
+                                   .font = uiManager->getBoldFont(),
+                                   .size = 35,
+                                   .fit = layoutManager->getWidth() / 2 - 40,
+                                   .fill = gold,
+                                   .embossed = true,
+                                   .shadow = 0.8});
     }
     virtual void countOne() = 0;
 

@@ -56,19 +56,21 @@ class DailyLoginBonus : public Overlay {
         half_ = layer_->add<Group>();
         assetManager->getImageRectAdd(half_, "dailybonus/title_daily_2", {.y = -100});
         sum_ = half_->add<Group>();
-        auto label = sum_->add<Text>({.y = -30},
-            {.text = _S("dailylogin.dl_total"), .font = uiManager->getBoldFont(), .size = 28, .embossed = true});
-        scaleText(label, 130, true);
+        auto label = sum_->add<Text>({.y = -30}, {.text = _S("dailylogin.dl_total"),
+                                                     .font = uiManager->getBoldFont(),
+                                                     .size = 28,
+                                                     .fit = 130,
+                                                     .embossed = true});
         for (int side : {-1, 1})
             assetManager->getImageRectAdd(
                 sum_, "dailybonus/yellow_star", {.x = side * (label->width() / 2 + 22), .y = -30});
         assetManager->getImageRectAdd(sum_, "magicwheel/total_display", {.y = 15});
         total_ = sum_->add<Text>({.y = 15}, {.text = "0", .font = uiManager->getBoldFont(), .size = 28});
 
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "bailout/bailout_btn");
-        face->add<Text>({}, {.text = _S("dailylogin.dl_collect"), .size = 16, .shadow = 0.8});
-        collect_ = sum_->add<TouchGroupButton>({.y = 70}, {.display = face, .onTap = [this] { collect(); }});
+        collect_ = sum_->add<TouchGroupButton>(
+            {.y = 70}, {.picture = "bailout/bailout_btn",
+                           .label = {.text = _S("dailylogin.dl_collect"), .size = 16, .shadow = 0.8},
+                           .onTap = [this] { collect(); }});
     }
 
     bool hasExtra() const { return bonus_.p_amount_bonusLoginwheel_amount_premium > 0; }  // for premium players

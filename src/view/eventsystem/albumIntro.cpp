@@ -8,7 +8,6 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/scrapbook/spring.h"
 #include "src/view/ui/confettiCannon.h"
 #include "src/view/ui/genericButton.h"
@@ -158,8 +157,8 @@ private:
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = fill})->swallowTouches();
         double y = 38;
         auto write = [&](const char* key, const std::string& font, double size, const Fill& colour, double down) {
-            auto line = panel->add<Text>({.y = y}, {.text = text(key), .font = font, .size = size, .fill = colour});
-            scaleText(line, width_ - 20, true);
+            panel->add<Text>(
+                {.y = y}, {.text = text(key), .font = font, .size = size, .fit = width_ - 20, .fill = colour});
             y += down;
         };
         write("intro_top", uiManager->getBoldFont(), 12, white, 17);

@@ -6,7 +6,6 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/eventsystem/eventPanel.h"
 #include "src/view/eventsystem/teaserParts.h"
 #include "src/view/eventsystem/topTeaser.h"
@@ -56,14 +55,14 @@ private:
     void showCount() {
         auto& album = *scrapbookEventManager;
         double found = album.getHiddenPartsCount();
-        auto count = add<Text>({}, {.text = found > 0 ? numberText(found)
-                                                      : numberText(album.getCurrentStagePartsCount()) + "/" +
-                                                            album.getShownStage()["partsTotal"].text(),
-                                       .font = uiManager->getBoldFont(),
-                                       .size = options_.small ? 11. : 18.,
-                                       .fill = hex2rgb(found > 0 ? options_.season->newCards : options_.season->stage),
-                                       .shadow = 0.8});
-        if (options_.small) scaleText(count, 58, true);
+        add<Text>({}, {.text = found > 0 ? numberText(found)
+                                         : numberText(album.getCurrentStagePartsCount()) + "/" +
+                                               album.getShownStage()["partsTotal"].text(),
+                          .font = uiManager->getBoldFont(),
+                          .size = options_.small ? 11. : 18.,
+                          .fit = options_.small ? 58. : 0.,
+                          .fill = hex2rgb(found > 0 ? options_.season->newCards : options_.season->stage),
+                          .shadow = 0.8});
     }
 
     void showTicket() {

@@ -131,14 +131,13 @@ private:
     }
 
     void addTab(const Place& where, const char* label, bool isSelected, const Value& round) {
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, isSelected ? "leaderboard/btn_selected" : "leaderboard/btn_unselected");
-        auto text = face->add<Text>({}, {.text = _S(label), .font = uiManager->getBoldFont(), .size = 11});
-        scaleText(text, 95, true);
-        root()->add<TouchGroupButton>(where, {.display = face, .onTap = [this, round] {
-                                                  asked_.set("spanTime", round);
-                                                  load();
-                                              }});
+        root()->add<TouchGroupButton>(
+            where, {.picture = isSelected ? "leaderboard/btn_selected" : "leaderboard/btn_unselected",
+                       .label = {.text = _S(label), .font = uiManager->getBoldFont(), .size = 11, .fit = 95},
+                       .onTap = [this, round] {
+                           asked_.set("spanTime", round);
+                           load();
+                       }});
     }
 
     size_t mostRows() const {

@@ -9,7 +9,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/utils/log.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/genericMessage.h"
@@ -42,7 +41,7 @@ class FeatureLoader : public Overlay {
         auto close = [] { uiManager->hideOverlay(); };
         frame_ = root()->add<GenericMessage>(
             layoutManager->getCenter(), {.type = "shop", .onClose = close, .contentHeight = 35});
-        scaleText(addText(frame_, titleY, 24, feature_.featureText), 180, true);
+        addText(frame_, titleY, 24, feature_.featureText, 180);
         line_ = addText(frame_, lineY, 20, _S("featureloader.wait"));
         error_ = frame_->add<Text>({.y = errorY}, {.font = uiManager->getBoldFont(),
                                                       .size = 14,
@@ -50,9 +49,9 @@ class FeatureLoader : public Overlay {
                                                       .width = 350,
                                                       .align = Align::center});
     }
-    static Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text) {
+    static Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, double fit = 0) {
         return group->add<Text>(
-            {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.8});
+            {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = fit, .shadow = 0.8});
     }
 
     void askForSize() {

@@ -5,7 +5,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/pulse.h"
 #include "src/view/ui/remoteSourceImage.h"
 
@@ -35,13 +34,12 @@ ChargeColumn::ChargeColumn(const Options& o) : isMega_(o.isMega), charge_(std::m
     if (isMega_ && charge_ < most) addFlag();
     if (!isMega_ && !dataManager->isFeatureEnabled("fortuneWheel3")) addMilestones();
     addBox(charge_ >= most);
-    auto text =
-        add<Text>({.y = 111}, {.text = _S("fortunewheel.powerbar_label") + " " +
-                                       numberText(isMega_ ? charge_ : std::round(charge_)) + "/" + numberText(most),
-                                  .font = uiManager->getBoldFont(),
-                                  .size = 12,
-                                  .shadow = 0.8});
-    scaleText(text, 95, true);
+    add<Text>({.y = 111}, {.text = _S("fortunewheel.powerbar_label") + " " +
+                                   numberText(isMega_ ? charge_ : std::round(charge_)) + "/" + numberText(most),
+                              .font = uiManager->getBoldFont(),
+                              .size = 12,
+                              .fit = 95,
+                              .shadow = 0.8});
 }
 
 void ChargeColumn::fill() {
@@ -60,12 +58,12 @@ void ChargeColumn::addMilestones() {
         picture(bar_, "pw_bar_divider_new", {.y = y});
         picture(bar_, "pw_" + std::to_string(i) + (charge_ >= 25 * i ? "_enabled" : "_disabled"),
             {.x = -11, .y = y + 19, .xScale = 0.8, .yScale = 0.8});
-        auto text = bar_->add<Text>(
+        bar_->add<Text>(
             {.x = 12, .y = y + 19}, {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
                                         .font = uiManager->getBoldFont(),
                                         .size = 8,
+                                        .fit = 23,
                                         .shadow = 0.8});
-        scaleText(text, 23, true);
     }
 }
 
@@ -77,9 +75,8 @@ void ChargeColumn::addFlag() {
     int line = -1;
     for (auto& text :
         {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), numberText(charge_) + "%"}) {
-        auto label = flag->add<Text>({.x = -2, .y = 9. * line++ - 3},
-            {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fill = hex2rgb("4a2500")});
-        scaleText(label, 36, true);
+        flag->add<Text>({.x = -2, .y = 9. * line++ - 3},
+            {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fit = 36, .fill = hex2rgb("4a2500")});
     }
     to(flag, {.y = ground - 0.98 * height - 10}, {.time = Millis(long(height / 5 * 33))});
 }
@@ -94,12 +91,12 @@ void ChargeColumn::addBox(bool isFull) {
     if (isMega_) picture(box_, "pw_chipstack", {.y = isFull ? 0. : -22., .alpha = isFull ? 1 : 0.3});
     auto captions = add<Group>({.y = boxY - 62, .alpha = isFull ? 1 : 0.3});
     auto line = [&](const char* key, double y, double size) {
-        auto text = captions->add<Text>({.y = y}, {.text = _S(std::string("fortunewheel.") + key),
-                                                      .font = uiManager->getBoldFont(),
-                                                      .size = size,
-                                                      .fill = {white, light},
-                                                      .shadow = 0.8});
-        scaleText(text, 88, true);
+        captions->add<Text>({.y = y}, {.text = _S(std::string("fortunewheel.") + key),
+                                          .font = uiManager->getBoldFont(),
+                                          .size = size,
+                                          .fit = 88,
+                                          .fill = {white, light},
+                                          .shadow = 0.8});
     };
     line(caption, -23, 21);
     line("label_active", 0, 26);

@@ -9,7 +9,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "src/view/fortunewheel/prizeBox.h"
 #include "src/view/ui/fillBar.h"
 #include "src/view/ui/touchButtons.h"
@@ -65,9 +64,11 @@ PrizeSelection::PrizeSelection(const Options& o)
     auto [width, height] = layoutManager->getActualSize();
     add<Shape>({}, {.width = width, .height = height, .fill = {black, black.withAlpha(0), Side::left}});
     addChargeBar();
-    auto title = add<Text>({.y = 75 - height / 2},
-        {.text = _S("fortunewheel.play_for_prize"), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
-    scaleText(title, width - 20, true);
+    add<Text>({.y = 75 - height / 2}, {.text = _S("fortunewheel.play_for_prize"),
+                                          .font = uiManager->getBoldFont(),
+                                          .size = 14,
+                                          .fit = width - 20,
+                                          .shadow = 0.8});
     addList();
     addRules();
     addHelpButton();

@@ -5,7 +5,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 namespace {
@@ -16,9 +15,11 @@ FortuneTutorial::FortuneTutorial(const Options& o) : onDone_(o.onDone) {
     auto [width, height] = layoutManager->getActualSize();
     add<Shape>({.y = showY - 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0), black.withAlpha(0.7)}});
     add<Shape>({.y = showY + 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0.7), black.withAlpha(0)}});
-    auto header = add<Text>({.y = 30 - height / 2},
-        {.text = _S("fortunewheel.intro_tut_header"), .font = uiManager->getBoldFont(), .size = 18, .shadow = 0.8});
-    scaleText(header, width - 80, true);
+    add<Text>({.y = 30 - height / 2}, {.text = _S("fortunewheel.intro_tut_header"),
+                                          .font = uiManager->getBoldFont(),
+                                          .size = 18,
+                                          .fit = width - 80,
+                                          .shadow = 0.8});
     stage_ = add<Group>({.y = showY, .xScale = 1.3, .yScale = 1.3});
     text_ = add<Text>({.y = showY + 112}, {.text = _S("fortunewheel.intro_tut_text0"),
                                               .font = uiManager->getBoldFont(),
@@ -49,9 +50,8 @@ void FortuneTutorial::addBar() {
 void FortuneTutorial::addButtons() {
     double right = layoutManager->getWidth() / 2, bottom = layoutManager->getHeight() / 2;
     auto label = [](const Ref<Group>& face, const char* key, double x, double anchor, double width) {
-        auto text = face->add<Text>({.x = x, .anchorX = anchor},
-            {.text = _S(key), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
-        scaleText(text, width, true);
+        face->add<Text>({.x = x, .anchorX = anchor},
+            {.text = _S(key), .font = uiManager->getBoldFont(), .size = 14, .fit = width, .shadow = 0.8});
     };
     Ref<Group> box = std::make_shared<Group>(), next = std::make_shared<Group>();
     assetManager->getImageRectAdd(box, "puzzle_wheel/checkbox");

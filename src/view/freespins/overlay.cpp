@@ -75,11 +75,11 @@ class FreeSpinsWon : public Overlay {
     }
 
     void showBet(const Value& bet) {
-        auto line = amount_->add<Text>({}, {.text = _S("freespins.betsize") + " " + formatNumber(bet),
-                                               .font = uiManager->getLEDFont(),
-                                               .size = 34,
-                                               .fill = silverToGold});
-        scaleText(line, 215, true);
+        amount_->add<Text>({}, {.text = _S("freespins.betsize") + " " + formatNumber(bet),
+                                   .font = uiManager->getLEDFont(),
+                                   .size = 34,
+                                   .fit = 215,
+                                   .fill = silverToGold});
         amount_->add<GenericButton>({.y = 55}, {.label = _S("freespins.activate"),
                                                    .width = 140,
                                                    .height = 39,

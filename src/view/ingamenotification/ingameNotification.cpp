@@ -53,9 +53,8 @@ class IngameNotification : public SlidingBanner {
 
     // At most so wide: smaller letters rather than two lines.
     void write(const Place& where, const std::string& text, double size, double width, const Fill& fill = white) {
-        auto line = root()->add<Text>(
-            where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill, .shadow = 0.8});
-        scaleText(line, width, true);
+        root()->add<Text>(where,
+            {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = fill, .shadow = 0.8});
     }
 
     // ---------------------------------------------------------------- to the player

@@ -5,7 +5,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 
 void TitledBanner::build(const std::string& art, const char* title, const std::string& line, Callback<> onTap) {
     addGround(art + "/notification_default", 47)->onTap = [=, this] {
@@ -19,10 +18,8 @@ void TitledBanner::build(const std::string& art, const char* title, const std::s
 }
 
 Ref<Text> TitledBanner::write(double y, const std::string& text, double size, const Color& color) {
-    auto line = root()->add<Text>({.y = y, .alpha = 0},
-        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = color, .shadow = 0.8});
-    scaleText(line, 300, true);
-    return line;
+    return root()->add<Text>({.y = y, .alpha = 0},
+        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = 300, .fill = color, .shadow = 0.8});
 }
 
 void TitledBanner::dropIn(const Ref<Text>& text, double way, const Motion& how) {

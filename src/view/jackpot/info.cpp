@@ -64,10 +64,8 @@ protected:
     }
 
     Ref<Text> addAmount(double y, double size, const std::string& text) {
-        auto amount = layer_->add<Text>(
-            {.y = y}, {.text = text, .font = uiManager->getLEDFont(), .size = size, .fill = silverToGold});
-        scaleText(amount, 220, true);
-        return amount;
+        return layer_->add<Text>(
+            {.y = y}, {.text = text, .font = uiManager->getLEDFont(), .size = size, .fit = 220, .fill = silverToGold});
     }
 
     void addLine(double y, double size, const std::string& text) {

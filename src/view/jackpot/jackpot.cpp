@@ -53,15 +53,15 @@ class JackpotWon : public Overlay {
     }
 
     void addButton() {
-        Ref<Group> face = std::make_shared<Group>();
-        face->insert(assetManager->getImageRect("jackpot/jackpot_won_btn"));
-        face->add<Text>({.y = -2},
-            {.text = _S("jackpot.collect_button"), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8});
-        auto button =
-            layer_->add<TouchGroupButton>({.y = 80, .alpha = 0}, {.display = face, .onTap = [] {
-                                                                      uiManager->hideOverlay();
-                                                                      connectionManager->_dispatchChangeEvent();
-                                                                  }});
+        auto button = layer_->add<TouchGroupButton>({.y = 80, .alpha = 0},
+            {.picture = "jackpot/jackpot_won_btn",
+                .label =
+                    {.text = _S("jackpot.collect_button"), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8},
+                .labelAt = {.y = -2},
+                .onTap = [] {
+                    uiManager->hideOverlay();
+                    connectionManager->_dispatchChangeEvent();
+                }});
         to(button, {.alpha = 1}, {.time = 500ms});
     }
 };

@@ -97,9 +97,9 @@ class LevelUp : public Overlay, public ShowsLevelUp {
             {.y = 6, .xScale = 2, .yScale = 2}, {.text = levelUp_["newLevel"].text(),
                                                     .font = uiManager->getBoldFont(),
                                                     .size = 64,
+                                                    .fit = 66,
                                                     .fill = {white, isReached_ ? hex2rgb("f0dcae") : hex2rgb("ffa6dc")},
                                                     .shadow = 0.4});
-        scaleText(level, 66, true);
         to(level, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 200ms, .easing = outBack});
     }
 
@@ -131,11 +131,11 @@ class LevelUp : public Overlay, public ShowsLevelUp {
     void showInfo() {
         info_ = head_->add<Group>({.x = layoutManager->getWidth(), .y = 146});
         assetManager->getImageRectAdd(info_, "levelup/multiplier_info");
-        auto text = info_->add<Text>(
+        info_->add<Text>(
             {.x = 80, .anchorX = 1}, {.text = _S("levelup.levelstobonus", {{"levels", event_["levelsToGo"]}}),
                                          .font = uiManager->getBoldFont(),
-                                         .size = 11});
-        scaleText(text, 210, true);
+                                         .size = 11,
+                                         .fit = 210});
         auto sign = info_->insert(buildMultiplier(event_["multiplier"].number(0)));
         sign->x = 120;
         sign->xScale = sign->yScale = 0.92;

@@ -98,15 +98,17 @@ class MagicCards : public Overlay {
     }
 
     void addShowAll() {
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "magiccards/btn_showall");
-        auto label = face->add<Text>({.y = -1},
-            {.text = _S("scratchcards.showall"), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
-        scaleText(label, 40, true);
-        showAll_ = card_->add<TouchGroupButton>({.x = 122, .y = -128}, {.display = face, .onTap = [this] {
-                                                                            soundManager->playSFX("mark3");
-                                                                            revealAll(true);
-                                                                        }});
+        showAll_ = card_->add<TouchGroupButton>({.x = 122, .y = -128}, {.picture = "magiccards/btn_showall",
+                                                                           .label = {.text = _S("scratchcards.showall"),
+                                                                               .font = uiManager->getBoldFont(),
+                                                                               .size = 9,
+                                                                               .fit = 40,
+                                                                               .shadow = 0.8},
+                                                                           .labelAt = {.y = -1},
+                                                                           .onTap = [this] {
+                                                                               soundManager->playSFX("mark3");
+                                                                               revealAll(true);
+                                                                           }});
     }
 
     // Between two places of a finger lies a way that it went.
@@ -163,20 +165,18 @@ class MagicCards : public Overlay {
     void addStack() {
         stack_ = layer_->add<Group>({.x = left() + 42, .y = top() - 40});
         assetManager->getImageRectAdd(stack_, "magiccards/bg_mycards");
-        auto count = stack_->add<Text>({.y = -1}, {.text = std::to_string(magicCardManager->getCardCount()),
-                                                      .font = uiManager->getBoldFont(),
-                                                      .size = 25,
-                                                      .shadow = 0.8});
-        scaleText(count, 44, true);
+        stack_->add<Text>({.y = -1}, {.text = std::to_string(magicCardManager->getCardCount()),
+                                         .font = uiManager->getBoldFont(),
+                                         .size = 25,
+                                         .fit = 44,
+                                         .shadow = 0.8});
         addLabel(stack_, "scratchcards.mycards");
         to(stack_, {.y = top() + 38}, {.time = 400ms, .easing = outQuad});
     }
 
     Ref<Text> addLabel(const Ref<Group>& plate, const char* text) {
-        auto label =
-            plate->add<Text>({.y = 18}, {.text = _S(text), .font = uiManager->getBoldFont(), .size = 8, .shadow = 0.8});
-        scaleText(label, 46, true);
-        return label;
+        return plate->add<Text>(
+            {.y = 18}, {.text = _S(text), .font = uiManager->getBoldFont(), .size = 8, .fit = 46, .shadow = 0.8});
     }
 
     void addPaytableButton() {

@@ -12,12 +12,10 @@ class WebLayerTexts : public InfoLayer {
 protected:
     Ref<Text> addLine(const char* key, const Place& where, double size, double width, bool bold = false) {
         Value address{{"codeurl", mobileToWebManager->getCodeAddress()}};
-        auto line =
-            content_->add<Text>(where, {.text = _S(key, address),
-                                           .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                           .size = size});
-        scaleText(line, width, true);
-        return line;
+        return content_->add<Text>(where, {.text = _S(key, address),
+                                              .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                              .size = size,
+                                              .fit = width});
     }
 };
 

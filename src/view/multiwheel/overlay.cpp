@@ -88,10 +88,12 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
     void buildHeader() {
         auto header = frame_->add<Group>({.y = top_});
         auto write = [&](double y, double size, const std::string& text, const Fill& fill = white) {
-            auto line = header->add<Text>(
-                {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill, .shadow = 0.8});
-            scaleText(line, 2 * side_ - 90, true);
-            return line;
+            return header->add<Text>({.y = y}, {.text = text,
+                                                   .font = uiManager->getBoldFont(),
+                                                   .size = size,
+                                                   .fit = 2 * side_ - 90,
+                                                   .fill = fill,
+                                                   .shadow = 0.8});
         };
         auto& wheel = *multiWheelManager;
         write(17, 22, capitals("main_title"));
@@ -135,10 +137,8 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         face_ = std::make_shared<Group>();
         assetManager->getImageRectAdd(face_, "multiwheel/btn");
         auto write = [this](const std::string& text, double size) {
-            auto line = face_->add<Text>(
-                {}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .outline = 2, .shadow = 0.8});
-            scaleText(line, 58, true);
-            return line;
+            return face_->add<Text>({},
+                {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = 58, .outline = 2, .shadow = 0.8});
         };
         price_ = write(multiWheelManager->getSpinBuyPrice(), 13);
         label_ = write(_S("fortunewheel.newFortune_spin_label"), 26);

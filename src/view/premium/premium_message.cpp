@@ -7,7 +7,6 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
 void PremiumMessage::init(const Params& params) {
@@ -23,25 +22,24 @@ void PremiumMessage::show(const Look& look, const MessageLayerVO& message) {
     box->add<Shape>({}, {.width = look.width, .height = height, .radius = 10, .fill = look.outer});
     box->add<Shape>({}, {.width = look.width - edge, .height = height - edge, .radius = 8, .fill = look.inner});
 
-    auto title =
-        box->add<Text>({.y = -70}, {.text = message.title.value_or(""),
-                                       .font = uiManager->getBoldFont(),
-                                       .size = 20,
-                                       .fill = {themeManager->getDesignById("default_gradient_title_color_top"),
-                                           themeManager->getDesignById("default_gradient_title_color_below")}});
-    scaleText(title, look.width - 60, true);
+    box->add<Text>({.y = -70}, {.text = message.title.value_or(""),
+                                   .font = uiManager->getBoldFont(),
+                                   .size = 20,
+                                   .fit = look.width - 60,
+                                   .fill = {themeManager->getDesignById("default_gradient_title_color_top"),
+                                       themeManager->getDesignById("default_gradient_title_color_below")}});
     box->add<Text>({}, {.text = message.desc, .size = 19, .width = 300, .align = Align::center});
 
-    Ref<Group> face = std::make_shared<Group>();
-    assetManager->getImageRectAdd(face, "feedback/btn_next");
-    scaleText(face->add<Text>({}, {.text = message.button, .font = uiManager->getBoldFont(), .size = 14}), 80, true);
     auto leaveBy = [this](const Callback<>& then) {
         return [this, then] {
             close();
             then();
         };
     };
-    box->add<TouchGroupButton>({.y = 67}, {.display = face, .onTap = leaveBy(message.onButton)});
+    box->add<TouchGroupButton>(
+        {.y = 67}, {.picture = "feedback/btn_next",
+                       .label = {.text = message.button, .font = uiManager->getBoldFont(), .size = 14, .fit = 80},
+                       .onTap = leaveBy(message.onButton)});
     if (message.onClose)
         box->add<TouchGroupButton>({.x = look.width / 2 - 4, .y = 4 - height / 2},
             {.picture = "popup/btn_close", .onTap = leaveBy(message.onClose)});

@@ -8,7 +8,6 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/profile/tab.h"
 #include "src/view/ui/playerPicture.h"
@@ -50,12 +49,11 @@ class Friends : public ProfileTab {
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
         double atMost = 0, bool bold = false) const {
-        auto line = group->add<Text>(where, {.text = text,
-                                                .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                                .size = size,
-                                                .shadow = 0.6});
-        if (atMost) scaleText(line, atMost, true);
-        return line;
+        return group->add<Text>(where, {.text = text,
+                                           .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                           .size = size,
+                                           .fit = atMost,
+                                           .shadow = 0.6});
     }
 
     static constexpr double gridY = 82;
@@ -80,8 +78,7 @@ class Friends : public ProfileTab {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, "premium/input_bar");
         assetManager->getImageRectAdd(face, icon, {.x = -84});
-        auto text = face->add<Text>({.x = 8}, {.text = _S(label), .size = 10, .fill = black});
-        scaleText(text, 160, true);
+        face->add<Text>({.x = 8}, {.text = _S(label), .size = 10, .fit = 160, .fill = black});
         root()->add<TouchGroupButton>({.x = x, .y = 39}, {.display = face, .onTap = onTap});
     }
 
@@ -192,13 +189,13 @@ class Friends : public ProfileTab {
 
     void addAction(
         const Ref<Group>& box, const Place& where, const char* picture, const char* label, Callback<> action) {
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, picture);
-        addText(face, {.y = 32}, _S(label), 10, 88);
-        box->add<TouchGroupButton>(where, {.display = face, .onTap = [=, this] {
-                                               closeDialog();
-                                               action();
-                                           }});
+        box->add<TouchGroupButton>(where, {.picture = picture,
+                                              .label = {.text = _S(label), .size = 10, .fit = 88, .shadow = 0.6},
+                                              .labelAt = {.y = 32},
+                                              .onTap = [=, this] {
+                                                  closeDialog();
+                                                  action();
+                                              }});
     }
 
     static void openPremium(const char* overlay, const Value& params) {
@@ -291,10 +288,13 @@ class Friends : public ProfileTab {
                                              .width = 300,
                                              .align = Align::center});
         auto results = box->add<Group>({.y = -72});
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "premium/btn_chat_send");
-        addText(face, {}, _S("profile.friendlist_search"), 9, 54, true);
-        auto button = box->add<TouchGroupButton>({.x = 145, .y = -98}, {.display = face});
+        auto button =
+            box->add<TouchGroupButton>({.x = 145, .y = -98}, {.picture = "premium/btn_chat_send",
+                                                                 .label = {.text = _S("profile.friendlist_search"),
+                                                                     .font = uiManager->getBoldFont(),
+                                                                     .size = 9,
+                                                                     .fit = 54,
+                                                                     .shadow = 0.6}});
         button->callback = [=, this] {
             if (spinner_) return;
             button->block();

@@ -42,10 +42,10 @@ class ReceivedGifts : public ProfileTab {
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
         double atMost = 0, bool bold = false) const {
-        auto line = group->add<Text>(
-            where, {.text = text, .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(), .size = size});
-        if (atMost) scaleText(line, atMost, true);
-        return line;
+        return group->add<Text>(where, {.text = text,
+                                           .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                           .size = size,
+                                           .fit = atMost});
     }
 
     // ---- the strip: two rows, filled column by column
@@ -196,13 +196,13 @@ class ReceivedGifts : public ProfileTab {
                 uiManager->showOverlay("src.view.premium.gifting.gifting_overlay", Value{{"data", sender}});
             };
         }
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "gifting/btn_green");
-        addText(face, {}, _S("premium.gifting_btn_label_back"), 14, 90);
-        column->add<TouchGroupButton>({.y = 228}, {.display = face, .onTap = [this] {
-                                                       detail_->removeSelf();
-                                                       strip_->visible = true;
-                                                   }});
+        column->add<TouchGroupButton>(
+            {.y = 228}, {.picture = "gifting/btn_green",
+                            .label = {.text = _S("premium.gifting_btn_label_back"), .size = 14, .fit = 90},
+                            .onTap = [this] {
+                                detail_->removeSelf();
+                                strip_->visible = true;
+                            }});
     }
 
     Ref<TouchGroupButton> addAction(const Ref<Group>& column, double x, const char* picture, const char* label) const {

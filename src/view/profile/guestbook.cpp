@@ -125,11 +125,11 @@ class Guestbook : public ProfileTab {
                                 .strokeWidth = 1})
             ->swallowTouches();
         auto add = [&](double x, const char* picture, const char* label, Callback<> action) {
-            Ref<Group> face = std::make_shared<Group>();
-            assetManager->getImageRectAdd(face, picture);
-            auto text = face->add<Text>({.y = 34}, {.text = _S(label), .font = uiManager->getBoldFont(), .size = 12});
-            scaleText(text, 90, true);
-            box->add<TouchGroupButton>({.x = x, .y = -10}, {.display = face, .onTap = action});
+            box->add<TouchGroupButton>({.x = x, .y = -10},
+                {.picture = picture,
+                    .label = {.text = _S(label), .font = uiManager->getBoldFont(), .size = 12, .fit = 90},
+                    .labelAt = {.y = 34},
+                    .onTap = action});
         };
         if (mayReply) add(-50, "premium/btn_reply", "premium.premium_btn_reply", [=, this] { askForReply(entry); });
         add(mayReply ? 50 : 0, "premium/btn_delete", "premium.premium_btn_delete",
@@ -170,13 +170,13 @@ class Guestbook : public ProfileTab {
                                 .stroke = color("friendlist_bg_gradient_stroke_color"),
                                 .strokeWidth = 1})
             ->swallowTouches();
-        auto title = box->add<Text>({.y = -84},
+        box->add<Text>({.y = -84},
             {.text = entry["from"]["name"].text() + " " + _S("premium.premium_respond"),
                 .font = uiManager->getBoldFont(),
                 .size = 20,
+                .fit = 260,
                 .fill = {color("default_gradient_title_color_top"), color("default_gradient_title_color_below")},
                 .shadow = 0.8});
-        scaleText(title, 260, true);
         auto ground = assetManager->getImageRectAdd(box, "feedback/feedback_text", {.y = -10});
         auto field = box->add<TextField>(
             {.y = -10}, {.width = ground->width() - 16,
@@ -187,15 +187,16 @@ class Guestbook : public ProfileTab {
                             .background = false,
                             .lines = true,
                             .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "feedback/btn_next");
-        face->add<Text>(
-            {}, {.text = _S("feedback.feedbackview_btn"), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.6});
-        box->add<TouchGroupButton>({.y = 74}, {.display = face, .onTap = [=, this] {
-                                                   std::string text = field->text;
-                                                   closeDialog();
-                                                   if (!text.empty()) reply(entry, text);
-                                               }});
+        box->add<TouchGroupButton>({.y = 74}, {.picture = "feedback/btn_next",
+                                                  .label = {.text = _S("feedback.feedbackview_btn"),
+                                                      .font = uiManager->getBoldFont(),
+                                                      .size = 14,
+                                                      .shadow = 0.6},
+                                                  .onTap = [=, this] {
+                                                      std::string text = field->text;
+                                                      closeDialog();
+                                                      if (!text.empty()) reply(entry, text);
+                                                  }});
     }
 
     void reply(Value entry, const std::string& text) {

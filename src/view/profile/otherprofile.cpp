@@ -77,10 +77,8 @@ class OtherProfile : public Overlay {
 
     Ref<Text> addText(
         const Ref<Group>& group, const Place& where, const std::string& text, double size, double atMost = 0) const {
-        auto line =
-            group->add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.6});
-        if (atMost) scaleText(line, atMost, true);
-        return line;
+        return group->add<Text>(
+            where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = atMost, .shadow = 0.6});
     }
 
     Ref<Group> addStrip(const Place& where, double wide, double high) const {

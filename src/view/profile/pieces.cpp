@@ -43,7 +43,6 @@ Ref<Group> addBar(
 void addLevelStar(const Ref<Group>& group, const Place& where, double level) {
     auto star = group->add<Group>(where);
     assetManager->getImageRectAdd(star, "playerprofile/profile_star");
-    auto number = star->add<Text>(
-        {.y = 2}, {.text = formatNumber(level), .font = uiManager->getBoldFont(), .size = 12, .outline = 1});
-    scaleText(number, 20, true);
+    star->add<Text>(
+        {.y = 2}, {.text = formatNumber(level), .font = uiManager->getBoldFont(), .size = 12, .fit = 20, .outline = 1});
 }

@@ -6,7 +6,6 @@
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/profile/tab.h"
 #include "src/view/ui/touchButtons.h"
@@ -32,10 +31,8 @@ class RegisterAccount : public ProfileTab {
     }
 
     Ref<Text> addLine(double y, const char* key, double atMost) {
-        auto line =
-            root()->add<Text>({.y = y}, {.text = _S(key), .font = uiManager->getBoldFont(), .size = 10, .shadow = 0.6});
-        scaleText(line, atMost, true);
-        return line;
+        return root()->add<Text>(
+            {.y = y}, {.text = _S(key), .font = uiManager->getBoldFont(), .size = 10, .fit = atMost, .shadow = 0.6});
     }
 
     void addStrip(double y, const char* key, double strip) {
@@ -44,12 +41,11 @@ class RegisterAccount : public ProfileTab {
     }
 
     void addButton(double y, const char* picture, double labelX, const char* label, Callback<> onTap) {
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, picture);
-        auto text = face->add<Text>(
-            {.x = labelX}, {.text = _S(label), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.6});
-        scaleText(text, 160, true);
-        root()->add<TouchGroupButton>({.y = y}, {.display = face, .onTap = onTap});
+        root()->add<TouchGroupButton>({.y = y},
+            {.picture = picture,
+                .label = {.text = _S(label), .font = uiManager->getBoldFont(), .size = 12, .fit = 160, .shadow = 0.6},
+                .labelAt = {.x = labelX},
+                .onTap = onTap});
     }
 
     // ---- e-mail

@@ -10,7 +10,6 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/genericMessage.h"
 
 namespace {
@@ -56,12 +55,12 @@ class RateBox : public Overlay {
         double y = page_->add<GenericMessage>({}, frame)->titleY();
         Fill fill{themeManager->getDesignById("default_gradient_title_color_top"),
             themeManager->getDesignById("default_gradient_title_color_below")};
-        auto line = page_->add<Text>({.y = y}, {.text = _S(title, {{"appname", dataManager->getAppName()}}),
-                                                   .font = uiManager->getBoldFont(),
-                                                   .size = size,
-                                                   .fill = fill,
-                                                   .shadow = 0.7});
-        scaleText(line, 260, true);
+        page_->add<Text>({.y = y}, {.text = _S(title, {{"appname", dataManager->getAppName()}}),
+                                       .font = uiManager->getBoldFont(),
+                                       .size = size,
+                                       .fit = 260,
+                                       .fill = fill,
+                                       .shadow = 0.7});
     }
 
     void addDescription(const char* key, double y, double size) {

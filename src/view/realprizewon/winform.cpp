@@ -8,7 +8,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -75,9 +74,10 @@ class WinForm : public Layer {
             {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8});
         layer->add<Text>({.x = -147, .y = top + 58, .anchorX = 0, .anchorY = 0},
             {.text = prize["description"].text(), .size = 7, .width = 140, .height = 58, .shadow = 0.8});
-        auto needed = layer->add<Text>(
-            {.y = top + 142}, {.text = text("sent_prize_form_needed"), .size = 9, .fill = Color{0.8, 0.8, 0.8}});
-        scaleText(needed, 0.95 * layoutManager->getWidth(), true);
+        layer->add<Text>({.y = top + 142}, {.text = text("sent_prize_form_needed"),
+                                               .size = 9,
+                                               .fit = 0.95 * layoutManager->getWidth(),
+                                               .fill = Color{0.8, 0.8, 0.8}});
     }
 
     void label(const char* key, const Place& where, double size) {
@@ -100,10 +100,9 @@ class WinForm : public Layer {
     }
 
     void addSendButton() {
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "puzzle_wheel/w_send_btn");
-        face->add<Text>({}, {.text = text("send"), .size = 12});
-        form_->add<TouchGroupButton>({.x = 235, .y = 3 * 28}, {.display = face, .onTap = [this] { send(); }});
+        form_->add<TouchGroupButton>({.x = 235, .y = 3 * 28}, {.picture = "puzzle_wheel/w_send_btn",
+                                                                  .label = {.text = text("send"), .size = 12},
+                                                                  .onTap = [this] { send(); }});
     }
 
     void send() {

@@ -11,7 +11,6 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -67,12 +66,11 @@ class Login : public Scene {
         Callback<> onTap, double iconWidth = 0) {
         Ref<Group> face = std::make_shared<Group>();
         auto plate = assetManager->getImageRectAdd(face, picture);
-        scaleText(
-            face->add<Text>({.x = iconWidth / 2}, {.text = _S(label),
-                                                      .font = uiManager->getBoldFont(),
-                                                      .size = 12,
-                                                      .fill = themeManager->getDesignById("login_button_text_color")}),
-            plate->width() - 26 - iconWidth, true);
+        face->add<Text>({.x = iconWidth / 2}, {.text = _S(label),
+                                                  .font = uiManager->getBoldFont(),
+                                                  .size = 12,
+                                                  .fit = plate->width() - 26 - iconWidth,
+                                                  .fill = themeManager->getDesignById("login_button_text_color")});
         plopIn(group->add<TouchGroupButton>(where, {.display = face, .onTap = std::move(onTap)}));
     }
 

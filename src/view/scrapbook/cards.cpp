@@ -8,7 +8,6 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/pulse.h"
 
@@ -124,12 +123,11 @@ void AlbumCards::stackCards(double parts) {
         if (!revealing_) card_->onTap = [this] { openCards(); };
     }
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
-    auto label =
-        stack_->add<Text>({.y = 55}, {.text = albumText(parts == 1 ? "newcard" : "newcards") + ": " + numberText(parts),
-                                         .font = uiManager->getBoldFont(),
-                                         .size = 9,
-                                         .shadow = 0.8});
-    scaleText(label, 84, true);
+    stack_->add<Text>({.y = 55}, {.text = albumText(parts == 1 ? "newcard" : "newcards") + ": " + numberText(parts),
+                                     .font = uiManager->getBoldFont(),
+                                     .size = 9,
+                                     .fit = 84,
+                                     .shadow = 0.8});
 }
 
 // What has not come after a while can be asked for again.

@@ -37,9 +37,12 @@ public:
         auto tag = add<Group>();
         assetManager->getImageRectAdd(tag, "shop3/tag_silver");
         auto text = [&](const Place& where, const std::string& text, double size, double width) {
-            auto line = tag->add<Text>(
-                where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = white, .shadow = 0.7});
-            scaleText(line, width, true);
+            tag->add<Text>(where, {.text = text,
+                                      .font = uiManager->getBoldFont(),
+                                      .size = size,
+                                      .fit = width,
+                                      .fill = white,
+                                      .shadow = 0.7});
         };
         text({.x = 7, .y = -5, .rotation = 6}, "+" + formatNumber((o.multiplier - 1) * 100) + "%", 17, 54);
         text({.x = 6, .y = 8, .rotation = 6}, utf8Upper(_S("shop.everypayment")), 6, 52);
@@ -69,9 +72,11 @@ public:
         picture_ = insert(assetManager->getImageRect("shop3/info_scratchcard"));
         count_ = add<Text>({.x = 8, .y = -3, .rotation = -6},
             {.text = "-", .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
-        auto label = add<Text>({.y = 25},
-            {.text = _S("scratchcards.shopdisplaylabel"), .font = uiManager->getBoldFont(), .size = 8, .shadow = 0.8});
-        scaleText(label, 80, true);
+        add<Text>({.y = 25}, {.text = _S("scratchcards.shopdisplaylabel"),
+                                 .font = uiManager->getBoldFont(),
+                                 .size = 8,
+                                 .fit = 80,
+                                 .shadow = 0.8});
         onTap = [] {
             uiManager->showMessageLayer(
                 {.title = _S("scratchcards.shopdisplaytitle"), .desc = _S("scratchcards.shopdisplaydescription")});

@@ -4,7 +4,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 
 Ref<Group> LoginButton::build(const Options& o) {
     Ref<Group> face = std::make_shared<Group>();
@@ -12,11 +11,11 @@ Ref<Group> LoginButton::build(const Options& o) {
     Text::Options look{.text = utf8Upper(o.label),
         .font = uiManager->getBoldFont(),
         .size = o.small ? 8. : 10.,
+        .fit = o.small ? 0. : 100.,
         .fill = {white, hex2rgb("CCCCCC")},
         .width = o.small ? 63. : 0.,
         .align = Align::center,
         .shadow = o.small ? 0 : 0.8};
-    auto label = face->add<Text>({.x = 13, .y = o.small ? -1. : -0.5}, look);
-    if (!o.small) scaleText(label, 100, true);
+    face->add<Text>({.x = 13, .y = o.small ? -1. : -0.5}, look);
     return face;
 }

@@ -79,9 +79,8 @@ void AnimatedCoinStackLayer::buildAmount() {
 void AnimatedCoinStackLayer::addPrizeTitle() {
     if (options_.bonusChips)
         assetManager->getImageRectAdd(amountGroup_, "dailychallenge/amount_display_small", {.y = 20});
-    auto title = amountGroup_->add<Text>(
-        {.y = -18}, {.text = options_.prizeTitle, .font = uiManager->getBoldFont(), .size = 20, .shadow = 0.8});
-    scaleText(title, 230, true);
+    amountGroup_->add<Text>({.y = -18},
+        {.text = options_.prizeTitle, .font = uiManager->getBoldFont(), .size = 20, .fit = 230, .shadow = 0.8});
 }
 
 void AnimatedCoinStackLayer::showAmount() {

@@ -100,9 +100,8 @@ class GenericAdvMessage : public Layer {
         from(row, {.y = row->y - 200, .alpha = 0}, {.time = 550ms, .delay = 75ms, .easing = outBack});
         for (size_t i = 0; i < row->letters.size(); ++i) shimmer(row->letters[i], i + 1, row->letters.size());
 
-        auto description = box_->add<Text>(
-            {.y = top + 108}, {.text = _S("shop.successamounttext_seven_amount"), .size = 14, .shadow = 0.7});
-        scaleText(description, 190, true);
+        auto description = box_->add<Text>({.y = top + 108},
+            {.text = _S("shop.successamounttext_seven_amount"), .size = 14, .fit = 190, .shadow = 0.7});
         from(description, {.y = description->y - 200, .alpha = 0}, {.time = 600ms, .delay = 100ms, .easing = outBack});
     }
 

@@ -3,7 +3,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 
 namespace {
 constexpr double overlap = 3;  // of the caps and the piece between them
@@ -42,18 +41,17 @@ Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
 // As large as fits; beside the icon, if there is one.
 void addLabel(const Ref<Group>& button, const GenericButton::Options& o, double iconWidth, double y) {
     double room = o.width - 10 - iconWidth;
-    auto label = button->add<Text>({.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
-                                                                         .font = uiManager->getBoldFont(),
-                                                                         .size = o.fontSize   ? o.fontSize
-                                                                                 : o.twoLines ? 11
-                                                                                              : 20,
-                                                                         .width = o.twoLines ? room : 0,
-                                                                         .align = Align::center,
-                                                                         .shadow = 0.6});
-    if (o.twoLines)
-        label->xScale = label->yScale = std::min(1.0, 0.68 * o.height / label->height());
-    else
-        scaleText(label, room / 1.1, true);  // which lets a tenth more pass
+    auto label = button->add<Text>(
+        {.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
+                                              .font = uiManager->getBoldFont(),
+                                              .size = o.fontSize   ? o.fontSize
+                                                      : o.twoLines ? 11
+                                                                   : 20,
+                                              .fit = o.twoLines ? 0 : room / 1.1,  // which lets a tenth more pass
+                                              .width = o.twoLines ? room : 0,
+                                              .align = Align::center,
+                                              .shadow = 0.6});
+    if (o.twoLines) label->xScale = label->yScale = std::min(1.0, 0.68 * o.height / label->height());
 }
 }  // namespace
 

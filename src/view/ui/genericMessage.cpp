@@ -105,9 +105,8 @@ void GenericMessage::buildPicture() {
 
 void GenericMessage::addTitle(const std::string& text, double size, double y, double width) {
     auto shadow = assetManager->getImageRectAdd(box_, "defaultlayer/layerhead_shadow", {.y = y});
-    auto title = box_->add<Text>(
-        {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = silver, .shadow = 0.7});
-    scaleText(title, width, true);
+    auto title = box_->add<Text>({.y = y},
+        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = silver, .shadow = 0.7});
     shadow->resize(title->width(), shadow->height());
 }
 

@@ -49,8 +49,7 @@ void RankingList::addHeads() {
     auto strip = add<Group>({.x = -options_.width / 2, .y = headHeight / 2});
     Fill fill = white.withAlpha(themeManager->getDesignValueById("leaderboard_head_alpha"));
     auto add = [&](const std::string& key, const Place& where) {
-        auto text = strip->add<Text>(where, {.text = _S(key), .size = letters_->head, .fill = fill});
-        scaleText(text, 0.16 * options_.width, true);
+        strip->add<Text>(where, {.text = _S(key), .size = letters_->head, .fit = 0.16 * options_.width, .fill = fill});
     };
     add("leaderboard.rank", at(0.01, 0, 0));
     add("leaderboard.player", at(nameX, 0, 0));
@@ -85,7 +84,10 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     line->add<Text>(at(nameX, 7, 0),
         {.text = isNamed ? row["title"].text() : "", .size = letters_->title, .fill = white.withAlpha(0.8)});
     assetManager->getImageRectAdd(line, "leaderboard/player_level", at(levelX, 0));
-    scaleText(bold(at(levelX, 0.5), isNamed ? row["level"].text("0") : "0", letters_->level), 18, true);
+    line->add<Text>(at(levelX, 0.5), {.text = isNamed ? row["level"].text("0") : "0",
+                                         .font = uiManager->getBoldFont(),
+                                         .size = letters_->level,
+                                         .fit = 18});
     if (!options_.scoreHead.empty())
         addNumber(line, at(scoreX(), 0, 1), options_.score(row["scores"]), letters_->score);
     if (isNamed) addReward(line, row["reward"]);

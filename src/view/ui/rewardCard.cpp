@@ -18,12 +18,12 @@ RewardCard::RewardCard(const Options& o) {
 }
 
 void RewardCard::addTitle(const Line& line) {
-    auto title = add<Text>({.y = -line.y}, {.text = line.text,
-                                               .font = uiManager->getBoldFont(),
-                                               .size = line.size,
-                                               .fill = {white, line.tint},
-                                               .shadow = 0.8});
-    scaleText(title, line.width, true);
+    add<Text>({.y = -line.y}, {.text = line.text,
+                                  .font = uiManager->getBoldFont(),
+                                  .size = line.size,
+                                  .fit = line.width,
+                                  .fill = {white, line.tint},
+                                  .shadow = 0.8});
 }
 
 void RewardCard::addGame(const Value& game, double y) {

@@ -4,20 +4,12 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "src/view/ui/pulse.h"
 
-namespace {
-Ref<Group> buildFace() {
-    Ref<Group> face = std::make_shared<Group>();
-    assetManager->getImageRectAdd(face, "common/fb_share_round");
-    scaleText(face->add<Text>({}, {.text = _S("facebook.share_small"), .font = uiManager->getBoldFont(), .size = 10}),
-        38, true);
-    return face;
-}
-}  // namespace
-
-ShareBubble::ShareBubble(const Options& o) : TouchGroupButton({.display = buildFace(), .onTap = o.onTap}) {
+ShareBubble::ShareBubble(const Options& o)
+    : TouchGroupButton({.picture = "common/fb_share_round",
+          .label = {.text = _S("facebook.share_small"), .font = uiManager->getBoldFont(), .size = 10, .fit = 38},
+          .onTap = o.onTap}) {
     auto breathe = [this, breath = o.breath] {
         pulse(display, {.xScale = 0.8, .yScale = 0.8}, {.xScale = 1, .yScale = 1}, {breath, breath});
     };

@@ -10,7 +10,6 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/utils/log.h"
 
 namespace {
@@ -46,9 +45,8 @@ class SideMenu : public Widget {
         auto line = panel_->add<Group>({.y = y});
         assetManager->getImageRectAdd(line, "bottombar/submenu_btn");
         assetManager->getImageRectAdd(line, "bottombar/ico_" + row.name, {.x = -49, .y = -0.5});
-        scaleText(line->add<Text>({.x = -32, .y = -0.5, .anchorX = 0},
-                      {.text = _S(row.label), .font = uiManager->getBoldFont(), .size = 10}),
-            labelWidth, true);
+        line->add<Text>({.x = -32, .y = -0.5, .anchorX = 0},
+            {.text = _S(row.label), .font = uiManager->getBoldFont(), .size = 10, .fit = labelWidth});
         line->onTap = [this, row] {
             soundManager->playSFX("click1");
             removeSelf();

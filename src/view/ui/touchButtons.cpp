@@ -10,10 +10,18 @@ void bounce(const Ref<Group>& face) {
     face->xScale = face->yScale = 0.95;
     motions->to(face, {.xScale = 1, .yScale = 1}, {.time = 300ms, .easing = outBack});
 }
+
+Ref<Object> faceOf(const TouchGroupButton::Options& o) {
+    if (o.picture.empty()) return o.display;
+    if (o.label.text.empty()) return assetManager->getImageRect(o.picture);
+    Ref<Group> face = std::make_shared<Group>();
+    assetManager->getImageRectAdd(face, o.picture);
+    face->add<Text>(o.labelAt, o.label);
+    return face;
+}
 }  // namespace
 
-TouchGroupButton::TouchGroupButton(const Options& o)
-    : display(o.picture.empty() ? o.display : assetManager->getImageRect(o.picture)), callback(o.onTap) {
+TouchGroupButton::TouchGroupButton(const Options& o) : display(faceOf(o)), callback(o.onTap) {
     face_->insert(display);
     onTap = [this] { tapped(); };
 }

@@ -9,6 +9,8 @@ public:
     struct Options {
         std::string picture = {};  // by its asset name
         Ref<Object> display = {};  // or anything else
+        Text::Options label = {};  // written on the picture
+        Place labelAt = {};
         Callback<> onTap = {};
     };
     TouchGroupButton() = default;

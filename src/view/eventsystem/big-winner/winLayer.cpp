@@ -45,9 +45,12 @@ class BigWinnerStep : public Overlay {
     }
 
     void addLabel(double y, const char* text, const Color& color) {
-        auto label = display_->add<Text>({.y = y},
-            {.text = utf8Upper(_S(text)), .font = uiManager->getBoldFont(), .size = 10, .fill = color, .shadow = 0.8});
-        scaleText(label, 200, true);
+        display_->add<Text>({.y = y}, {.text = utf8Upper(_S(text)),
+                                          .font = uiManager->getBoldFont(),
+                                          .size = 10,
+                                          .fit = 200,
+                                          .fill = color,
+                                          .shadow = 0.8});
     }
 
     void growInto(const Ref<Object>& object, Millis delay) {

@@ -6,7 +6,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "src/view/eventsystem/big-winner/layerComponents/tableComponent.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -59,14 +58,15 @@ class WinOverview : public Overlay {
     void addButtons() {
         close_ = layer_->add<TouchGroupButton>(
             {.x = 200, .y = -115}, {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "bigwinner/button");
-        auto label = face->add<Text>({.y = -4}, {.text = utf8Upper(_S("bigwinner.winlayer_button")),
-                                                    .font = uiManager->getBoldFont(),
-                                                    .size = 13,
-                                                    .outline = 1});
-        scaleText(label, 90, true);
-        button_ = layer_->add<TouchGroupButton>({.y = 105}, {.display = face, .onTap = [this] { leave(); }});
+        button_ =
+            layer_->add<TouchGroupButton>({.y = 105}, {.picture = "bigwinner/button",
+                                                          .label = {.text = utf8Upper(_S("bigwinner.winlayer_button")),
+                                                              .font = uiManager->getBoldFont(),
+                                                              .size = 13,
+                                                              .fit = 90,
+                                                              .outline = 1},
+                                                          .labelAt = {.y = -4},
+                                                          .onTap = [this] { leave(); }});
         for (auto& button : {close_, button_})
             from(button, {.xScale = 0, .yScale = 0}, {.time = 300ms, .delay = 250ms, .easing = outBack});
     }

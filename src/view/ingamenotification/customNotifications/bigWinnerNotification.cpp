@@ -33,10 +33,8 @@ class BigWinnerNotification : public SlidingBanner {
     }
 
     Ref<Text> write(const Place& where, const std::string& text, double size, double width) {
-        auto line =
-            root()->add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.8});
-        scaleText(line, width, true);
-        return line;
+        return root()->add<Text>(
+            where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .shadow = 0.8});
     }
 
     void shown() override {

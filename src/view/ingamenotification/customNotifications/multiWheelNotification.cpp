@@ -43,10 +43,8 @@ class MultiWheelNotification : public SlidingBanner {
     }
 
     Ref<Text> write(double y, const std::string& text, double size, const Fill& fill) {
-        auto line = root()->add<Text>({.x = 10, .y = y},
-            {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill, .shadow = 0.8});
-        scaleText(line, 250, true);
-        return line;
+        return root()->add<Text>({.x = 10, .y = y},
+            {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = 250, .fill = fill, .shadow = 0.8});
     }
 
     Ref<GenericButton> addButton(double x, const char* icon, const Color& color, Callback<> onTap) {

@@ -169,9 +169,8 @@ class Gifting : public Overlay {
                                                  .premium = who["premium"].isTrue(),
                                                  .size = 48,
                                                  .ring = "playerprofile/profile_player"});
-        auto name = tile->add<Text>({.x = -48, .y = -9, .anchorX = 0},
-            {.text = who["name"].text(), .font = uiManager->getBoldFont(), .size = 12});
-        scaleText(name, 140, true);
+        tile->add<Text>({.x = -48, .y = -9, .anchorX = 0},
+            {.text = who["name"].text(), .font = uiManager->getBoldFont(), .size = 12, .fit = 140});
         tile->add<Text>({.x = -48, .y = 9, .anchorX = 0},
             {.text = _S("premium.gifting_level_shortcut") + " " + who["level"].text(), .size = 10});
         return tile;
@@ -184,12 +183,11 @@ class Gifting : public Overlay {
     }
 
     void addButton(const char* label, Callback<> onTap) {
-        Ref<Group> face = std::make_shared<Group>();
-        assetManager->getImageRectAdd(face, "gifting/btn_green");
-        auto text = face->add<Text>(
-            {.y = -1}, {.text = _S(label), .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
-        scaleText(text, 90, true);
-        page_->add<TouchGroupButton>({.y = 90}, {.display = face, .onTap = std::move(onTap)});
+        page_->add<TouchGroupButton>({.y = 90},
+            {.picture = "gifting/btn_green",
+                .label = {.text = _S(label), .font = uiManager->getBoldFont(), .size = 14, .fit = 90, .shadow = 0.8},
+                .labelAt = {.y = -1},
+                .onTap = std::move(onTap)});
     }
 
     // ---- the steps
@@ -204,13 +202,12 @@ class Gifting : public Overlay {
     void addOption(double x, bool chips, const char* picture, const char* label) {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture, {.y = -14});
-        auto text =
-            face->add<Text>({.y = 76}, {.text = _S(label),
-                                           .font = uiManager->getBoldFont(),
-                                           .size = 17,
-                                           .fill = themeManager->getDesignById("gifting_send_option_text_color"),
-                                           .shadow = 0.8});
-        scaleText(text, 200, true);
+        face->add<Text>({.y = 76}, {.text = _S(label),
+                                       .font = uiManager->getBoldFont(),
+                                       .size = 17,
+                                       .fit = 200,
+                                       .fill = themeManager->getDesignById("gifting_send_option_text_color"),
+                                       .shadow = 0.8});
         page_->add<TouchGroupButton>({.x = x}, {.display = face, .onTap = [=, this] {
                                                     chips_ = chips;
                                                     chooseGift();
@@ -310,12 +307,12 @@ class Gifting : public Overlay {
     }
 
     void addLabel(const char* text, double y) {
-        auto label = page_->add<Text>(
+        page_->add<Text>(
             {.x = -200, .y = y, .anchorX = 0}, {.text = _S(text),
                                                    .font = uiManager->getBoldFont(),
                                                    .size = 12,
+                                                   .fit = 80,
                                                    .fill = themeManager->getDesignById("gifting_summery_text_color")});
-        scaleText(label, 80, true);
     }
 
     // The player goes on at once, and hears of it when the service has answered.

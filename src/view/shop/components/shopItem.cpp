@@ -60,9 +60,8 @@ void ShopItem::addPrice() {
     if (cards <= 0 || !dataManager->isFeatureEnabled("shopProductScratchcards")) return;
     auto badge = add<Group>({.x = right - price_->width() - 20, .xScale = 1.4, .yScale = 1.4});
     assetManager->getImageRectAdd(badge, "shop3/badge_scratchcard");
-    auto count = badge->add<Text>({.x = 5, .rotation = -6},
-        {.text = "+" + formatNumber(cards), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
-    scaleText(count, 13, true);
+    badge->add<Text>({.x = 5, .rotation = -6},
+        {.text = "+" + formatNumber(cards), .font = uiManager->getBoldFont(), .size = 9, .fit = 13, .shadow = 0.8});
     to(badge, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 500ms, .easing = outBack});
 }
 
@@ -75,9 +74,8 @@ void ShopItem::addBadge() {
     to(seal, {.rotation = 360}, {.time = 11250ms, .times = 0});
     std::string words = _S(isBestValue ? "shop.bestvalue" : "shop.mostpopular");
     for (size_t at; (at = words.find("\\n")) != words.npos;) words.replace(at, 2, "\n");
-    auto text = add<Text>({.x = seal->x},
-        {.text = words, .font = uiManager->getBoldFont(), .size = 6, .align = Align::center, .shadow = 0.8});
-    scaleText(text, 24, true);
+    add<Text>({.x = seal->x},
+        {.text = words, .font = uiManager->getBoldFont(), .size = 6, .fit = 24, .align = Align::center, .shadow = 0.8});
 }
 
 void ShopItem::select(bool on) {

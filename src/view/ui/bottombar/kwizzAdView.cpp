@@ -39,9 +39,8 @@ void KwizzAdView::showTeaser(const std::string& network) {
     std::string size = isQuiz ? "_big" : "", font = uiManager->getBoldFont();
     Ref<Group> face = std::make_shared<Group>();
     auto plate = assetManager->getImageRectAdd(face, "quiz/quiz_bg" + size);
-    auto badge = face->add<Text>({.x = isQuiz ? 17.0 : 14.5, .y = isQuiz ? -8.5 : -7.5},
-        {.text = _S(isQuiz ? "shop.quiz_badge" : "shop.wagawin_badge"), .font = font, .size = 6});
-    scaleText(badge, 60, true);
+    face->add<Text>({.x = isQuiz ? 17.0 : 14.5, .y = isQuiz ? -8.5 : -7.5},
+        {.text = _S(isQuiz ? "shop.quiz_badge" : "shop.wagawin_badge"), .font = font, .size = 6, .fit = 60});
     double row = isQuiz ? 3 : 2.5;
     assetManager->getImageRectAdd(face, "quiz/quiz_coin" + size, {.x = -13, .y = row});
     amount_ = face->add<Text>(isQuiz ? Place{.x = 47, .y = row, .anchorX = 1} : Place{.x = -2, .y = row, .anchorX = 0},

@@ -34,13 +34,13 @@ Ref<Group> WinnerTable::addColumn(const Value& steps, int side) {
     double width = 1.03 * ground->width(), top = -1.03 * ground->height() / 2;
     column->x = side * (width / 2 - overlap);
 
-    auto title = column->add<Text>({.y = top + 17},
+    column->add<Text>({.y = top + 17},
         {.text = utf8Upper(_S(side == left ? "bigwinner.winlayer_win_step" : "bigwinner.winlayer_bonus_chips")),
             .font = uiManager->getBoldFont(),
             .size = 11,
+            .fit = 105,
             .fill = {white, hex2rgb("c8c8d8")},
             .outline = 1});
-    scaleText(title, 105, true);
     if (side == left) assetManager->getImageRectAdd(column, "bigwinner/ico_cup", {.x = 24 - width / 2, .y = top + 17});
 
     auto rows = column->add<Group>({.x = side * (inset - width / 2), .y = top + 41});

@@ -63,9 +63,12 @@ void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
     auto title = banner_->add<Group>();
     assetManager->getImageRectAdd(title, "insurance/display", {.xScale = 0.9, .yScale = 0.82});
     if (options.titleGraphic.empty()) {
-        auto text = title->add<Text>({.y = -1},
-            {.text = options.title, .font = uiManager->getBoldFont(), .size = 22, .fill = walletGold, .shadow = 0.6});
-        scaleText(text, 135, true);
+        title->add<Text>({.y = -1}, {.text = options.title,
+                                        .font = uiManager->getBoldFont(),
+                                        .size = 22,
+                                        .fit = 135,
+                                        .fill = walletGold,
+                                        .shadow = 0.6});
     } else {
         assetManager->getImageRectAdd(title, options.titleGraphic, {.y = -1, .xScale = 0.8, .yScale = 0.8});
     }
