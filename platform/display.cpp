@@ -125,14 +125,12 @@ Point Group::anchorPoint() const {
     return {now.x + anchorX * now.width, now.y + anchorY * now.height};
 }
 
-Image::Image(const Options& o)
-    : width_(o.width), height_(o.height), file(o.file), part(o.part), picture(o.picture), smooth(o.smooth) {
-    if (width_ && height_) return;
+Image::Image(const Options& look) : ImageLook(look) {
+    if (width() && height()) return;
     PixelSize size = part.width ? PixelSize{part.width, part.height}
                      : picture  ? PixelSize{picture->width(), picture->height()}
                                 : imageSize(file);
-    if (!width_) width_ = size.width;
-    if (!height_) height_ = size.height;
+    resize(width() ? width() : size.width, height() ? height() : size.height);
 }
 
 double Text::width() const { return fonts->measure(*this).width; }
@@ -148,8 +146,8 @@ void Text::draw(Painter& painter) {
             .font = font,
             .size = size,
             .fill = black.withAlpha(shadow),
-            .width = wrap,
-            .height = maxHeight,
+            .width = TextLook::width,
+            .height = TextLook::height,
             .align = align});
         below.x = below.y = 1;
         below.anchorX = anchorX, below.anchorY = anchorY;

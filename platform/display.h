@@ -77,7 +77,6 @@ public:
     // A mask is an object of its own in this object's coordinates: white shows; black and all outside hides.
     Ref<Image> setMask(const Place& where, const std::string& file, bool smooth = true);
     Ref<Image> setMask(const Place& where, const std::shared_ptr<Picture>& picture);
-    void removeMask() { mask_ = {}; }
     const std::shared_ptr<Image>& mask() const { return mask_; }
 
     virtual Box box() const;      // its size round its own origin, in its own units
@@ -149,51 +148,45 @@ protected:
     std::vector<std::shared_ptr<Object>> children_;
 };
 
-// Cuts its children at its edges. They lie relative to its middle, whatever its anchor.
-class Clip : public Group {
-    double width_ = 0, height_ = 0;
+// What can be given when an object is made, and is read and changed at the object itself. Its size is asked by width()
+// and height() and changed by resize().
 
+struct ClipLook {
+    double width = 0, height = 0;
+};
+
+// Cuts its children at its edges. They lie relative to its middle, whatever its anchor.
+class Clip : public Group, public ClipLook {
 public:
-    struct Options {
-        double width = 0, height = 0;
-    };
+    using Options = ClipLook;
     Clip() = default;
-    explicit Clip(const Options& o) : width_(o.width), height_(o.height) {}
-    double width() const override { return width_; }
-    double height() const override { return height_; }
-    void resize(double width, double height) override { width_ = width, height_ = height; }
-    Box box() const override { return {-width_ / 2, -height_ / 2, width_, height_}; }
+    explicit Clip(const Options& look) : ClipLook(look) {}
+    double width() const override { return ClipLook::width; }
+    double height() const override { return ClipLook::height; }
+    void resize(double width, double height) override { ClipLook::width = width, ClipLook::height = height; }
+    Box box() const override { return {-width() / 2, -height() / 2, width(), height()}; }
     void draw(Painter& painter) override { painter.draw(*this); }
 
 protected:
-    Point anchorPoint() const override { return {(anchorX - 0.5) * width_, (anchorY - 0.5) * height_}; }
+    Point anchorPoint() const override { return {(anchorX - 0.5) * width(), (anchorY - 0.5) * height()}; }
+};
+
+struct ShapeLook {
+    double width = 0, height = 0, radius = 0;
+    Fill fill = {};
+    Color stroke = {1, 1, 1, 0};
+    double strokeWidth = 0;
 };
 
 // A rectangle, with or without round corners; a circle is one whose radius is half its size.
-class Shape : public Object {
-    double width_ = 0, height_ = 0;
-
+class Shape : public Object, public ShapeLook {
 public:
-    struct Options {
-        double width = 0, height = 0, radius = 0;
-        Fill fill = {};
-        Color stroke = {1, 1, 1, 0};
-        double strokeWidth = 0;
-    };
-    double radius = 0, strokeWidth = 0;
-    Fill fill;
-    Color stroke = {1, 1, 1, 0};
+    using Options = ShapeLook;
     Shape() = default;
-    explicit Shape(const Options& o)
-        : width_(o.width),
-          height_(o.height),
-          radius(o.radius),
-          strokeWidth(o.strokeWidth),
-          fill(o.fill),
-          stroke(o.stroke) {}
-    double width() const override { return width_; }
-    double height() const override { return height_; }
-    void resize(double width, double height) override { width_ = width, height_ = height; }
+    explicit Shape(const Options& look) : ShapeLook(look) {}
+    double width() const override { return ShapeLook::width; }
+    double height() const override { return ShapeLook::height; }
+    void resize(double width, double height) override { ShapeLook::width = width, ShapeLook::height = height; }
     void draw(Painter& painter) override { painter.draw(*this); }
 };
 
@@ -216,77 +209,56 @@ public:
     long version = 0;
 };
 
-class Image : public Object {
-    double width_ = 0, height_ = 0;
-
-public:
-    struct Options {
-        std::string file = {};         // full path
-        double width = 0, height = 0;  // none: the size of the file, or of its part, in pixels
-        Box part = {};                 // the piece of the file that shows, in pixels; empty = all
-        std::shared_ptr<Picture> picture = {};
-        bool smooth = true;
-    };
-    std::string file;
-    std::string name;  // by which the app asked for it
-    Box part;
-    std::shared_ptr<Picture> picture;
+struct ImageLook {
+    std::string file = {};         // full path
+    double width = 0, height = 0;  // none: the size of the file, or of its part, in pixels
+    Box part = {};                 // the piece of the file that shows, in pixels; empty = all
+    std::shared_ptr<Picture> picture = {};
     bool smooth = true;
+};
+
+class Image : public Object, public ImageLook {
+public:
+    using Options = ImageLook;
+    std::string name;                          // by which the app asked for it
     mutable std::shared_ptr<Texture> texture;  // kept here by who draws
     Image() = default;
     explicit Image(const Options&);
-    double width() const override { return width_; }
-    double height() const override { return height_; }
-    void resize(double width, double height) override { width_ = width, height_ = height; }
+    double width() const override { return ImageLook::width; }
+    double height() const override { return ImageLook::height; }
+    void resize(double width, double height) override { ImageLook::width = width, ImageLook::height = height; }
     void draw(Painter& painter) override { painter.draw(*this); }
 };
 
 enum class Align { left, center, right };
 
-// One line at its natural width, or wrapped in a given one. All fields can change at any time.
-class Text : public Object {
-public:
-    struct Options {
-        std::string text = {};
-        std::string font = "Lato-Regular";
-        double size = 12;
-        double fit = 0;  // smaller letters, until they are about as wide; 0 = as given
-        Fill fill = {};
-        double width = 0, height = 0;  // 0 = as needed; what does not fit a given height is cut off
-        Align align = Align::left;
-        double outline = 0;  // width of a line round the letters
-        Color outlineColor = black;
-        bool embossed = false;  // with a light and a dark edge
-        double shadow = 0;      // how dark it is: a unit below and beside the letters
-    };
-    std::string text, font = "Lato-Regular";
-    double size = 12, wrap = 0, maxHeight = 0;
-    Fill fill;
+struct TextLook {
+    std::string text = {};
+    std::string font = "Lato-Regular";
+    double size = 12;
+    double fit = 0;  // begins with smaller letters, until they are about as wide; 0 = as given
+    Fill fill = {};
+    double width = 0, height = 0;  // 0 = as needed; what does not fit a given height is cut off
     Align align = Align::left;
-    double outline = 0;
+    double outline = 0;  // width of a line round the letters
     Color outlineColor = black;
-    bool embossed = false;
-    double shadow = 0;
+    bool embossed = false;  // with a light and a dark edge
+    double shadow = 0;      // how dark it is: a unit below and beside the letters
+};
+
+// One line at its natural width, or wrapped in a given one. All fields can change at any time.
+class Text : public Object, public TextLook {
+public:
+    using Options = TextLook;
     LifeRef writer;  // who goes on writing this text, such as a count; the next one ends it
     Text() = default;
-    explicit Text(const Options& o)
-        : text(o.text),
-          font(o.font),
-          size(o.size),
-          wrap(o.width),
-          maxHeight(o.height),
-          fill(o.fill),
-          align(o.align),
-          outline(o.outline),
-          outlineColor(o.outlineColor),
-          embossed(o.embossed),
-          shadow(o.shadow) {
-        if (o.fit) shrinkTo(o.fit);
+    explicit Text(const Options& look) : TextLook(look) {
+        if (fit) shrinkTo(fit);
     }
-    void shrinkTo(double room);  // a tenth more passes
-    double width() const override;
+    void shrinkTo(double room);     // a tenth more passes
+    double width() const override;  // as it is drawn
     double height() const override;
-    void resize(double width, double height) override { wrap = width, maxHeight = height; }
+    void resize(double width, double height) override { TextLook::width = width, TextLook::height = height; }
     double letterSize() const override { return size; }
     void setLetterSize(double s) override { size = s; }
     void draw(Painter& painter) override;
@@ -296,7 +268,7 @@ public:
 class Fonts {
 public:
     virtual ~Fonts() = default;
-    virtual Box measure(const Text&) = 0;  // width and height
+    virtual Box measure(const TextLook&) = 0;  // width and height
 };
 inline Service<Fonts> fonts;
 

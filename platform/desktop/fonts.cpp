@@ -136,7 +136,7 @@ double FontBook::kerning(const Glyph& left, const Glyph& right) {
     return place->second;
 }
 
-FontBook::Lines FontBook::layOut(const Text& text) {
+FontBook::Lines FontBook::layOut(const TextLook& text) {
     struct Line {
         size_t first, end;
         double width;
@@ -161,7 +161,7 @@ FontBook::Lines FontBook::layOut(const Text& text) {
         if (all.size() > first) x += kerning(*all.back().glyph, next) * text.size;
         double advance = next.advance * text.size;
         bool isBlank = letter == " ";
-        if (text.wrap > 0 && !isBlank && x + advance > text.wrap + 0.01 && all.size() > first) {
+        if (text.width > 0 && !isBlank && x + advance > text.width + 0.01 && all.size() > first) {
             bool atWord = afterBlank > first;
             double start = atWord ? atBreak : x;
             endLine(atWord ? afterBlank : all.size(), atWord ? beforeBlank : x);
@@ -176,10 +176,10 @@ FontBook::Lines FontBook::layOut(const Text& text) {
     endLine(result.letters.size(), x);
 
     double step = lineHeight * text.size;
-    if (text.maxHeight > 0) lines.resize(std::clamp<size_t>(size_t(text.maxHeight / step + 0.05), 1, lines.size()));
+    if (text.height > 0) lines.resize(std::clamp<size_t>(size_t(text.height / step + 0.05), 1, lines.size()));
     result.letters.resize(lines.back().end);
     for (auto& line : lines) result.width = std::max(result.width, line.width);
-    if (text.wrap > 0) result.width = text.wrap;
+    if (text.width > 0) result.width = text.width;
     for (size_t i = 0; i < lines.size(); ++i) {
         double spare = result.width - lines[i].width;
         double shift = text.align == Align::left ? 0 : text.align == Align::center ? spare / 2 : spare;
@@ -188,18 +188,18 @@ FontBook::Lines FontBook::layOut(const Text& text) {
             result.letters[k].y = double(i) * step + baseline * text.size;
         }
     }
-    result.height = text.maxHeight > 0 ? text.maxHeight : double(lines.size()) * step;
+    result.height = text.height > 0 ? text.height : double(lines.size()) * step;
     return result;
 }
 
-const FontBook::Lines& FontBook::lines(const Text& text) {
+const FontBook::Lines& FontBook::lines(const TextLook& text) {
     if (auto known = lines_.find(text); known != lines_.end()) return known->second;
     if (lines_.size() >= mostLines) lines_.clear();
-    Key key{text.text, text.font, text.size, text.wrap, text.maxHeight, text.align};
+    Key key{text.text, text.font, text.size, text.width, text.height, text.align};
     return lines_.emplace(std::move(key), layOut(text)).first->second;
 }
 
-Box FontBook::measure(const Text& text) {
+Box FontBook::measure(const TextLook& text) {
     auto& all = lines(text);
     return {0, 0, all.width, all.height};
 }

@@ -19,7 +19,7 @@ class FontBook : public Fonts {
 public:
     FontBook();  // throws when a font is not installed, telling which
     ~FontBook() override;
-    Box measure(const Text& text) override;
+    Box measure(const TextLook& text) override;
 
     struct Letter {
         const Glyph* glyph;
@@ -29,7 +29,7 @@ public:
         std::vector<Letter> letters;
         double width = 0, height = 0;
     };
-    const Lines& lines(const Text& text);  // stays valid until the next call
+    const Lines& lines(const TextLook& text);  // stays valid until the next call
 
     struct Bitmap {
         int width = 0, height = 0;
@@ -50,22 +50,22 @@ private:
     using Chain = std::vector<FaceName>;
     struct Key {
         std::string text, font;
-        double size, wrap, maxHeight;
+        double size, width, height;
         Align align;
     };
     struct Hash {
         using is_transparent = void;
         template <class T>
         size_t operator()(const T& t) const {
-            return std::hash<std::string>()(t.text) ^ std::hash<double>()(t.size * 31 + t.wrap * 17 + t.maxHeight);
+            return std::hash<std::string>()(t.text) ^ std::hash<double>()(t.size * 31 + t.width * 17 + t.height);
         }
     };
     struct Same {
         using is_transparent = void;
         template <class A, class B>
         bool operator()(const A& a, const B& b) const {
-            return a.text == b.text && a.size == b.size && a.wrap == b.wrap && a.font == b.font &&
-                   a.maxHeight == b.maxHeight && a.align == b.align;
+            return a.text == b.text && a.size == b.size && a.width == b.width && a.font == b.font &&
+                   a.height == b.height && a.align == b.align;
         }
     };
 
@@ -73,8 +73,7 @@ private:
     bool has(FaceName face, unsigned code) const;
     const Glyph& glyph(const std::string& letter, const Chain& chain);
     double kerning(const Glyph& left, const Glyph& right);
-    std::vector<const Glyph*> glyphs(const std::string& text, const Chain& chain);
-    Lines layOut(const Text& text);
+    Lines layOut(const TextLook& text);
 
     std::array<Face, faceCount> faces_;
     std::unordered_map<std::string, Glyph> glyphs_;  // by face and letter

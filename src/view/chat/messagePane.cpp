@@ -66,7 +66,7 @@ double MessagePane::addBubble(const Ref<Group>& row, const Value& line, bool isO
     auto message = bubble->add<Text>({.x = margin, .y = isFirst ? 16 : 2, .anchorX = 0, .anchorY = 0},
         {.text = messageOf(line), .font = uiManager->getRegularFont(), .size = 13});
     double width = message->width();
-    if (width > widest) message->wrap = width = widest;
+    if (width > widest) message->resize(width = widest, 0);
     auto time = bubble->add<Text>({.anchorX = 1, .anchorY = 1},
         {.text = localTime(line["created"].number(0), "%H:%M:%S"), .size = 7, .fill = Color{0.7, 0.7, 0.7}});
     width = std::max(width, time->width());

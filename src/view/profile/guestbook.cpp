@@ -73,7 +73,7 @@ class Guestbook : public ProfileTab {
         auto message = row->add<Text>(
             {.x = bubbleX + 6, .y = head, .anchorX = 0, .anchorY = 0}, {.text = unescape(text), .size = 11});
         double most = std::min({0.73 * width, 350.0, width - 146});
-        if (message->width() > most) message->wrap = most;
+        if (message->width() > most) message->resize(most, 0);
         double wide = message->width();
         if (hasHead) {
             auto title = row->add<Text>(

@@ -23,7 +23,7 @@ void InfoBubble::build(bool mirrorX, bool mirrorY) {
         .size = 9,
         .fill = hex2rgb("331829"),
         .align = Align::center});
-    if (double line = text->width(); line > 175) text->wrap = 0.6 * line;
+    if (double line = text->width(); line > 175) text->resize(0.6 * line, 0);
     double width = text->width();
     text->x = 24 + width / 2;
     text->y = mirrorY ? -4 : 4;
