@@ -126,11 +126,6 @@ void Motions::cancel(const Ref<Object>& object) {
         if (motion->object == object.shared()) motion->over = true;
 }
 
-void Motions::cancelTag(const std::string& tag) {
-    for (auto& motion : running_)
-        if (motion->how.tag == tag) motion->over = true;
-}
-
 void Motions::finishTag(const std::string& tag) {
     for (auto& motion : running_)
         if (motion->how.tag == tag) {

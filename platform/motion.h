@@ -33,8 +33,7 @@ public:
     long from(const Ref<Object>&, const Target&, const Motion& = {}, LifeRef = {});
     long progress(const Motion&, Callback<double> step, LifeRef = {});
     void cancel(long id);
-    void cancel(const Ref<Object>&);  // all of this object, delayed ones too
-    void cancelTag(const std::string& tag);
+    void cancel(const Ref<Object>&);         // all of this object, delayed ones too
     void finishTag(const std::string& tag);  // their last step comes next
     size_t size() const { return running_.size(); }
 

@@ -33,7 +33,6 @@ public:
     void touch(Touch::Phase phase, Point at, int id = 0);
     // From now on the object gets every phase of this touch, wherever the finger is, and nobody gets a tap.
     void setFocus(const Ref<Object>& object, int id = 0);
-    void releaseFocus(int id = 0) { focus_.erase(id); }
     Ref<Object> focused(int id = 0) const { return focus_.contains(id) ? focus_.at(id) : nullptr; }
     Listeners<const Touch&> touches;  // sees every touch with the topmost object under it, swallowed ones too
     bool multitouch = false;          // one finger until somebody needs two

@@ -7,6 +7,7 @@
 
 #include "service/files.h"
 #include "service/world.h"
+#include "service/zip.h"
 
 namespace service {
 

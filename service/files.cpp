@@ -3,11 +3,8 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-#include <cmath>
 #include <fstream>
 #include <sstream>
-
-#include "service/world.h"
 
 namespace service {
 
@@ -51,12 +48,6 @@ std::vector<std::map<std::string, std::string>> readTable(const std::string& pat
         for (size_t i = 0; i < names.size(); i++) record[names[i]] = row[i];
     }
     return rows;
-}
-
-std::string spaced(double number) {
-    auto text = numberText(std::floor(number));
-    for (size_t at = text.size(); at > 3;) text.insert(at -= 3, " ");
-    return text;
 }
 
 }  // namespace service

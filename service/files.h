@@ -12,6 +12,4 @@ bool writeFile(const std::string& path, const std::string& content);  // readabl
 // A table of the service's folder: one record for each line, by the names in the first line.
 std::vector<std::map<std::string, std::string>> readTable(const std::string& path);
 
-std::string makeZip(const std::map<std::string, std::string>& files);  // name in the archive → file
-
 }  // namespace service

@@ -305,4 +305,10 @@ void World::saveIfTime() {
     if (changed_ && std::abs(now() - savedAt_) >= 1) save();
 }
 
+std::string spaced(double number) {
+    auto text = numberText(std::floor(number));
+    for (size_t at = text.size(); at > 3;) text.insert(at -= 3, " ");
+    return text;
+}
+
 }  // namespace service

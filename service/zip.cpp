@@ -1,8 +1,8 @@
+#include "service/zip.h"
+
 #include <zip.h>
 
 #include <stdexcept>
-
-#include "service/files.h"
 
 namespace service {
 

@@ -162,10 +162,7 @@ class IngameNotification : public SlidingBanner {
     void buildChallenge() {
         write({.x = 10, .y = 20}, record_.p_notificationText, 12, 270, warm);
         write({.x = 10, .y = 39}, utf8Upper(_S("journey.tab_hereformap")), 8, 270);
-        root()->insert(assetManager->getImageRect("topbar4/r2v_timer"));
-        auto plate = root()->children().back();
-        plate->x = 190;
-        plate->y = 26;
+        assetManager->getImageRectAdd(root(), "topbar4/r2v_timer", {.x = 190, .y = 26});
         double end = journeyManager->getCurrentProgress()["endDate"].number(0);
         write({.x = 190, .y = end ? 17.0 : 26},
             _S(end ? "journey.tab_timetop" : "journey.challenge_time_to_finish_none"), 7, 70);

@@ -69,8 +69,9 @@ class GenericAdvMessage : public Layer {
         };
         auto party = box_->add<Group>();
         assetManager->setMask(party, "advpaylayer/layermask", {.y = -50});
+        Ref<Image> piece;
         for (auto& [picture, place, start, how] : pieces) {
-            auto piece = assetManager->getImageRectAdd(party, "advpaylayer/" + picture, place);
+            piece = assetManager->getImageRectAdd(party, "advpaylayer/" + picture, place);
             from(piece,
                 {.x = place.x + start.x,
                     .y = place.y + start.y,
@@ -80,8 +81,8 @@ class GenericAdvMessage : public Layer {
                     .alpha = start.alpha},
                 how);
         }
-        auto sign = party->children().back();
-        after(2100ms, [sign] { pulse(sign, {.xScale = 0.83, .yScale = 0.83}, {.xScale = 0.75, .yScale = 0.75}); });
+        after(2100ms,
+            [sign = piece] { pulse(sign, {.xScale = 0.83, .yScale = 0.83}, {.xScale = 0.75, .yScale = 0.75}); });
     }
 
     void addTitle() {
