@@ -6,6 +6,7 @@
 #include "src/manager/facebookShareManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/bursts.h"
@@ -68,7 +69,8 @@ class AchievementWon : public Overlay {
         header->add<Shape>({.y = 65}, {.width = 270,
                                           .height = 62,
                                           .radius = 12,
-                                          .fill = {hex2rgb("43146e"), hex2rgb("1c0733")},
+                                          .fill = {themeManager->getDesignById("achievement_bg_gradient_color_top"),
+                                              themeManager->getDesignById("achievement_bg_gradient_color_bottom")},
                                           .stroke = hex2rgb("ffcf5a"),
                                           .strokeWidth = 1.5});
         auto title = addText(header, 49, 22, achievement_["title"].text(), {white, hex2rgb("ffe9a0")}, 230);

@@ -106,6 +106,6 @@ void ChargeColumn::showPrize(const std::string& slug) {
     box_->add<RemoteSourceImage>(
         {.y = -4}, {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
                        .cdn = true,
-                       .width = 95,
-                       .height = 95});
+                       .width = 76,
+                       .height = 76});
 }

@@ -42,8 +42,10 @@ class Leaderboard : public Overlay {
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
         addMenu();
         for (size_t span = 0; span < spans.size(); ++span) addSpan(span);
-        nextUpdate_ = frame_->add<Text>({.x = middle(), .y = top() + 41},
-            {.size = 7, .fill = themeManager->getDesignById("leaderboard_timer_text")});
+        nextUpdate_ = frame_->add<Text>(
+            {.x = middle(), .y = top() + 41}, {.font = uiManager->getBoldFont(),
+                                                  .size = 7,
+                                                  .fill = themeManager->getDesignById("leaderboard_timer_text")});
         load(board_, span_);
     }
 

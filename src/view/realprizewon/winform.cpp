@@ -44,6 +44,7 @@ class WinForm : public Layer {
         about_ = params.as<RealPrizeLayerParamsVO>();
         auto layer = root()->add<Group>(layoutManager->getCenter());
         layer->add<Darkener>({}, {.alpha = 0.94})->onTap = [] { keyboard->focus({}); };
+        assetManager->getImageRectAdd(layer, "levelup/rays", {.xScale = 2, .yScale = 2, .alpha = 0.25});
         addPrize(layer);
         form_ = layer->add<Group>({.x = -80, .y = layoutManager->getHeight() / 2 - 148});
         for (size_t i = 0; i < std::size(rows); ++i) addField(i);
@@ -65,6 +66,8 @@ class WinForm : public Layer {
             ->insert(createGlowText({.text = utf8Upper(text("your_win")), .font = uiManager->getBoldFont(), .size = 15},
                 Fill{Color{0.6, 0.2, 0.8}}))
             ->y = top + 16;
+        layer->add<Shape>({.y = top + 80},
+            {.width = 319, .height = 104, .radius = 5, .fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")}});
         layer->add<RemoteSourceImage>({.y = top + 80},
             {.url = "prizes/" + prize["slug"].text() + "/prize_won" + assetManager->getImageSuffix() + ".png",
                 .cdn = true,
@@ -100,9 +103,10 @@ class WinForm : public Layer {
     }
 
     void addSendButton() {
-        form_->add<TouchGroupButton>({.x = 235, .y = 3 * 28}, {.picture = "puzzle_wheel/w_send_btn",
-                                                                  .label = {.text = text("send"), .size = 12},
-                                                                  .onTap = [this] { send(); }});
+        form_->add<TouchGroupButton>({.x = 235, .y = 3 * 28},
+            {.picture = "puzzle_wheel/w_send_btn",
+                .label = {.text = text("send"), .font = uiManager->getBoldFont(), .size = 12, .fit = 60},
+                .onTap = [this] { send(); }});
     }
 
     void send() {

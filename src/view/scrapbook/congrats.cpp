@@ -49,7 +49,7 @@ void StageCongratulation::addBackdrop() {
     double width = layoutManager->getWidth();
     auto colour = [](const char* id) { return themeManager->getEventDesignById(id); };
     if (*albumLook().backdrop) {
-        backdrop_ = assetManager->getImageRectAdd(content_, albumLook().backdrop, {.yScale = 2});
+        backdrop_ = assetManager->getImageRectAdd(content_, albumLook().backdrop, {.y = -25, .yScale = 2});
         backdrop_->xScale = std::max(2.0, width / backdrop_->width());
     } else {
         backdrop_ = content_->add<Sunbeam>({.alpha = 0.6},

@@ -44,8 +44,8 @@ public:
                                       .fill = white,
                                       .shadow = 0.7});
         };
-        text({.x = 7, .y = -5, .rotation = 6}, "+" + formatNumber((o.multiplier - 1) * 100) + "%", 17, 54);
-        text({.x = 6, .y = 8, .rotation = 6}, utf8Upper(_S("shop.everypayment")), 6, 52);
+        text({.x = 7, .y = -5, .rotation = 6}, "+" + formatNumber((o.multiplier - 1) * 100) + "%", 17, 48);
+        text({.x = 6, .y = 8, .rotation = 6}, utf8Upper(_S("shop.everypayment")), 6, 46);
         shine_ = assetManager->getImageRectAdd(tag, "topbar4/magic_shine", {.rotation = 6, .yScale = 5, .alpha = 0});
         assetManager->setMask(tag, "shop3/tag_mask");
         after(1500ms, [this] { shine(); });

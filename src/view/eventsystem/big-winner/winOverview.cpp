@@ -65,7 +65,7 @@ class WinOverview : public Overlay {
                                                               .size = 13,
                                                               .fit = 90,
                                                               .outline = 1},
-                                                          .labelAt = {.y = -4},
+                                                          .labelAt = {.y = -1.5},
                                                           .onTap = [this] { leave(); }});
         for (auto& button : {close_, button_})
             from(button, {.xScale = 0, .yScale = 0}, {.time = 300ms, .delay = 250ms, .easing = outBack});
