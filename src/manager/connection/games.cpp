@@ -1,5 +1,4 @@
 // Games, bonuses and big wins.
-#include "platform/unicode.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -37,9 +36,8 @@ void ConnectionManager::collectBonus(const CollectBonusVO& how) {
                     after(how.rainDelay, [bonus, how] {
                         double chips =
                             bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
-                        mainBar->bigChipRain({.amount = chips,
-                            .title = utf8Upper(_S("magicbonus.title")),
-                            .onComplete = how.onRainDone});
+                        mainBar->bigChipRain(
+                            {.amount = chips, .title = capitals(_S("magicbonus.title")), .onComplete = how.onRainDone});
                     });
                 } else {
                     how.onError();

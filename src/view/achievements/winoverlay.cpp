@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/achievementManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/cdnManager.h"
@@ -48,7 +47,7 @@ class AchievementWon : public Overlay {
     }
 
     void share() const {
-        std::string title = utf8Upper(achievement_["title"].text());
+        std::string title = capitals(achievement_["title"].text());
         facebookShareManager::shareWithFacebook(
             {.description = _S("achievements.completed") + " " + title + " - " + achievement_["description"].text(),
                 .picture = cdnManager->createUrlWithoutParam(medal("@4x"))});

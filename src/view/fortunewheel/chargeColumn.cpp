@@ -74,7 +74,7 @@ void ChargeColumn::addFlag() {
     picture(flag, "pw_megaspin_flag");
     int line = -1;
     for (auto& text :
-        {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), numberText(charge_) + "%"}) {
+        {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), percentText(charge_)}) {
         flag->add<Text>({.x = -2, .y = 9. * line++ - 3},
             {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fit = 36, .fill = hex2rgb("4a2500")});
     }

@@ -15,7 +15,7 @@ struct Board {
     const char *name, *icon, *label, *more, *scoreHead;
     std::string (*score)(const Value&) = formatNumber;
 };
-std::string percent(const Value& ratio) { return formatNumber(std::ceil(ratio.number(0))) + "%"; }
+std::string percent(const Value& ratio) { return percentText(std::ceil(ratio.number(0))); }
 constexpr Board boards[] = {
     {"winbetratio", "ratio", "leaderboard.win", "leaderboard.bet", "leaderboard.ratio", percent},
     {"totalwin", "total", "leaderboard.total", "leaderboard.win", "leaderboard.chips"},
@@ -115,7 +115,8 @@ class Leaderboard : public Overlay {
     void awaitUpdate(double seconds) {
         countdown_.start(dataManager->getServerTime() + seconds, [this](double left) {
             if (left > 0) {
-                nextUpdate_->text = _S("leaderboard.nextupdatein", {{"timetogo", timeToClock(left, true)}});
+                nextUpdate_->text = _S(
+                    "leaderboard.nextupdatein", {{"timetogo", left < 3600 ? timeToClock(left, true) : timeLeft(left)}});
                 return;
             }
             rankings_.erase(board_);

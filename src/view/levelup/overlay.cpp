@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/cdnManager.h"
 #include "src/manager/darkener.h"
@@ -232,7 +231,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
 
     static void shareLevel() {
         facebookShareManager::shareWithFacebook(
-            {.description = _S("facebookshare.levelup_completed") + " " + utf8Upper(_S("facebookshare.levelup_title")) +
+            {.description = _S("facebookshare.levelup_completed") + " " + capitals(_S("facebookshare.levelup_title")) +
                             " - " + _S("facebookshare.levelup_description"),
                 .picture = cdnManager->createUrlWithoutParam("achievements/achievement-28@4x.png")});
     }

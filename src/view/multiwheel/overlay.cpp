@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
@@ -54,7 +53,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
     }
 
     static std::string capitals(const char* key, double count = 0) {
-        return utf8Upper(_S(std::string("multiwheel.") + key, {{"count", count}}));
+        return capitals(_S(std::string("multiwheel.") + key, {{"count", count}}));
     }
 
     // ---------------------------------------------------------------- what there is to see

@@ -1,5 +1,4 @@
 #include "platform/native.h"
-#include "platform/unicode.h"
 #include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
@@ -63,7 +62,7 @@ class WinForm : public Layer {
         double top = -layoutManager->getHeight() / 2;
         auto& prize = about_.prizepot;
         layer
-            ->insert(createGlowText({.text = utf8Upper(text("your_win")), .font = uiManager->getBoldFont(), .size = 15},
+            ->insert(createGlowText({.text = capitals(text("your_win")), .font = uiManager->getBoldFont(), .size = 15},
                 Fill{Color{0.6, 0.2, 0.8}}))
             ->y = top + 16;
         layer->add<Shape>({.y = top + 80},

@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "platform/unicode.h"
 #include "src/data/vo/messageLayerVO.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
@@ -90,7 +89,7 @@ class GenericAdvMessage : public Layer {
             assetManager->getImageRectAdd(box_, "advpaylayer/title", {.y = top + 45, .xScale = 0.8, .yScale = 0.8});
         from(art, {.y = art->y - 200, .xScale = 1.6, .yScale = 1.6, .alpha = 0},
             {.time = 500ms, .delay = 50ms, .easing = outBack});
-        auto row = box_->insert(buildLetterText({.text = utf8Upper(_S("levelup.header1")),
+        auto row = box_->insert(buildLetterText({.text = capitals(_S("levelup.header1")),
                                                     .font = uiManager->getBoldFont(),
                                                     .size = 20,
                                                     .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}},

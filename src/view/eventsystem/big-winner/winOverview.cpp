@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/darkener.h"
@@ -60,7 +59,7 @@ class WinOverview : public Overlay {
             {.x = 200, .y = -115}, {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
         button_ =
             layer_->add<TouchGroupButton>({.y = 105}, {.picture = "bigwinner/button",
-                                                          .label = {.text = utf8Upper(_S("bigwinner.winlayer_button")),
+                                                          .label = {.text = capitals(_S("bigwinner.winlayer_button")),
                                                               .font = uiManager->getBoldFont(),
                                                               .size = 13,
                                                               .fit = 90,

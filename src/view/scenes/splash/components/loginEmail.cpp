@@ -1,6 +1,5 @@
 #include "src/view/scenes/splash/components/loginEmail.h"
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/deviceConfig.h"
@@ -72,7 +71,7 @@ Ref<TextField> LoginEmail::addField(View view, double y, const char* icon, const
 
 Ref<TouchGroupButton> LoginEmail::addButtons(View view, double y, const Choice& main, const Choice& other) {
     auto add = [&](double x, const Choice& choice, Color color, double size, bool twoLines) {
-        return views_[view]->add<GenericButton>({.x = x, .y = y}, {.label = utf8Upper(_S(choice.label)),
+        return views_[view]->add<GenericButton>({.x = x, .y = y}, {.label = capitals(_S(choice.label)),
                                                                       .width = 100,
                                                                       .height = 35,
                                                                       .onTap = choice.onTap,
