@@ -4,6 +4,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/view/ui/countdown.h"
 #include "src/view/ui/loadingSpinOverlay.h"

@@ -9,6 +9,7 @@
 #include "src/manager/loginProcess.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/utils/effects.h"

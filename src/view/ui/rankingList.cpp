@@ -6,6 +6,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/remoteSourceImage.h"
 
