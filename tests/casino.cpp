@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 
 #include "platform/desktop/plugins.h"
@@ -53,11 +54,16 @@ public:
 };
 
 std::vector<ScreenToLookAt> screensToLookAt() {
-    struct {
+    struct Case {
         std::string edition, language;
         int width, height;
-    } cases[] = {{"kelvaro", "en", 568, 320}, {"palvane", "de", 480, 320}, {"quintrel", "en", 684, 320},
+    };
+    std::vector<Case> cases{{"kelvaro", "en", 568, 320}, {"palvane", "de", 480, 320}, {"quintrel", "en", 684, 320},
         {"kelvaro", "de", 480, 360}};
+    if (std::getenv("ALL_SCREENS"))  // every edition on the shortest and the longest phone
+        cases = {{"kelvaro", "de", 480, 320}, {"palvane", "de", 480, 320}, {"quintrel", "de", 480, 320},
+            {"kelvaro", "en", 684, 320}, {"palvane", "en", 684, 320}, {"quintrel", "en", 684, 320},
+            {"kelvaro", "de", 480, 360}};
     std::vector<ScreenToLookAt> all;
     for (auto& [edition, language, width, height] : cases) {
         CasinoOptions options{.drawn = true, .seed = unsigned(7 + all.size())};

@@ -17,7 +17,8 @@ struct CasinoOptions {
     double now = 1767225600;  // 1 January 2026
 };
 
-// On which a view is looked at: every edition, every shape of a screen, a short language and a long one. Chance
+// On which a view is looked at: every edition, every shape of a screen, a short language and a long one; with
+// ALL_SCREENS=1 in the environment every edition on the shortest and the longest phone. Chance
 // differs.
 struct ScreenToLookAt {
     std::string name;

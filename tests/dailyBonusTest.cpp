@@ -113,3 +113,16 @@ TEST_F(DailyBonus, IsToldAgainWhenTheAnswerWasLost) {
     casino.service().fail("heartbeat", {GameService::Fault::http, 500});
     EXPECT_TRUE(casino.waitFor([&] { return isOpen(); }, 60s));
 }
+
+TEST(DailyBonusPictures, OnEveryScreen) {
+    for (auto& [screen, options] : screensToLookAt()) {
+        Casino casino(options);
+        ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == overlay; }));
+        casino.wait(1s);
+        casino.picture("dailybonus-" + screen + "-1wheel");
+        casino.tap("puzzle_wheel/pw_spin_btn");
+        ASSERT_TRUE(casino.waitFor("dailybonus/bars_empty", 20s));
+        casino.wait(1500ms);
+        casino.picture("dailybonus-" + screen + "-2sum");
+    }
+}

@@ -91,3 +91,16 @@ TEST_F(LevelUp, DoesNotWaitForeverForTheStarOfAnEvent) {
     casino.wait(10s);
     EXPECT_FALSE(uiManager->isOverlayOnTop()) << "one at a time";
 }
+
+TEST(LevelUpPictures, OnEveryScreen) {
+    for (auto& [screen, options] : screensToLookAt()) {
+        Casino casino(options);
+        casino.login();
+        uiManager->showBigLevelUp({{"newLevel", 9},
+            {"rewards", {{"coins", 11'000}, {"facebookBonus", 5'000}, {"games", Value::list({"moonhowl"})}}},
+            {"changes", {{"current", {{"maxBet", 25}, {"wheelBonus", 21'000}}}, {"next", {{"wheelBonus", 22'000}}}}}});
+        ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
+        casino.wait(1s);
+        casino.picture("levelup-" + screen);
+    }
+}

@@ -294,5 +294,9 @@ TEST(LobbyPicture, OfEveryScreen) {
         Casino casino({.device = {.pixelWidth = width, .pixelHeight = height}, .drawn = true});
         casino.login();
         casino.picture(name);
+        double right = stage->area.left() + stage->area.actualWidth() - 60;
+        casino.drag({right, 150}, {right - 380, 150}, 300ms);  // to the games that are still locked
+        casino.wait(3s);
+        casino.picture(std::string(name) + "-locked");
     }
 }

@@ -61,6 +61,14 @@ Texts readMapping(std::string_view ini) {
 
 std::string _S(const std::string& key, const Value& params) { return localizationManager->text(key, params); }
 
+std::string capitals(std::string text) {
+    if (localizationManager->getLocaleShort() == "tr")
+        for (size_t at; (at = text.find('i')) != text.npos;) text.replace(at, 1, "İ");
+    return utf8Upper(text);
+}
+
+std::string percentText(double value) { return _S("general.percent", {{"value", formatNumber(value)}}); }
+
 std::string LocalizationManager::text(const std::string& key, const Value& params) const {
     if (mapping_.empty()) return key;
     std::string name = key;

@@ -10,6 +10,9 @@
 // a text gives the key itself.
 std::string _S(const std::string& key, const Value& params = {});
 
+std::string capitals(std::string text);  // as the player's language writes them: "i" becomes "İ" in Turkish
+std::string percentText(double value);   // "45%", "45 %" or "%45"
+
 // The texts of the app and what follows from the player's language.
 class LocalizationManager : Scope {
 public:

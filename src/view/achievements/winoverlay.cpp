@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/achievementManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/cdnManager.h"
@@ -6,6 +5,7 @@
 #include "src/manager/facebookShareManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/bursts.h"
@@ -51,7 +51,7 @@ class AchievementWon : public Overlay {
     }
 
     void share() const {
-        std::string title = utf8Upper(achievement_["title"].text());
+        std::string title = capitals(achievement_["title"].text());
         facebookShareManager::shareWithFacebook(
             {.description = _S("achievements.completed") + " " + title + " - " + achievement_["description"].text(),
                 .picture = cdnManager->createUrlWithoutParam(medal("@4x"))});
@@ -72,7 +72,8 @@ class AchievementWon : public Overlay {
         header->add<Shape>({.y = 65}, {.width = 270,
                                           .height = 62,
                                           .radius = 12,
-                                          .fill = {hex2rgb("43146e"), hex2rgb("1c0733")},
+                                          .fill = {themeManager->getDesignById("achievement_bg_gradient_color_top"),
+                                              themeManager->getDesignById("achievement_bg_gradient_color_bottom")},
                                           .stroke = hex2rgb("ffcf5a"),
                                           .strokeWidth = 1.5});
         auto title = addText(header, 49, 22, achievement_["title"].text(), {white, hex2rgb("ffe9a0")}, 230);

@@ -143,6 +143,7 @@ class Chat : public Overlay {
         users_ = conversation["users"];
         addOlder(conversation["messages"]);
         drawConversation(messages_.size() >= (dataManager->isPremium() ? 10 : 2));
+        pane_->clearEdge();
     }
 
     void addOlder(const Value& newestFirst) {

@@ -20,9 +20,7 @@ FriendPicker::FriendPicker(const Options& o) : options_(o) {
     onEnd(o.onEnd);
     add<Darkener>()->onTap = [this] { removeSelf(); };
     box_ = add<Group>();
-    box_->add<Shape>({},
-            {.width = 400, .height = 230, .radius = 8, .fill = black, .stroke = hex2rgb("d7a82a"), .strokeWidth = 0.8})
-        ->swallowTouches();
+    addDialogGround(box_, 400, 230);
     box_->add<Text>({.y = -95}, {.text = _S("premium.premium_select_friend_start_chat"),
                                     .font = uiManager->getBoldFont(),
                                     .size = 14,
@@ -60,7 +58,7 @@ void FriendPicker::showFriends(const Value& friends) {
 
 Ref<Group> FriendPicker::buildTile(const Value& player) const {
     Ref<Group> face = std::make_shared<Group>();
-    face->add<Shape>({}, {.width = tileWidth, .height = tileHeight, .radius = 6, .fill = white.withAlpha(0.12)});
+    face->add<Shape>({}, {.width = tileWidth, .height = tileHeight, .radius = 6, .fill = dialogRowColor()});
     face->add<PlayerPicture>(
         {.x = -68}, {.avatar = player["avatar"].text(), .size = 0.58 * 79, .ring = "playerprofile/profile_player"});
     face->add<Text>({.x = -40, .y = -8, .anchorX = 0},

@@ -11,7 +11,7 @@
 #include "src/view/ui/touchButtons.h"
 
 namespace {
-constexpr double faceSize = 40, besideFace = 58;
+constexpr double faceSize = 40, besideFace = 58, historyHeight = 80;
 
 std::string messageOf(const Value& line) {
     std::string text = unescape(line["message"].text());
@@ -101,7 +101,16 @@ void MessagePane::addHistoryButton(const std::string& text, const Callback<>& on
         {.picture = "feedback/btn_next",
             .label = {.text = _S("chat.c_show_more"), .font = uiManager->getBoldFont(), .size = 14, .fit = 110},
             .onTap = onTap});
-    y_ = 80;
+    y_ = historyHeight;
+}
+
+void MessagePane::clearEdge() {
+    double hidden = y_ - options_.height, further = historyHeight - hidden;
+    if (!history_ || hidden <= 0 || further <= 0) return;
+    for (auto& row : lines_->content()->children())
+        if (row.get() != history_.shared().get()) row->y += further;
+    y_ += further;
+    lines_->scrollToPosition({}, end());
 }
 
 void MessagePane::showFrom(double y) {

@@ -15,6 +15,7 @@ public:
     // Above all lines, before there are any.
     void addHistoryButton(const std::string& text, const Callback<>& onTap);
     void hideHistoryButton() { history_->visible = false; }
+    void clearEdge();  // moves the lines down a little where the button would be cut in half
 
     double length() const { return y_; }
     void showFrom(double y);  // at the upper edge

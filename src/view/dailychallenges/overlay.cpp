@@ -110,6 +110,7 @@ class DailyChallenges : public Overlay {
         auto frame = assetManager->getImageRectAdd(
             table, "dailychallenge/overview/table_frame", {.y = (count - 1) * rowStep / 2});
         frame->resize(frame->width(), frame->height() - (most - count) * rowStep);
+        frame->toBack();
     }
     static constexpr double rowStep = 19;
 

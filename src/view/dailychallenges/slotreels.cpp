@@ -209,10 +209,13 @@ class SlotReels : public Overlay {
         auto board = machine_->add<Group>({.xScale = 0.01});
         auto display = assetManager->getImageRectAdd(board, "dailychallenge/slot/win_display");
         flare(display, 1, {.time = 1000ms, .easing = inQuad});
-        board->add<Text>({.x = -100, .anchorX = 0}, {.text = reward_.title,
+        constexpr double left = -110;  // the sign ends there
+        double right = display->width() / 2 - 20;
+        board->add<Text>({.x = (left + right) / 2}, {.text = reward_.title,
                                                         .font = uiManager->getBoldFont(),
                                                         .size = 14,
                                                         .width = 0.6 * display->width(),
+                                                        .align = Align::center,
                                                         .shadow = 0.8});
         board->insert(buildRewardIcon(reward_.kind, {.x = -143, .xScale = 0.75, .yScale = 0.75}));
         to(board, {.xScale = 1}, {.easing = outQuad});

@@ -1,5 +1,4 @@
 #include "platform/random.h"
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
@@ -174,7 +173,7 @@ private:
         for (double side : {-1, 1})
             bar->add<Shape>({.x = side * width_ / 4},
                 {.width = width_ / 2, .height = 25, .fill = {middle, edge, side > 0 ? Side::right : Side::left}});
-        bar->add<Text>({}, {.text = utf8Upper(text("intro_title")),
+        bar->add<Text>({}, {.text = capitals(text("intro_title")),
                                .font = uiManager->getBoldFont(),
                                .size = 15,
                                .fill = {white, hex2rgb("cccccc")},

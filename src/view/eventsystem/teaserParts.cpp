@@ -10,17 +10,6 @@
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
-namespace {
-std::string timeLeft(double seconds) {
-    if (seconds <= 0) return _S("fortunewheel.expired_uc");
-    double hours = std::floor(seconds / 3600), days = std::floor(hours / 24);
-    if (days > 1)
-        return numberText(days) + " " + _S("div.label_days") + " " + numberText(hours - 24 * days) + " " +
-               _S("div.label_hoursshort");
-    return days == 1 ? numberText(hours) + " " + _S("div.label_hours") : timeToClock(seconds);
-}
-}  // namespace
-
 RemoteSourceImage::Options teaserPicture(const Value& teaser, const std::string& name) {
     std::string locale = teaser["multilanguage"].isTrue() ? "_" + localizationManager->getLocaleShort() : "";
     return {.url = "events2/" + teaser["slug"].text() + "/" + name + locale + assetManager->getImageSuffix() + ".png",

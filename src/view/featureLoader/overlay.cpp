@@ -96,7 +96,7 @@ class FeatureLoader : public Overlay {
         if (progress.step == PackageProgress::finished) line_->text = _S("featureloader.complete");
         if (progress.step != PackageProgress::download || progress.expected <= 0) return;
         double percent = std::round(100 * progress.bytes / progress.expected);
-        line_->text = _S("featureloader.load", {{"value", percent}}) + "%";
+        line_->text = _S("featureloader.load", {{"value", percentText(percent)}});
     }
 
     // A load goes on when the player closes this popup. The feature then opens only if nothing else has.

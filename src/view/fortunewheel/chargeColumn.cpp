@@ -74,7 +74,7 @@ void ChargeColumn::addFlag() {
     picture(flag, "pw_megaspin_flag");
     int line = -1;
     for (auto& text :
-        {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), numberText(charge_) + "%"}) {
+        {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), percentText(charge_)}) {
         flag->add<Text>({.x = -2, .y = 9. * line++ - 3},
             {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fit = 36, .fill = hex2rgb("4a2500")});
     }
@@ -106,6 +106,6 @@ void ChargeColumn::showPrize(const std::string& slug) {
     box_->add<RemoteSourceImage>(
         {.y = -4}, {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
                        .cdn = true,
-                       .width = 95,
-                       .height = 95});
+                       .width = 76,
+                       .height = 76});
 }

@@ -153,13 +153,13 @@ void PrizeGroups::drawOpen(const Row& row) {
         to(box, {.alpha = 1}, {.time = 300ms, .delay = Millis(100 * long(i + 1))});
     }
     row.view->add<Text>({.x = rowWidth / 2 + 20, .y = 88 * lines + 3},
-        {.text = text("ntapchooseprize"), .size = 7, .fill = pink, .outline = 1});
+        {.text = text("ntapchooseprize"), .font = uiManager->getBoldFont(), .size = 7, .outline = 1});
 }
 
 void PrizeGroups::fillBox(const Ref<Group>& box, const Value& prize) {
     picture(box, "prize_box");
     remote(box, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.y = -4}, 70, 70);
-    box->add<Shape>({.y = 30}, {.width = 95, .height = 19, .fill = black.withAlpha(0.5)});
+    box->add<Shape>({.y = 30}, {.width = 90, .height = 19, .fill = black.withAlpha(0.5)});
     auto title = box->add<Text>({.x = -44, .y = 30, .anchorX = 0},
         {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 8, .width = 80});
     if (title->height() > 20) title->size = 6;

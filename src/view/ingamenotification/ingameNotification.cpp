@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
@@ -62,8 +61,8 @@ class IngameNotification : public SlidingBanner {
 
     void buildMagicBonus() {
         write({.x = -100, .y = 13}, _S("magicbonus.title_text"), 13, 150, walletGold);
-        write({.x = -100, .y = 28}, utf8Upper(_S("magicbonus.tab_to_collect")), 8, 150);
-        write({.x = 90, .y = 19}, utf8Upper(_S("welcome.coins", {{"coins", record_.p_notificationText}})), 24, 200,
+        write({.x = -100, .y = 28}, capitals(_S("magicbonus.tab_to_collect")), 8, 150);
+        write({.x = 90, .y = 19}, capitals(_S("welcome.coins", {{"coins", record_.p_notificationText}})), 24, 200,
             walletGold);
     }
 
@@ -91,7 +90,7 @@ class IngameNotification : public SlidingBanner {
         Value game = dataManager->getGameBySlug(win["slug"].text());
         auto picture = root()->add<Group>({.x = -4, .y = 25, .xScale = 0.4, .yScale = 0.4});
         picture->add<GamePicture>({}, {.game = game ? game : Value{{"slug", "generic"}}, .onSettled = expect()});
-        write({.x = -36, .y = 18, .anchorX = 1}, utf8Upper(win["username"].text()), 14, 190);
+        write({.x = -36, .y = 18, .anchorX = 1}, capitals(win["username"].text()), 14, 190);
         write({.x = -36, .y = 36, .anchorX = 1}, _S(record_.p_notificationText, record_.p_textParams), 9, 190);
         root()->add<Text>({.x = 136, .y = 29.5},
             {.text = formatNumber(win["amount"]), .font = uiManager->getLEDFont(), .size = 20, .fill = silverToGold});
@@ -101,7 +100,7 @@ class IngameNotification : public SlidingBanner {
         auto& win = record_.p_notificationParam;
         write({.x = -20, .y = 17}, _S(record_.p_notificationText, {{"name", win["username"]}}), 10, 230,
             themeManager->getDesignById("ingamenoti_broadcast_fortune_text"));
-        write({.x = -20, .y = 36}, utf8Upper(win["prize"].text()), 14, 230);
+        write({.x = -20, .y = 36}, capitals(win["prize"].text()), 14, 230);
         if (auto avatar = win["avatar"].text(); !avatar.empty()) addAvatar(avatar);
         auto prize = root()->add<Group>({.x = 205, .y = 26, .xScale = 0.24, .yScale = 0.24});
         prize->add<RemoteSourceImage>({},
@@ -136,8 +135,7 @@ class IngameNotification : public SlidingBanner {
     }
 
     void buildNewStar(int stars) {
-        write(
-            {.x = -30, .y = middle}, utf8Upper(_S(record_.p_notificationText + std::to_string(stars))), 14, 200, warm);
+        write({.x = -30, .y = middle}, capitals(_S(record_.p_notificationText + std::to_string(stars))), 14, 200, warm);
         for (int star = 1; star <= 3; ++star) {
             Place where{.x = 90 + 30.0 * star, .y = 26};
             addPicture("journey/unlockstarblank", where, 34, 35);
@@ -162,7 +160,7 @@ class IngameNotification : public SlidingBanner {
 
     void buildChallenge() {
         write({.x = 10, .y = 20}, record_.p_notificationText, 12, 270, warm);
-        write({.x = 10, .y = 39}, utf8Upper(_S("journey.tab_hereformap")), 8, 270);
+        write({.x = 10, .y = 39}, capitals(_S("journey.tab_hereformap")), 8, 270);
         assetManager->getImageRectAdd(root(), "topbar4/r2v_timer", {.x = 190, .y = 26});
         double end = journeyManager->getCurrentProgress()["endDate"].number(0);
         write({.x = 190, .y = end ? 17.0 : 26},

@@ -1,6 +1,5 @@
 #include "src/view/ingamenotification/titledBanner.h"
 
-#include "platform/unicode.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -13,7 +12,7 @@ void TitledBanner::build(const std::string& art, const char* title, const std::s
     double edge = layoutManager->getWidth() / 2;
     left_ = addPicture(art + "/notification_light_left", {.x = 83 - edge, .y = 20, .alpha = 0}, 166, 44);
     right_ = addPicture(art + "/notification_light_right", {.x = edge - 49, .y = 20, .alpha = 0}, 98, 45);
-    title_ = write(14, utf8Upper(_S(title)), 14, white);
+    title_ = write(14, capitals(_S(title)), 14, white);
     line_ = write(30, line, 10, hex2rgb("8cff5a"));
 }
 

@@ -1,5 +1,6 @@
 #include "src/view/insurance/insuranceOverlay.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "src/manager/assetManager.h"
@@ -13,10 +14,14 @@
 
 namespace {
 // 4500000 is "4.5"
-std::string millions(double chips) { return numberText(std::floor(chips / 10000 + 0.5) / 100); }
+std::string millions(double chips) {
+    std::string text = numberText(std::floor(chips / 10000 + 0.5) / 100);
+    if (localizationManager->getLocaleShort() != "en") std::ranges::replace(text, '.', ',');
+    return text;
+}
 }  // namespace
 
-void InsuranceOverlay::build(const Value& item) {
+void InsuranceOverlay::build(const Value& item, const std::string& description, double textY) {
     from(root()->add<Darkener>(layoutManager->getCenter()), {.alpha = 0}, {.time = 500ms, .delay = 400ms});
     if (!item) return uiManager->hideOverlay();
     content_ = root()->add<Group>(layoutManager->getCenter());
@@ -40,12 +45,12 @@ void InsuranceOverlay::build(const Value& item) {
                 Fill{black}, 0.5))
             ->y = y;
     };
-    text(0, 275,
-        _S("insurance.info_desc", {{"bonus", millions(item["bonusChips"].number(4'000'000))},
-                                      {"marginal", formatNumber(item["marginalValue"].number(500'000))},
-                                      {"direct", millions(item["directChips"].number(5'000'000))}}),
+    text(textY, 275,
+        _S(description, {{"bonus", millions(item["bonusChips"].number(4'000'000))},
+                            {"marginal", formatNumber(item["marginalValue"].number(500'000))},
+                            {"direct", millions(item["directChips"].number(5'000'000))}}),
         14);
-    text(58, 235, _S("insurance.info_legalnote", {{"quantity", item["quantity"].number(20)}}), 10);
+    text(textY + 58, 235, _S("insurance.info_legalnote", {{"quantity", item["quantity"].number(20)}}), 10);
 
     auto close = content_->add<TouchGroupButton>(
         {.x = 168, .y = -118}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});

@@ -4,6 +4,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/view/ui/countdown.h"
 #include "src/view/ui/loadingSpinOverlay.h"
@@ -15,7 +16,7 @@ struct Board {
     const char *name, *icon, *label, *more, *scoreHead;
     std::string (*score)(const Value&) = formatNumber;
 };
-std::string percent(const Value& ratio) { return formatNumber(std::ceil(ratio.number(0))) + "%"; }
+std::string percent(const Value& ratio) { return percentText(std::ceil(ratio.number(0))); }
 constexpr Board boards[] = {
     {"winbetratio", "ratio", "leaderboard.win", "leaderboard.bet", "leaderboard.ratio", percent},
     {"totalwin", "total", "leaderboard.total", "leaderboard.win", "leaderboard.chips"},
@@ -42,8 +43,10 @@ class Leaderboard : public Overlay {
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
         addMenu();
         for (size_t span = 0; span < spans.size(); ++span) addSpan(span);
-        nextUpdate_ = frame_->add<Text>({.x = middle(), .y = top() + 41},
-            {.size = 7, .fill = themeManager->getDesignById("leaderboard_timer_text")});
+        nextUpdate_ = frame_->add<Text>(
+            {.x = middle(), .y = top() + 41}, {.font = uiManager->getBoldFont(),
+                                                  .size = 7,
+                                                  .fill = themeManager->getDesignById("leaderboard_timer_text")});
         load(board_, span_);
     }
 
@@ -113,7 +116,8 @@ class Leaderboard : public Overlay {
     void awaitUpdate(double seconds) {
         countdown_.start(dataManager->getServerTime() + seconds, [this](double left) {
             if (left > 0) {
-                nextUpdate_->text = _S("leaderboard.nextupdatein", {{"timetogo", timeToClock(left, true)}});
+                nextUpdate_->text = _S(
+                    "leaderboard.nextupdatein", {{"timetogo", left < 3600 ? timeToClock(left, true) : timeLeft(left)}});
                 return;
             }
             rankings_.erase(board_);

@@ -1,6 +1,5 @@
 #include "src/view/levelup/cards.h"
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
@@ -29,7 +28,7 @@ Ref<RewardCard> makeCard(const Look& look, const std::string& value = "") {
         .picture = std::string("levelup/card_") + look.picture, .value = value, .valueColor = hex2rgb(look.ink)});
     auto line = [&](const char* key, double y) {
         std::string text = _S(std::string("levelup.card_") + key);
-        card->addTitle({.text = look.title2 ? text : utf8Upper(text), .y = y, .tint = hex2rgb(look.tint)});
+        card->addTitle({.text = look.title2 ? text : capitals(text), .y = y, .tint = hex2rgb(look.tint)});
     };
     line(look.title, look.title2 ? 104 : 97);
     if (look.title2) line(look.title2, 91);
@@ -76,8 +75,7 @@ void LevelUpCards::addRewards(const Value& rewards, const Value& changes) {
         hand_.push_back({makeCard(magicBonus, formatNumber(chips)),
             dataManager->magicBonusBottomBarEnabled() ? std::nullopt
                                                       : std::optional(0.465 * layoutManager->getWidth())});
-    if (double percent = changes["maxBet"].number(0))
-        hand_.push_back({makeCard(maxBet, "+" + numberText(percent) + "%")});
+    if (double percent = changes["maxBet"].number(0)) hand_.push_back({makeCard(maxBet, "+" + percentText(percent))});
     if (level == 5)
         hand_.push_back({makeCard(chat, _S("levelup.card_chat_value"))});
     else if (opensJourney(level))

@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/cdnManager.h"
 #include "src/manager/darkener.h"
@@ -10,6 +9,7 @@
 #include "src/manager/loginProcess.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/utils/effects.h"
@@ -209,8 +209,11 @@ class LevelUp : public Overlay, public ShowsLevelUp {
 
     void showButtons() {
         buttons_ = layer_->add<Group>({.y = 135});
-        auto collect = buttons_->add<GenericButton>(
-            {}, {.label = _S("button.collect"), .width = 140, .height = 45, .onTap = [this] { leave(); }});
+        auto collect = buttons_->add<GenericButton>({}, {.label = _S("button.collect"),
+                                                            .width = 140,
+                                                            .height = 45,
+                                                            .onTap = [this] { leave(); },
+                                                            .color = themeManager->getDefaultBuyButtonColor()});
         if (dataManager->isFacebookUser()) {
             if (facebookShareManager::isFeatureAvailable())
                 layer_->add<ShareBubble>({.x = 120, .y = 135}, {.onTap = [] { shareLevel(); }, .breath = 3000ms});
@@ -221,6 +224,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
                                                             .width = 145,
                                                             .height = 45,
                                                             .onTap = [this] { leave(true); },
+                                                            .color = hex2rgb("2b86f5"),
                                                             .icon = "levelup/ico_btn_fb",
                                                             .twoLines = true});
         connect->x = collect->x + (collect->width() + connect->width()) / 2 + 10;
@@ -228,7 +232,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
 
     static void shareLevel() {
         facebookShareManager::shareWithFacebook(
-            {.description = _S("facebookshare.levelup_completed") + " " + utf8Upper(_S("facebookshare.levelup_title")) +
+            {.description = _S("facebookshare.levelup_completed") + " " + capitals(_S("facebookshare.levelup_title")) +
                             " - " + _S("facebookshare.levelup_description"),
                 .picture = cdnManager->createUrlWithoutParam("achievements/achievement-28@4x.png")});
     }

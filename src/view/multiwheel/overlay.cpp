@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
@@ -57,8 +56,8 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         if (!isRequested_) uiManager->hideOverlay();
     }
 
-    static std::string capitals(const char* key, double count = 0) {
-        return utf8Upper(_S(std::string("multiwheel.") + key, {{"count", count}}));
+    static std::string line(const char* key, double count = 0) {
+        return capitals(_S(std::string("multiwheel.") + key, {{"count", count}}));
     }
 
     // ---------------------------------------------------------------- what there is to see
@@ -100,10 +99,10 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
                                                    .shadow = 0.8});
         };
         auto& wheel = *multiWheelManager;
-        write(17, 22, capitals("main_title"));
+        write(17, 22, line("main_title"));
         auto amount = write(45, 36, "0", walletGold);
-        write(69, 11, capitals("layer_title2", wheel.getMinMultiplierValue()));
-        write(82, 11, capitals("layer_title3", wheel.getMaxMultiplierValue()));
+        write(69, 11, line("layer_title2", wheel.getMinMultiplierValue()));
+        write(82, 11, line("layer_title3", wheel.getMaxMultiplierValue()));
         showScore2(amount, wheel.getMaxWinChance(), 1500ms, {.start = 0});
         from(header, {.y = header->y + 200, .alpha = 0}, {.time = 750ms, .delay = 10ms, .easing = outBack});
     }
@@ -123,9 +122,9 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         };
         auto amount = badge_->add<Group>({.x = -11, .y = -2}),
              most = badge_->add<Group>({.x = -11, .y = -2, .yScale = 0.5, .alpha = 0});
-        write(amount, -9, capitals("layer_info1"), 11, false);
+        write(amount, -9, line("layer_info1"), 11, false);
         write(amount, 8, formatNumber(multiWheelManager->getChipAmount()), 14);
-        write(most, 0, capitals("layer_info2", multiWheelManager->getMaxMultiplierValue()), 11);
+        write(most, 0, line("layer_info2", multiWheelManager->getMaxMultiplierValue()), 11);
         every(2250ms, [=, this]() mutable {
             to(amount, {.yScale = 0.5, .alpha = 0}, {.time = 250ms});
             to(most, {.yScale = 1, .alpha = 1}, {.time = 250ms});

@@ -99,7 +99,8 @@ class Friends : public ProfileTab {
             return;
         }
         header_->text = _S("profile.friendlist_my_friends") + " (" + std::to_string(friends_.size()) + "), " +
-                        _S("profile.friendlist_request") + " (" + std::to_string(requests_.size()) + ") ";
+                        _S("profile.friendlist_request") + " (" + std::to_string(invites_.size() + requests_.size()) +
+                        ") ";
         grid_ = root()->add<ScrollView>(
             {.y = gridY, .anchorY = 0}, {.width = width - 10, .height = height - gridY - 8, .horizontal = false});
         int place = 0;
@@ -267,13 +268,7 @@ class Friends : public ProfileTab {
             if (!spinner_) buildGrid();  // with those who were asked meanwhile
         };
         auto box = openDialog({196, -146}, close);
-        box->add<Shape>({}, {.width = 400,
-                                .height = 300,
-                                .radius = 5,
-                                .fill = black,
-                                .stroke = themeManager->getDesignById("searchfriends_bg_stroke"),
-                                .strokeWidth = 1})
-            ->swallowTouches();
+        addDialogGround(box, 400, 300);
         addText(box, {.y = -128}, _S("profile.friendlist_search_des"), 14, 340);
         box->add<Shape>({.y = -98}, {.width = 360, .height = 34, .radius = 4, .fill = white.withAlpha(0.95)});
         auto term = box->add<TextField>({.x = -32, .y = -98},
@@ -318,7 +313,7 @@ class Friends : public ProfileTab {
         int place = 0;
         for (auto& player : players.items()) {
             auto tile = addTile(list, place++);
-            addGround(tile, white.withAlpha(0.2));
+            addGround(tile, dialogRowColor());
             auto asked = addGround(tile, hex2rgb("00FF00").withAlpha(0.4));
             asked->visible = false;
             addCard(tile, {.x = -68}, player, 100);

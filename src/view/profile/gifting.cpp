@@ -111,7 +111,7 @@ class ReceivedGifts : public ProfileTab {
             unwrap(panel, gift);
         else
             reveal(panel, gift, {});
-        if (auto chips = gift.at("additional::amount")) {
+        if (auto chips = gift.at("additional::amount"); chips.number(0) > 0) {
             auto amount = addText(panel, {.x = -8, .y = 98}, formatNumber(chips), 12);
             assetManager->getImageRectAdd(
                 panel, "popup/bar_chip", {.x = amount->width() / 2 + 4, .y = 98, .xScale = 0.5, .yScale = 0.5});

@@ -117,13 +117,7 @@ class Guestbook : public ProfileTab {
         bool mayReply = !isAnswer && !entry["answer"];
         double wide = mayReply ? 210 : 140;
         auto box = openDialog({wide / 2 - 4, -51}, [this] { closeDialog(); });
-        box->add<Shape>({}, {.width = wide,
-                                .height = 110,
-                                .radius = 5,
-                                .fill = black,
-                                .stroke = hex2rgb("ff0080"),
-                                .strokeWidth = 1})
-            ->swallowTouches();
+        addDialogGround(box, wide, 110);
         auto add = [&](double x, const char* picture, const char* label, Callback<> action) {
             box->add<TouchGroupButton>({.x = x, .y = -10},
                 {.picture = picture,

@@ -149,7 +149,7 @@ class OtherProfile : public Overlay {
 
     void showLikes() {
         std::string name = user_["name"].text();
-        likes_->text = formatNumber(user_["likes"]) + " " + _S("profile.label_likes");
+        likes_->text = _S("profile.likes_count", {{"count", formatNumber(user_["likes"])}});
         like_->text =
             isLikeable_ ? _S("profile.label_like") + " " + name : _S("profile.phrase_you_liked", {{"username", name}});
         heart_->alpha = isLikeable_ ? 0.6 : 1;
@@ -184,8 +184,8 @@ class OtherProfile : public Overlay {
         assetManager->getImageRectAdd(panel, icon, {.x = 26 - wide / 2});
         addText(panel, {.x = text, .y = -16, .anchorX = 0}, _S(label), 10, wide - 60);
         bool isRatio = field == std::string("winBetRatio");
-        auto amount = addText(
-            panel, {.x = text, .y = 1, .anchorX = 0}, formatNumber(best[field]) + (isRatio ? "%" : ""), 14, wide - 80);
+        auto amount = addText(panel, {.x = text, .y = 1, .anchorX = 0},
+            isRatio ? percentText(best[field].number(0)) : formatNumber(best[field]), 14, wide - 80);
         amount->fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")};
         if (!isRatio)
             assetManager->getImageRectAdd(

@@ -22,6 +22,20 @@ Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook
     return panel;
 }
 
+Ref<Shape> addDialogGround(const Ref<Group>& box, double width, double height) {
+    auto ground = box->add<Shape>({}, {.width = width,
+                                          .height = height,
+                                          .radius = 8,
+                                          .fill = {themeManager->getDesignById("dialog_bg_gradient_color_top"),
+                                              themeManager->getDesignById("dialog_bg_gradient_color_bottom")},
+                                          .stroke = themeManager->getDesignById("searchfriends_bg_stroke"),
+                                          .strokeWidth = 1.5});
+    ground->swallowTouches();
+    return ground;
+}
+
+Color dialogRowColor() { return themeManager->getDesignById("dialog_row_color").withAlpha(0.25); }
+
 Ref<Object> addSpinner(const Ref<Group>& group, const Place& where) {
     auto spinner = assetManager->getImageRectAdd(group, "common/loading", where);
     motions->to(spinner, {.rotation = 360}, {.time = 1000ms, .times = 0});

@@ -12,6 +12,10 @@ struct PanelLook {
 };
 Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook& look);
 
+// The dark ground of a dialog, with a gold rim. It keeps touches from what lies below.
+Ref<Shape> addDialogGround(const Ref<Group>& box, double width, double height);
+Color dialogRowColor();
+
 // Turns until it is removed.
 Ref<Object> addSpinner(const Ref<Group>& group, const Place& where);
 

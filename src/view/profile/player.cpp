@@ -110,12 +110,12 @@ class OwnProfile : public ProfileTab {
         auto bar = addBar(panel, {.x = -105 * scale, .y = 8, .xScale = scale, .yScale = scale},
             "playerprofile/level_bar", "playerprofile/level_fill", progress);
         addText(bar, {.x = 7, .anchorX = 0}, _S("profile.label_level") + " " + formatNumber(me.level.value_or(1)), 8);
-        addText(bar, {.x = 203, .anchorX = 1}, numberText(std::floor(progress * 100)) + "%", 8);
+        addText(bar, {.x = 203, .anchorX = 1}, percentText(std::floor(progress * 100)), 8);
 
         auto likes = panel->add<Group>({.y = 26});
         assetManager->getImageRectAdd(likes, "playerprofile/likes_bg");
         assetManager->getImageRectAdd(likes, "playerprofile/profile_heart_01", {.x = -38});
-        addText(likes, {.x = 6}, formatNumber(me.likes) + " " + _S("profile.label_likes"), 9, white, 68);
+        addText(likes, {.x = 6}, _S("profile.likes_count", {{"count", formatNumber(me.likes)}}), 9, white, 68);
     }
 
     // ---- achievements
@@ -153,7 +153,7 @@ class OwnProfile : public ProfileTab {
             {.width = boardWidth_ + 2, .height = header, .radius = 4, .fill = black.withAlpha(0.4)});
         auto& all = *achievementManager;
         addText(root(), {.y = boardY + header / 2},
-            _S("achievements.completed_achievements") + " " + std::to_string(all.getCompletedCount()) + "/" +
+            _S("achievements.completed_achievements") + std::to_string(all.getCompletedCount()) + "/" +
                 std::to_string(all.getTotalCount()),
             9);
         auto list = root()->add<ScrollView>({.x = left_, .y = boardY + header, .anchorX = 0, .anchorY = 0},

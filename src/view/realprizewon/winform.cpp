@@ -1,5 +1,4 @@
 #include "platform/native.h"
-#include "platform/unicode.h"
 #include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
@@ -44,6 +43,7 @@ class WinForm : public Layer {
         about_ = params.as<RealPrizeLayerParamsVO>();
         auto layer = root()->add<Group>(layoutManager->getCenter());
         layer->add<Darkener>({}, {.alpha = 0.94})->onTap = [] { keyboard->focus({}); };
+        assetManager->getImageRectAdd(layer, "levelup/rays", {.xScale = 2, .yScale = 2, .alpha = 0.25});
         addPrize(layer);
         form_ = layer->add<Group>({.x = -80, .y = layoutManager->getHeight() / 2 - 148});
         for (size_t i = 0; i < std::size(rows); ++i) addField(i);
@@ -64,9 +64,11 @@ class WinForm : public Layer {
         double top = -layoutManager->getHeight() / 2;
         auto& prize = about_.prizepot;
         layer
-            ->insert(createGlowText({.text = utf8Upper(text("your_win")), .font = uiManager->getBoldFont(), .size = 15},
+            ->insert(createGlowText({.text = capitals(text("your_win")), .font = uiManager->getBoldFont(), .size = 15},
                 Fill{Color{0.6, 0.2, 0.8}}))
             ->y = top + 16;
+        layer->add<Shape>({.y = top + 80},
+            {.width = 319, .height = 104, .radius = 5, .fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")}});
         layer->add<RemoteSourceImage>({.y = top + 80},
             {.url = "prizes/" + prize["slug"].text() + "/prize_won" + assetManager->getImageSuffix() + ".png",
                 .cdn = true,
@@ -102,9 +104,10 @@ class WinForm : public Layer {
     }
 
     void addSendButton() {
-        form_->add<TouchGroupButton>({.x = 235, .y = 3 * 28}, {.picture = "puzzle_wheel/w_send_btn",
-                                                                  .label = {.text = text("send"), .size = 12},
-                                                                  .onTap = [this] { send(); }});
+        form_->add<TouchGroupButton>({.x = 235, .y = 3 * 28},
+            {.picture = "puzzle_wheel/w_send_btn",
+                .label = {.text = text("send"), .font = uiManager->getBoldFont(), .size = 12, .fit = 60},
+                .onTap = [this] { send(); }});
     }
 
     void send() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
@@ -122,7 +121,7 @@ AlbumBubble::AlbumBubble(const Options& o) : onGone_(o.onGone) {
     assetManager->getImageRectAdd(plate_, albumArt("infolayer"));
     auto write = [this](const std::string& text, double y, const std::string& font, const Fill& fill) {
         plate_->add<Text>({.y = y},
-            {.text = utf8Upper(text), .font = font, .size = 10, .fill = fill, .width = 165, .align = Align::center});
+            {.text = capitals(text), .font = font, .size = 10, .fill = fill, .width = 165, .align = Align::center});
     };
     write(o.top, -24, uiManager->getBoldFont(), hex2rgb("8a1f5a"));
     write(o.bottom, 4, uiManager->getRegularFont(), hex2rgb("331829"));

@@ -1,10 +1,10 @@
 #include "src/view/scrapbook/cards.h"
 
 #include "platform/random.h"
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
@@ -39,7 +39,7 @@ AlbumCards::AlbumCards(const Options& o) : onGroupPaid_(o.onGroupPaid) {
 void AlbumCards::addProgress() {
     double x = menu + 10, y = -halfHeight();
     add<Text>({.x = x, .y = y + 10},
-        {.text = utf8Upper(albumText("status")), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
+        {.text = capitals(albumText("status")), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
     progress_ = add<AlbumBar>({.x = x, .y = y + 25}, {.frame = albumArt("bigbar_bg"), .fill = albumArt("bigbar_fill")});
     parts_ = scrapbookEventManager->getCurrentStagePartsCount();
     addLanded(0);

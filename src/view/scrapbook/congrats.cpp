@@ -1,11 +1,11 @@
 #include "src/view/scrapbook/congrats.h"
 
 #include "platform/random.h"
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
@@ -49,7 +49,7 @@ void StageCongratulation::addBackdrop() {
     double width = layoutManager->getWidth();
     auto colour = [](const char* id) { return themeManager->getEventDesignById(id); };
     if (*albumLook().backdrop) {
-        backdrop_ = assetManager->getImageRectAdd(content_, albumLook().backdrop, {.yScale = 2});
+        backdrop_ = assetManager->getImageRectAdd(content_, albumLook().backdrop, {.y = -25, .yScale = 2});
         backdrop_->xScale = std::max(2.0, width / backdrop_->width());
     } else {
         backdrop_ = content_->add<Sunbeam>({.alpha = 0.6},
@@ -70,7 +70,7 @@ void StageCongratulation::addTitle() {
     row("/congrats/candy_front", 12, 1000ms);
     after(1s, [] { playAlbumSound(albumLook().landing); });
     auto write = [&](const char* key, double size, double y) {
-        Text::Options text{.text = utf8Upper(albumText(key)), .font = uiManager->getBoldFont(), .size = size};
+        Text::Options text{.text = capitals(albumText(key)), .font = uiManager->getBoldFont(), .size = size};
         title->insert(createBorderText(text, Fill{hex2rgb("5a1746")}, 1))->y = y;
     };
     write("stage", 20, -16);
@@ -101,8 +101,8 @@ void StageCongratulation::addTicket() {
                                         .width = 120,
                                         .align = Align::center});
     };
-    write(utf8Upper(albumText("lotnumber")), -26, 8);
-    write(utf8Upper(albumDrawText(options_.stage)), 20, 6);
+    write(capitals(albumText("lotnumber")), -26, 8);
+    write(capitals(albumDrawText(options_.stage)), 20, 6);
     auto number = ticket->insert(buildLetterText(
         {.text = options_.lotNumber, .font = uiManager->getBoldFont(), .size = 22, .fill = {white, hex2rgb("ffe27a")}},
         Fill{hex2rgb("6d2c31")}, -1));
@@ -129,7 +129,7 @@ void StageCongratulation::sway(const Ref<Object>& balloon, double angle) {
 void StageCongratulation::addHeading() {
     auto& theme = *themeManager;
     auto heading =
-        content_->insert(buildLetterText({.text = utf8Upper(albumText("congrats")),
+        content_->insert(buildLetterText({.text = capitals(albumText("congrats")),
                                              .font = uiManager->getBoldFont(),
                                              .size = 32,
                                              .fill = {white, theme.getEventDesignById("congrats_titleTextColor")}},

@@ -95,18 +95,19 @@ class Album : public Overlay {
     }
 
     void select(int tab) {
-        if (std::exchange(tab_, tab) == tab) return;
+        if (tab == tab_) return;
         bubble_->removeSelf();
         playAlbumSound(albumLook().tab);
+        if (tab == help) return openHelp();
+        tab_ = tab;
         if (tab == cards) showCards();
         if (tab == prizes) showPrizes();
         if (tab == winners) showWinners();
-        if (tab == help) openHelp();
     }
 
-    // It opens over the album, and as often as the player likes.
+    // It opens over the album, so the menu goes on showing the page below.
     void openHelp() {
-        tab_ = -1;
+        frame_->select(std::max(tab_, int(cards)));
         std::string address = dataManager->config.at("faqContent::scrapbookEventFaqURL").text();
         if (!address.empty())
             webLayer->open(

@@ -78,7 +78,12 @@ AlbumWinners::AlbumWinners(const Options& o) {
 Ref<Group> AlbumWinners::addBox(Place where, double width, double tall, const std::string& title) {
     where.x += width / 2, where.y += tall / 2;
     auto box = scroll_->content()->add<Group>(where);
-    box->add<Shape>({}, {.width = width, .height = tall, .radius = 6, .fill = hex2rgb("2a8f9e").withAlpha(0.9)});
+    box->add<Shape>({}, {.width = width,
+                            .height = tall,
+                            .radius = 6,
+                            .fill = {hex2rgb("2a8f9e").withAlpha(0.9), hex2rgb("0e3a5a").withAlpha(0.9)},
+                            .stroke = hex2rgb("f3c152"),
+                            .strokeWidth = 1});
     auto strip = box->add<Group>({.y = 13 - tall / 2});
     strip->add<Shape>({}, {.width = width, .height = 26, .radius = 6, .fill = black.withAlpha(0.3)});
     scaleText(write(strip, {}, title, 12), width - 12, true);
@@ -124,7 +129,7 @@ void AlbumWinners::addLots(const Ref<Group>& box, const Value& winners, int orde
 void AlbumWinners::addPrize(const Ref<Group>& box, const Place& where, const Value& prize) {
     auto picture = box->add<Group>(where);
     if (prize["slug"]) picture->add<Group>()->add<RemoteSourceImage>({}, prizePicture(prize, "small", 75, 75));
-    scaleText(write(picture, {.y = 38}, prize["title"].text(), 8), 90, true);
+    scaleText(write(picture, {.y = 43}, prize["title"].text(), 8), 90, true);
 }
 
 void AlbumWinners::addTicket(const Ref<Group>& box, double y, const std::string& lot) {

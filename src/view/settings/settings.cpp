@@ -72,7 +72,7 @@ class Settings : public Overlay {
         double x = first;
         for (auto& entry : codes) {
             std::string code = entry.text(), label = _S("settings.label_" + code);
-            languages_[code] = addToggle(std::exchange(x, x + distance), -50,
+            languages_[code] = addToggle(std::exchange(x, x + distance), y + 39.5,
                 {.displayOn = _createToogle("settings/" + code + "_selected", label),
                     .displayOff = _createToogle("settings/" + code, label),
                     .onChange = [=, this](bool) { _onLanguageToggle(code); },

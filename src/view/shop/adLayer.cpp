@@ -37,7 +37,7 @@ public:
             .shadow = 0.8};
         amount_ = reward_->add<Text>({.x = -15, .y = -4, .anchorX = 0}, look);
         above_ = add<Text>({.x = -15, .y = -18, .anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 8});
-        below_ = add<Text>({.x = 22}, {.font = uiManager->getBoldFont(), .size = 11});
+        below_ = add<Text>({.anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 11});
         onTap = [this, start = o.onTap] {
             if (icon_->filter.kind != Filter::none) return;
             soundManager->playSFX("click1");
@@ -52,8 +52,9 @@ public:
         amount_->text = formatNumber(reward);
         write(above_, "sub", ready ? above : "", ready);
         write(below_, "bot", below, ready);
+        below_->x = ready ? -15 : -46;  // below the amount, if there is one
         below_->y = ready ? 13 : -2;
-        scaleText(below_, 130, true);
+        scaleText(below_, ready ? 93 : 120, true);
     }
 
 private:

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "platform/unicode.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
@@ -44,8 +43,8 @@ public:
                                       .fill = white,
                                       .shadow = 0.7});
         };
-        text({.x = 7, .y = -5, .rotation = 6}, "+" + formatNumber((o.multiplier - 1) * 100) + "%", 17, 54);
-        text({.x = 6, .y = 8, .rotation = 6}, utf8Upper(_S("shop.everypayment")), 6, 52);
+        text({.x = 7, .y = -5, .rotation = 6}, "+" + percentText((o.multiplier - 1) * 100), 17, 48);
+        text({.x = 6, .y = 8, .rotation = 6}, capitals(_S("shop.everypayment")), 6, 46);
         shine_ = assetManager->getImageRectAdd(tag, "topbar4/magic_shine", {.rotation = 6, .yScale = 5, .alpha = 0});
         assetManager->setMask(tag, "shop3/tag_mask");
         after(1500ms, [this] { shine(); });
@@ -135,7 +134,7 @@ class ShopLayer : public Overlay {
         auto title = content_->add<Group>({.y = head + 25});
         assetManager->getImageRectAdd(title, "shop3/shop_title");
         auto word = title->add<Text>({.x = 8, .y = -1},
-            {.text = utf8Upper(_S("leaderboard.chips")), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.7});
+            {.text = capitals(_S("leaderboard.chips")), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.7});
         assetManager->getImageRectAdd(title, "shop3/ico_coin", {.x = word->x - word->width() / 2 - 10, .y = -1});
         balance_ = content_->add<Balance>({.x = -198, .y = head + 58});
     }

@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/darkener.h"
@@ -48,7 +47,7 @@ class SwitchUser : public Overlay {
     }
 
     Ref<Object> addHeading(const char* text, double size, double y) {
-        Text::Options look{.text = utf8Upper(_S(text)),
+        Text::Options look{.text = capitals(_S(text)),
             .font = uiManager->getBoldFont(),
             .size = size,
             .fill = {white, hex2rgb("fadeae")}};

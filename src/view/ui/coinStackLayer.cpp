@@ -8,6 +8,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"
@@ -64,9 +65,9 @@ void AnimatedCoinStackLayer::buildAmount() {
     amountGroup_ = win_->add<Group>({.y = 600});
     if (options_.buttomDimOut)
         dim_ = amountGroup_->add<Shape>(
-            {.anchorY = 0, .alpha = 0}, {.width = 300,
+            {.anchorY = 0, .alpha = 0}, {.width = layoutManager->getActualSize().width,
                                             .height = 0.4 * layoutManager->getHeight(),
-                                            .fill = {black.withAlpha(0.8), black.withAlpha(0.5)}});
+                                            .fill = {black.withAlpha(0), black.withAlpha(0.8)}});
     assetManager->getImageRectAdd(amountGroup_, style.art + "display");
     highlighter_ = assetManager->getImageRectAdd(amountGroup_, style.art + "highlighter", {.y = style.highlighterY});
     highlighter_->filter = {.kind = Filter::brightness, .amount = 0.5};
@@ -111,6 +112,7 @@ void AnimatedCoinStackLayer::showCollectButton() {
                                                  .width = 200,
                                                  .height = 48,
                                                  .onTap = [this] { collect(); },
+                                                 .color = themeManager->getDefaultBuyButtonColor(),
                                                  .fontSize = 13});
     to(button, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack});
     soundManager->playSFX("pop1");

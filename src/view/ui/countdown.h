@@ -1,5 +1,9 @@
 #pragma once
+#include <string>
+
 #include "platform/scope.h"
+
+std::string timeLeft(double seconds);  // "2 days 1 h", "24 hours", "01:01:01"
 
 // Tells once a second, from now on, how long it is until a time of the service. With 0 or less it ends.
 class Countdown : Scope {

@@ -1,12 +1,12 @@
 #include <cmath>
 
-#include "platform/unicode.h"
 #include "src/data/vo/messageLayerVO.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -93,7 +93,7 @@ class GenericAdvMessage : public Layer {
             assetManager->getImageRectAdd(box_, "advpaylayer/title", {.y = top + 45, .xScale = 0.8, .yScale = 0.8});
         from(art, {.y = art->y - 200, .xScale = 1.6, .yScale = 1.6, .alpha = 0},
             {.time = 500ms, .delay = 50ms, .easing = outBack});
-        auto row = box_->insert(buildLetterText({.text = utf8Upper(_S("levelup.header1")),
+        auto row = box_->insert(buildLetterText({.text = capitals(_S("levelup.header1")),
                                                     .font = uiManager->getBoldFont(),
                                                     .size = 20,
                                                     .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}},
@@ -148,8 +148,12 @@ class GenericAdvMessage : public Layer {
             vo_.onButton();
             if (vo_.autoClose) close();
         };
-        auto button = box_->add<GenericButton>(
-            {.y = top + 268}, {.label = _S("button.collect"), .width = 230, .height = 45, .onTap = collect});
+        auto button =
+            box_->add<GenericButton>({.y = top + 268}, {.label = _S("button.collect"),
+                                                           .width = 230,
+                                                           .height = 45,
+                                                           .onTap = collect,
+                                                           .color = themeManager->getDefaultBuyButtonColor()});
         from(button, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 750ms, .easing = outCirc});
     }
 };

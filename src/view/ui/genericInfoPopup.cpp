@@ -1,9 +1,9 @@
 #include "src/view/ui/genericInfoPopup.h"
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/utils/effects.h"
 
@@ -34,7 +34,7 @@ void GenericInfoPopup::addButtons(const std::vector<Button>& buttons, double bot
     for (auto& [text, sx, sy, callback] : buttons) {
         auto button = row->add<Group>();
         auto plate = assetManager->getImageRectAdd(button, "bailout/bailout_btn", {.xScale = sx, .yScale = sy});
-        button->insert(createGlowText({.text = utf8Upper(text), .size = 10}, black));
+        button->insert(createGlowText({.text = capitals(text), .size = 10}, black));
         button->onTap = callback;
         button->x = end + plate->width() * sx / 2;
         end += plate->width() * sx;

@@ -12,7 +12,7 @@
 #include "src/view/ui/remoteSourceImage.h"
 
 namespace {
-const Fill silver{hex2rgb("ffffff"), hex2rgb("b0b0b0")}, gold{{0.996, 0.996, 0.612}, {0.843, 0.659, 0.165}};
+const Fill gold{{0.996, 0.996, 0.612}, {0.843, 0.659, 0.165}};
 }
 
 // The middle reaches under the head and under the bottom.
@@ -106,7 +106,7 @@ void GenericMessage::buildPicture() {
 void GenericMessage::addTitle(const std::string& text, double size, double y, double width) {
     auto shadow = assetManager->getImageRectAdd(box_, "defaultlayer/layerhead_shadow", {.y = y});
     auto title = box_->add<Text>({.y = y},
-        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = silver, .shadow = 0.7});
+        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = gold, .shadow = 0.7});
     shadow->resize(title->width(), shadow->height());
 }
 
@@ -120,11 +120,16 @@ void GenericMessage::addDescription(const std::string& text, double y) {
 }
 
 void GenericMessage::addButton(const std::string& label) {
+    bool gives = vo_.type == "coinpurchase" || vo_.type == "coinbonus";
     auto tapped = [this] {
         vo_.onButton();
         if (vo_.autoClose) removeSelf();
     };
-    box_->add<GenericButton>({.y = bottomTop_ + 32}, {.label = label, .width = 230, .onTap = tapped});
+    box_->add<GenericButton>({.y = bottomTop_ + 32},
+        {.label = label,
+            .width = 230,
+            .onTap = tapped,
+            .color = gives ? themeManager->getDefaultBuyButtonColor() : themeManager->getDefaultButtonColor()});
 }
 
 void GenericMessage::addCloseButton() {

@@ -1,6 +1,5 @@
 #include "src/view/ui/magicBonus.h"
 
-#include "platform/unicode.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -19,7 +18,7 @@ void collectMagicBonus(const CollectBonusVO& how) {
         double chips = bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
         dataManager->player.after(how.rainDelay, [chips, how] {
             mainBar->bigChipRain(
-                {.amount = chips, .title = utf8Upper(_S("magicbonus.title")), .onComplete = how.onRainDone});
+                {.amount = chips, .title = capitals(_S("magicbonus.title")), .onComplete = how.onRainDone});
         });
     });
 }

@@ -6,6 +6,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/remoteSourceImage.h"
 
@@ -47,9 +48,9 @@ Place RankingList::at(double column, double y, double anchor) const {
 
 void RankingList::addHeads() {
     auto strip = add<Group>({.x = -options_.width / 2, .y = headHeight / 2});
-    Fill fill = white.withAlpha(themeManager->getDesignValueById("leaderboard_head_alpha"));
     auto add = [&](const std::string& key, const Place& where) {
-        strip->add<Text>(where, {.text = _S(key), .size = letters_->head, .fit = 0.16 * options_.width, .fill = fill});
+        strip->add<Text>(where,
+            {.text = _S(key), .font = uiManager->getBoldFont(), .size = letters_->head, .fit = 0.16 * options_.width});
     };
     add("leaderboard.rank", at(0.01, 0, 0));
     add("leaderboard.player", at(nameX, 0, 0));
@@ -81,8 +82,10 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     if (options_.onPicture) picture->onTap = [this, row] { options_.onPicture(row); };
     bold(at(nameX, -5, 0), isNamed ? utf8Sub(row["name"].text(), 0, 10) : _S("leaderboard.unknown_playername"),
         letters_->name, isMine ? white : options_.nameColor);
-    line->add<Text>(at(nameX, 7, 0),
-        {.text = isNamed ? row["title"].text() : "", .size = letters_->title, .fill = white.withAlpha(0.8)});
+    line->add<Text>(at(nameX, 7, 0), {.text = isNamed ? row["title"].text() : "",
+                                         .font = uiManager->getBoldFont(),
+                                         .size = letters_->title,
+                                         .fill = hex2rgb("fff3d6")});
     assetManager->getImageRectAdd(line, "leaderboard/player_level", at(levelX, 0));
     line->add<Text>(at(levelX, 0.5), {.text = isNamed ? row["level"].text("0") : "0",
                                          .font = uiManager->getBoldFont(),
@@ -112,8 +115,10 @@ void RankingList::addReward(const Ref<Group>& line, const Value& reward) const {
     auto amount = addNumber(line, at(rewardX, -5, 1), formatNumber(reward["amount"]), letters_->amount);
     auto coin = assetManager->getImageRectAdd(line, "leaderboard/coin_small", at(rewardX, -5));
     coin->x -= amount->width() + 9;
-    line->add<Text>(
-        at(rewardX, 7, 1), {.text = _S("leaderboard.bonus"), .size = letters_->bonus, .fill = options_.bonusColor});
+    line->add<Text>(at(rewardX, 7, 1), {.text = _S("leaderboard.bonus"),
+                                           .font = uiManager->getBoldFont(),
+                                           .size = letters_->bonus,
+                                           .fill = options_.bonusColor});
 }
 
 void RankingList::touched(const Touch& touch) {

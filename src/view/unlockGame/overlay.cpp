@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
@@ -100,7 +99,7 @@ class UnlockGame : public Overlay {
 
     void buildTitle() {
         title_ = addPanel(-65, 70);
-        title_->add<Text>({.y = -15}, {.text = utf8Upper(_S("games.locked_title")),
+        title_->add<Text>({.y = -15}, {.text = capitals(_S("games.locked_title")),
                                           .font = uiManager->getBoldFont(),
                                           .size = 18,
                                           .fill = {white, hex2rgb("DDD6AD")},
@@ -114,12 +113,12 @@ class UnlockGame : public Overlay {
         thumbnail_->add<GamePicture>(
             {.y = -4, .xScale = 0.5, .yScale = 0.5}, {.game = game_, .onSettled = [this] { pictureSettled(); }});
         addText(
-            thumbnail_, {.y = 26, .rotation = -5}, utf8Upper(_S("games.unlock_tease1")), 10, "FFFFFF", "DE4BB7", 100);
+            thumbnail_, {.y = 26, .rotation = -5}, capitals(_S("games.unlock_tease1")), 10, "FFFFFF", "DE4BB7", 100);
         plus_ = assetManager->getImageRectAdd(offer_, "unlockGame/plus", {.y = -30});
         coins_ = offer_->add<Group>({.x = 60, .y = -28});
         assetManager->getImageRectAdd(coins_, "unlockGame/coins", {.y = -8});
         addText(coins_, {.y = 11, .rotation = 5}, formatNumber(bonusChips()), 16, "FFFFFF", "CF6C02");
-        addText(coins_, {.y = 26, .rotation = 5}, utf8Upper(_S("games.unlock_tease2")), 9, "F1E085", "CF6C02");
+        addText(coins_, {.y = 26, .rotation = 5}, capitals(_S("games.unlock_tease2")), 9, "F1E085", "CF6C02");
         Callback<> addButton = owned([this] { addUnlockButton(); });
         hasItem() ? addButton() : storeManager->loadAdditionalProducts({itemConfig()["shopId"].text()}, addButton);
     }
@@ -141,11 +140,11 @@ class UnlockGame : public Overlay {
     Ref<Group> buttonLabel() {
         Ref<Group> label = std::make_shared<Group>();
         if (hasItem()) {
-            addText(label, {.y = -2}, utf8Upper(_S("games.unlock_tease1")), 12, "FFFFFF", "224201", 100);
+            addText(label, {.y = -2}, capitals(_S("games.unlock_tease1")), 12, "FFFFFF", "224201", 100);
             return label;
         }
         std::string price = storeManager->getProductPrice(itemConfig()["shopId"].text());
-        addText(label, {.y = -9}, utf8Upper(_S("offer.claim_btn")), 14, "FFFFFF", "224201");
+        addText(label, {.y = -9}, capitals(_S("offer.claim_btn")), 14, "FFFFFF", "224201");
         addText(label, {.y = 7}, price, 12, "FFFFFF", "224201");
         return label;
     }

@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/darkener.h"
@@ -45,7 +44,7 @@ class BigWinnerStep : public Overlay {
     }
 
     void addLabel(double y, const char* text, const Color& color) {
-        display_->add<Text>({.y = y}, {.text = utf8Upper(_S(text)),
+        display_->add<Text>({.y = y}, {.text = capitals(_S(text)),
                                           .font = uiManager->getBoldFont(),
                                           .size = 10,
                                           .fit = 200,

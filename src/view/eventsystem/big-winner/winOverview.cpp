@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/darkener.h"
@@ -60,12 +59,12 @@ class WinOverview : public Overlay {
             {.x = 200, .y = -115}, {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
         button_ =
             layer_->add<TouchGroupButton>({.y = 105}, {.picture = "bigwinner/button",
-                                                          .label = {.text = utf8Upper(_S("bigwinner.winlayer_button")),
+                                                          .label = {.text = capitals(_S("bigwinner.winlayer_button")),
                                                               .font = uiManager->getBoldFont(),
                                                               .size = 13,
                                                               .fit = 90,
                                                               .outline = 1},
-                                                          .labelAt = {.y = -4},
+                                                          .labelAt = {.y = -1.5},
                                                           .onTap = [this] { leave(); }});
         for (auto& button : {close_, button_})
             from(button, {.xScale = 0, .yScale = 0}, {.time = 300ms, .delay = 250ms, .easing = outBack});

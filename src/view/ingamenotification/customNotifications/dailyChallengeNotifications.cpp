@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -43,7 +42,7 @@ class Success : public ChallengeBanner {
     void init(const notificationDataVO& record) override {
         unlocked_ = int(std::any_cast<Value>(record.p_notificationData).whole());
         build("dailychallenges.challenge_notification_success", [] { dailyChallengesManager->showChallenges(); });
-        button_ = write(30, utf8Upper(_S("dailychallenges.challenge_notification_button")), 10, line_->fill.from);
+        button_ = write(30, capitals(_S("dailychallenges.challenge_notification_button")), 10, line_->fill.from);
         for (auto& diamond : diamonds_) diamond->alpha = 0;
         start(unlocked_ < all ? 5000ms : 7000ms);
     }
@@ -85,8 +84,9 @@ class WaitNext : public ChallengeBanner {
     void shown() override {
         ChallengeBanner::shown();
         after(500ms, [this] { flash(); });
-        clock_.start(end_,
-            [this, words = line_->text](double left) { line_->text = words + " " + timeToClock(std::max(0., left)); });
+        clock_.start(end_, [this, words = line_->text](double left) {
+            line_->text = words + " " + (left < 86400 ? timeToClock(std::max(0., left)) : timeLeft(left));
+        });
     }
 };
 const ViewModule<WaitNext> waitNext{

@@ -1,4 +1,3 @@
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -20,7 +19,7 @@ class MultiWheelNotification : public SlidingBanner {
     void init(const notificationDataVO&) override {
         addGround("notification/multiwheel_default", 47);
         addWheel();
-        write(8, utf8Upper(_S("multiwheel.main_title")), 11, white);
+        write(8, capitals(_S("multiwheel.main_title")), 11, white);
         amount_ = write(20, formatNumber(multiWheelManager->getMaxWinChance()), 18, walletGold);
         assetManager->getImageRectAdd(root(), "shop3/ico_coin",
             {.x = amount_->x + amount_->width() / 2 + 14, .y = 20, .xScale = 1.1, .yScale = 1.1});

@@ -1,6 +1,5 @@
 #include "src/view/scenes/lobby/freespinBadge.h"
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -21,7 +20,7 @@ void FreespinBadge::showNext() {
 
 void FreespinBadge::show(bool publisher) {
     showsPublisher_ = publisher;
-    text_->text = utf8Upper(publisher ? "+" + numberText(spins_.publisher) + " " + spins_.byPublisher
-                                      : numberText(spins_.game) + "x " + _S("freespins.freespin"));
+    text_->text = capitals(publisher ? "+" + numberText(spins_.publisher) + " " + spins_.byPublisher
+                                     : numberText(spins_.game) + "x " + _S("freespins.freespin"));
     text_->fill = {hex2rgb("d8d8d8"), hex2rgb(publisher ? "af3982" : "aac528")};
 }

@@ -1,6 +1,5 @@
 #include "src/view/shop/components/balance.h"
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
@@ -16,7 +15,7 @@ Balance::Balance(const Options&) {
                                     .fill = themeManager->getDesignById("shop_chip_current_chips_text"),
                                     .shadow = 0.7});
     };
-    text({.y = -6, .anchorX = 0}, utf8Upper(_S("shop.current_balance")), 7);
+    text({.y = -6, .anchorX = 0}, capitals(_S("shop.current_balance")), 7);
     auto pile = insert(assetManager->getImageRect("shop3/ico_chips"));
     pile->x = 9, pile->y = 6;
     chips_ = text({.x = 21, .y = 6, .anchorX = 0}, "", 12);

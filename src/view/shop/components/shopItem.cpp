@@ -46,7 +46,7 @@ void ShopItem::addAmounts(const Options& o) {
     };
     insert(assetManager->getImageRect("shop3/ico_coin"))->x = -187;
     before_ = text({.x = -177, .anchorX = 0}, formatNumber(isMultiplied ? all : amount), 12);
-    plus_ = text({.x = -72}, "+" + formatNumber(percent) + "% =", 9);
+    plus_ = text({.x = -72}, percent ? "+" + percentText(percent) + " =" : "", 9);
     plus_->outline = 0;
     insert(assetManager->getImageRect("shop3/ico_" + std::to_string(7 - o.row)))->x = -32;
     after_ = text({.x = -15, .anchorX = 0}, formatNumber(isMultiplied ? rounded(all * o.multiplier) : all), 15);

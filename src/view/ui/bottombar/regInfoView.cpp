@@ -1,7 +1,6 @@
 #include "src/view/ui/bottombar/regInfoView.h"
 
 #include "platform/touch.h"
-#include "platform/unicode.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -12,7 +11,7 @@
 RegInfoView::RegInfoView(const Options&) {
     if (dataManager->isUserEmailSet()) return;
     add<Shape>({}, {.width = 100, .height = 25, .radius = 7, .fill = themeManager->getDefaultButtonColor()});
-    add<Text>({}, {.text = utf8Upper(_S("login.label_register")), .font = uiManager->getBoldFont(), .size = 10});
+    add<Text>({}, {.text = capitals(_S("login.label_register")), .font = uiManager->getBoldFont(), .size = 10});
     onTouch = [](const Touch& touch) {
         if (touch.phase == Touch::began) mainBar->showSuperTeaser("login", false, false);
         return true;

@@ -1,6 +1,5 @@
 #include "src/view/eventsystem/big-winner/layerComponents/tableComponent.h"
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -35,7 +34,7 @@ Ref<Group> WinnerTable::addColumn(const Value& steps, int side) {
     column->x = side * (width / 2 - overlap);
 
     column->add<Text>({.y = top + 17},
-        {.text = utf8Upper(_S(side == left ? "bigwinner.winlayer_win_step" : "bigwinner.winlayer_bonus_chips")),
+        {.text = capitals(_S(side == left ? "bigwinner.winlayer_win_step" : "bigwinner.winlayer_bonus_chips")),
             .font = uiManager->getBoldFont(),
             .size = 11,
             .fit = 105,

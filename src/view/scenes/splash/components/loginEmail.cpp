@@ -1,10 +1,10 @@
 #include "src/view/scenes/splash/components/loginEmail.h"
 
-#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/genericButton.h"
@@ -41,17 +41,12 @@ void LoginEmail::buildForget() {
 }
 
 void LoginEmail::buildSuccess() {
-    auto line = [this](double y, const char* text, double size, Color color) {
-        views_[VIEW_FORGET_SUCCESS]->add<Text>({.y = y}, {.text = _S(text),
-                                                             .font = uiManager->getBoldFont(),
-                                                             .size = size,
-                                                             .fill = color,
-                                                             .width = 250,
-                                                             .align = Align::center,
-                                                             .shadow = 0.8});
-    };
-    line(60, "login.resendpassword_success_line1", 10, white);
-    line(90, "login.resendpassword_success_line1", 9, hex2rgb("fcddb1"));
+    views_[VIEW_FORGET_SUCCESS]->add<Text>({.y = 75}, {.text = _S("login.resendpassword_success_line1"),
+                                                          .font = uiManager->getBoldFont(),
+                                                          .size = 12,
+                                                          .width = 250,
+                                                          .align = Align::center,
+                                                          .shadow = 0.8});
     addButtons(VIEW_FORGET_SUCCESS, 130, {"login.resend_button", [this] { show(VIEW_FORGET); }},
         {"login.back_button", [this] { fadeTo(VIEW_LOGIN); }});
 }
@@ -75,17 +70,17 @@ Ref<TextField> LoginEmail::addField(View view, double y, const char* icon, const
 }
 
 Ref<TouchGroupButton> LoginEmail::addButtons(View view, double y, const Choice& main, const Choice& other) {
-    auto add = [&](double x, const Choice& choice, const char* color, double size, bool twoLines) {
-        return views_[view]->add<GenericButton>({.x = x, .y = y}, {.label = utf8Upper(_S(choice.label)),
+    auto add = [&](double x, const Choice& choice, Color color, double size, bool twoLines) {
+        return views_[view]->add<GenericButton>({.x = x, .y = y}, {.label = capitals(_S(choice.label)),
                                                                       .width = 100,
                                                                       .height = 35,
                                                                       .onTap = choice.onTap,
-                                                                      .color = hex2rgb(color),
+                                                                      .color = color,
                                                                       .fontSize = size,
                                                                       .twoLines = twoLines});
     };
-    add(-60, other, "af2ddd", 11, true);
-    return add(60, main, "ebb021", 12, false);
+    add(-60, other, themeManager->getDesignById("login_back_button_color"), 11, true);
+    return add(60, main, hex2rgb("ebb021"), 12, false);
 }
 
 void LoginEmail::typed(const InputEvent& event) {

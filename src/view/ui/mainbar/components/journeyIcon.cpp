@@ -1,7 +1,6 @@
 #include "src/view/ui/mainbar/components/journeyIcon.h"
 
 #include "platform/random.h"
-#include "platform/unicode.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/journeyManager.h"
@@ -73,7 +72,7 @@ void JourneyIcon::update() {
     isLocked_ = isLocked();
     closed_->visible = isLocked_;
     open_->visible = !isLocked_;
-    lockText_->text = utf8Upper(_S("levelup.label_level")) + " " + numberText(accessLevel());
+    lockText_->text = capitals(_S("levelup.label_level")) + " " + numberText(accessLevel());
     Value progress = journeyManager->getCurrentProgress();
     stars_->visible = bool(progress);
     starCount_->visible = !progress;

@@ -134,7 +134,7 @@ void ShopComponent::showBadge() {
     badge_ = add<Group>({.x = isDual_ ? -57.5 : -42.0, .y = isDual_ ? 0.7 : 0.0, .xScale = size, .yScale = size});
     if (isDual_) badge_->rotation = 20;
     assetManager->getImageRectAdd(badge_, "topbar4/topbar_badge", {.anchorY = 0});
-    badge_->add<Text>({.x = -5.5, .y = 27, .rotation = -30}, {.text = "+" + numberText((multiplier_ - 1) * 100) + "%",
+    badge_->add<Text>({.x = -5.5, .y = 27, .rotation = -30}, {.text = "+" + percentText((multiplier_ - 1) * 100),
                                                                  .font = uiManager->getBoldFont(),
                                                                  .size = 12,
                                                                  .shadow = 0.7});
