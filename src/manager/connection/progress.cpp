@@ -105,25 +105,29 @@ void ConnectionManager::startChallenge(const Value& journeyConfigId, const Value
     send({.path = "journey/startChallenge",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"getJourneyStatus"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::cancelChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
     send({.path = "journey/cancelChallenge",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"getJourneyStatus"},
-        .done = done});
+        .done = done,
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::collectStars(const Value& configId, const Value& journeyConfigId, Answered done) {
     send({.path = "journey/collectStars",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"collectStars"},
-        .done = [this, done](const Value& answer) {
-            takeBalance(answer["challenge"]["balance"]);
-            _dispatchChangeEvent();
-            done(answer["challenge"]);
-        }});
+        .done =
+            [this, done](const Value& answer) {
+                takeBalance(answer["challenge"]["balance"]);
+                _dispatchChangeEvent();
+                done(answer["challenge"]);
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::getChallengeProgress(Answered done) {
@@ -134,11 +138,13 @@ void ConnectionManager::claimJackpot(const Value& configId, Answered done) {
     send({.path = "journey/claimJackpot",
         .fields = {{"configId", configId}},
         .onError = {"claimJackpot"},
-        .done = [this, done](const Value& answer) {
-            takeBalance(answer["jackpot"]["balance"]);
-            _dispatchChangeEvent();
-            done(answer);
-        }});
+        .done =
+            [this, done](const Value& answer) {
+                takeBalance(answer["jackpot"]["balance"]);
+                _dispatchChangeEvent();
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
 // ---- daily challenges
