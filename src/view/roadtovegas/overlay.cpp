@@ -43,7 +43,7 @@ class RoadToVegas : public Overlay {
         sparks_ = map_->content()->add<Group>();
         addHeading(frame->getBackgroundAddition());
         map_->setScrollSize(width, mapHeight());
-        listen(journeyManager->updates, "roadToVegas", [this] { showSigns(); });
+        listen(journeyManager->updates, [this] { showSigns(); });
         showSigns();
         glide();
         journeyManager->refresh();
