@@ -10,7 +10,8 @@ import sys
 from pathlib import Path
 
 # These come later: with the package of a feature, with that for dense screens, or one by one from the content network.
-FEATURES = r"(bigwinner|roadtovegas[a-z]{0,2}|scrapbook|xmas2016|multiwheel|advpaylayer|magiccard[12]pack)/"
+# The ticket of the Halloween album shows in the main bar, also before the album was ever opened.
+FEATURES = r"(bigwinner|roadtovegas[a-z]{0,2}|scrapbook(?!/halloween2016/(ticket|ico_check))|xmas2016|multiwheel|advpaylayer|magiccard[12]pack)/"
 NOT_SHIPPED = re.compile(rf"\.|content/|{FEATURES}|(?!assets/|(editions/\w+/)?splashscreen/).*@4x\.png$")
 
 

@@ -1,12 +1,13 @@
 // The album: rounds earn hidden card parts, which fill 24 groups of a stage.
 #include <algorithm>
+#include <span>
 
 #include "service/operations.h"
 
 namespace service {
 
 namespace {
-constexpr int collection = 7, groupCount = 24;
+constexpr int groupCount = 24;
 struct Stage {
     const char* slug;
     int parts;  // of a full group
@@ -14,14 +15,27 @@ struct Stage {
 } constexpr stages[] = {
     {"bronze", 5, 10'000, 250'000}, {"silver", 10, 25'000, 750'000}, {"gold", 15, 60'000, 2'000'000}};
 
-constexpr int stageCount = std::size(stages);
+constexpr Stage graveyard[] = {{"graveyard", 5, 25'000, 1'000'000}};
+const std::string halloween = "halloween2016-mobile";
 
 constexpr int collecting = 1, full = 2, collected = 3;  // of a group
 
-// {hidden, stage from 0, groups: map id → {configId, parts, status}, lots, draw: when the first stage's winners are
-// known}
-Value album(Player& player) {
+// {slug, id} of the album that the running event brings, or of the one that a test asks for.
+Value collectionOf(World& world, Player& player) {
+    auto wanted = player.of("album")["season"].text();
+    for (auto& event : (wanted.empty() ? events(world) : world.eventTable).items())
+        if (auto album = event["album"]; album && (wanted.empty() || album["slug"] == wanted)) return album;
+    return {{"slug", "easter2017-prizes"}, {"id", 10}};
+}
+
+// {collection, hidden, stage from 0, groups: map id → {configId, parts, status}, lots, draw: when the first stage's
+// winners are known}. With another collection the player begins anew.
+Value album(World& world, Player& player) {
     auto album = player.of("album");
+    auto now = collectionOf(world, player)["slug"];
+    if (album.has("collection") && !(album["collection"] == now))
+        for (auto* kept : {"groups", "stage", "hidden", "lots", "draw"}) album.remove(kept);
+    album.set("collection", now);
     if (!album.has("groups")) {
         auto groups = Value::record();
         for (int id = 1; id <= groupCount; id++)
@@ -32,15 +46,22 @@ Value album(Player& player) {
     return album;
 }
 
-const Stage& stageOf(const Value& album) { return stages[std::min(album["stage"].whole(), stageCount - 1LL)]; }
+std::span<const Stage> stagesOf(const Value& album) {
+    return album["collection"] == halloween ? std::span<const Stage>(graveyard) : stages;
+}
+const Stage& stageOf(const Value& album) {
+    auto stages = stagesOf(album);
+    return stages[std::min(size_t(album["stage"].whole()), stages.size() - 1)];
+}
 
-Value partsOf(const Value& album) { return {{"hidden", album["hidden"]}, {"riskgame", false}}; }
+Value partsOf(const Value& album) { return {{"hidden", album["hidden"]}, {"riskgame", album["hidden"].number(0) > 0}}; }
 
 Value stageStates(const Value& album) {
     auto states = Value::record();
     double now = album["stage"].number(0), parts = 0;
     for (auto& group : album["groups"].items()) parts += group["parts"].number(0);
-    for (int i = 0; i < stageCount; i++) {
+    auto stages = stagesOf(album);
+    for (int i = 0; i < int(stages.size()); i++) {
         int all = stages[i].parts * groupCount;
         int status = i < now ? 3 : i > now ? 0 : parts == all ? 2 : 1;
         states.set(std::to_string(i + 1), {{"configId", i + 1}, {"status", status},
@@ -52,22 +73,23 @@ Value stageStates(const Value& album) {
 }
 
 Value show(const Call& call) {
-    auto album = service::album(call.player);
+    auto album = service::album(call.world, call.player);
     auto stageRules = Value::record(), groupRules = Value::record();
-    for (int i = 0; i < stageCount; i++)
+    auto stages = stagesOf(album);
+    for (int i = 0; i < int(stages.size()); i++)
         stageRules.set(std::to_string(i + 1),
             {{"slug", stages[i].slug}, {"partsTotal", stages[i].parts * groupCount}, {"partsGroup", stages[i].parts},
                 {"rewardGroup_amount", stages[i].groupChips}, {"lot", i + 1}});
     for (int id = 1; id <= groupCount; id++)
         groupRules.set(std::to_string(id), {{"slug", "group" + std::to_string(id)}, {"groupId", id}});
-    return {{"collection", {{"config", {{"collection", {{"slug", album["season"].text("easter2017-prizes")}}},
-                                           {"stages", stageRules}, {"groups", groupRules}}},
-                               {"stages", stageStates(album)}, {"groups", album["groups"]}, {"parts", partsOf(album)},
-                               {"lotNumbers", album["lots"]}}}};
+    return {{"collection",
+        {{"config", {{"collection", {{"slug", album["collection"]}}}, {"stages", stageRules}, {"groups", groupRules}}},
+            {"stages", stageStates(album)}, {"groups", album["groups"]}, {"parts", partsOf(album)},
+            {"lotNumbers", album["lots"]}}}};
 }
 
 Value openParts(const Call& call) {
-    auto album = service::album(call.player);
+    auto album = service::album(call.world, call.player);
     auto& stage = stageOf(album);
     for (double hidden = album["hidden"].number(0); hidden > 0; hidden--) {
         std::vector<Value> open;
@@ -83,7 +105,7 @@ Value openParts(const Call& call) {
 }
 
 Value collectGroup(const Call& call) {
-    auto album = service::album(call.player);
+    auto album = service::album(call.world, call.player);
     auto group = album["groups"][call.sent["groupId"].text()];
     if (group["status"] != full) return {{"groupReward", Value::record()}};
     group.set("status", collected);
@@ -93,8 +115,9 @@ Value collectGroup(const Call& call) {
 }
 
 Value collectStage(const Call& call) {
-    auto album = service::album(call.player);
+    auto album = service::album(call.world, call.player);
     auto now = album["stage"].whole();
+    auto stages = stagesOf(album);
     if (call.sent["stageId"] != now + 1 || stageStates(album)[std::to_string(now + 1)]["status"] != 2)
         return {{"stageReward", {{"r", false}}}};
     double chips = stages[now].stageChips;
@@ -102,18 +125,27 @@ Value collectStage(const Call& call) {
         if (group["status"] == full) chips += stages[now].groupChips;
     call.player.chips += chips;
     if (now == 0) album.set("draw", call.world.now() + day);
-    auto lots = Value::list({std::to_string(100'000 + call.world.pick(900'000))});
-    for (auto& lot : album["lots"].items()) lots.add(lot);
-    album.set("lots", lots);
+    auto lots = album["lots"];
+    lots.add(std::to_string(100'000 + call.world.pick(900'000)));
     for (auto& group : album["groups"].items()) group.set("status", collected);
     album.set("stage", now + 1);
-    if (now + 1 < stageCount) album.remove("groups");
-    return {{"stageReward", {{"r", true}, {"reward", {{"chips", chips}}}, {"balance", call.player.chips},
-                                {"lotNumbers", lots}, {"stages", stageStates(service::album(call.player))}}}};
+    if (now + 1 < (long long)stages.size()) album.remove("groups");
+    return {
+        {"stageReward", {{"r", true}, {"reward", {{"chips", chips}}}, {"balance", call.player.chips},
+                            {"lotNumbers", lots}, {"stages", stageStates(service::album(call.world, call.player))}}}};
 }
+
+// Even odds: the hidden parts double, or they are lost.
+Value playRiskGame(const Call& call) {
+    auto album = service::album(call.world, call.player);
+    bool won = album["hidden"].number(0) > 0 && call.world.chance() < 0.5;
+    album.set("hidden", won ? 2 * album["hidden"].number(0) : 0);
+    return {{"riskgame", {{"won", won}, {"parts", partsOf(album)}}}};
+}
+
 // Others are luckier.
 Value winners(const Call& call) {
-    auto album = service::album(call.player), drawn = Value::record(), own = Value::record();
+    auto album = service::album(call.world, call.player), drawn = Value::record(), own = Value::record();
     if (album.has("draw") && call.world.now() >= album["draw"].number(0)) {
         std::vector<Value> lucky;
         for (auto& [id, other] : call.world.players)
@@ -128,31 +160,40 @@ Value winners(const Call& call) {
         drawn.set(
             "1", Value::list({prize(1, "city-trip", "City trip", 0, 1), prize(2, "smartphone", "Smartphone", 1, 4),
                      prize(3, "chips-1mio", "1 000 000 chips", 4, 9)}));
-        own.set("1", {{"lot", album["lots"][album["lots"].size() - 1]}, {"slug", "none"}, {"title", ""}, {"won", false},
-                         {"place", 0}});
+        own.set("1", {{"lot", album["lots"][0]}, {"slug", "none"}, {"title", ""}, {"won", false}, {"place", 0}});
     }
     return {{"winners", {{"winners", drawn}, {"lotNumbers", own}}}};
 }
 }  // namespace
 
-void albumAfterRound(World& world, Player& player, const Round&) {
-    if (world.chance() * rates.cardPartEvery > 1) return;
-    auto album = service::album(player);
-    if (album["stage"] == stageCount) return;  // complete
+// Three games that are open to all.
+bool hasMoreCards(const World& world, const Game& wanted) {
+    int count = 0;
+    for (auto& game : world.games)
+        if (game.unlockLevel == 1 && !game.premium && count++ < 3 && game.id == wanted.id) return true;
+    return false;
+}
+
+void albumAfterRound(World& world, Player& player, const Round& round) {
+    double every = rates.cardPartEvery / (hasMoreCards(world, round.game) ? 2 : 1);
+    if (world.chance() * every > 1) return;
+    auto album = service::album(world, player);
+    if (album["stage"].whole() == (long long)stagesOf(album).size()) return;  // complete
     count(album, "hidden");
     auto parts = partsOf(album);
     world.push(player, "scrapbook", {{"parts", parts.set("new", true)}});
 }
 
 void albumOperations(Operations& on) {
-    on.players["scrapbook/config"] = [](const Call&) -> Value {
-        return {{"collections", Value::list({{{"collectionId", collection}}})}};
+    on.players["scrapbook/config"] = [](const Call& call) -> Value {
+        return {{"collections", Value::list({{{"collectionId", collectionOf(call.world, call.player)["id"]}}})}};
     };
     on.players["scrapbook/collection"] = show;
     on.players["scrapbook/openParts"] = openParts;
     on.players["scrapbook/groupReward"] = collectGroup;
     on.players["scrapbook/stageReward"] = collectStage;
     on.players["scrapbook/winners"] = winners;
+    on.players["scrapbook/runRiskgame"] = playRiskGame;
 }
 
 }  // namespace service

@@ -61,7 +61,7 @@ std::map<std::string, std::string> packed(const std::string& art, std::string fe
 // the package of a feature.
 std::map<std::string, std::string> highResolution(const std::string& art) {
     constexpr const char* elsewhere[] = {"content/", "assets/", "splashscreen/", "advpaylayer/", "bigwinner/",
-        "multiwheel/", "scrapbook/", "magiccard1pack/", "magiccard2pack/"};
+        "multiwheel/", "roadtovegas/", "scrapbook/", "magiccard1pack/", "magiccard2pack/"};
     std::map<std::string, std::string> files;
     for (auto& name : picturesIn(art))
         if (name.ends_with("@4x.png") &&

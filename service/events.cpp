@@ -1,5 +1,6 @@
 // Dated events, and the bonuses for big wins that two of them bring.
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 
 #include "service/operations.h"
@@ -60,18 +61,50 @@ Value claim(const Call& call, const char* waiting, const char* amount) {
 }
 }  // namespace
 
-// An event runs from Monday to Monday, in rounds of a day.
-Value events(World& world) {
-    auto list = Value::list();
+namespace {
+struct Span {
+    double start = 0, end = 0;
+};
+
+Span thisWeek(const World& world) {
     double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
     double start = std::floor((world.now() - monday) / week) * week + monday;
+    return {start, start + week};
+}
+
+// {from, to} are its first and last day, as "27.12"; it may lie on both sides of New Year.
+std::optional<Span> runningSeason(const World& world, const Value& season) {
+    using namespace std::chrono;
+    auto at = [](std::chrono::year year, const std::string& date) {
+        int dayOfMonth = std::atoi(date.c_str()), month = std::atoi(date.substr(date.find('.') + 1).c_str());
+        return sys_days(year / month / dayOfMonth).time_since_epoch().count() * day;
+    };
+    auto thisYear = year_month_day(sys_days(days(int(world.now() / day)))).year();
+    auto from = season["from"].text(), to = season["to"].text();
+    for (auto year : {thisYear - years(1), thisYear}) {
+        double start = at(year, from), last = at(year, to);
+        if (last < start) last = at(year + years(1), to);
+        if (world.now() >= start && world.now() < last + day) return Span{start, last + day};
+    }
+    return {};
+}
+}  // namespace
+
+// Most run from Monday to Monday, all year round, and some in their season, all in rounds of a day. The table names the
+// most important ones first: of several albums only the first one runs.
+Value events(World& world) {
+    auto list = Value::list();
+    bool hasAlbum = false;
     for (auto& event : world.eventTable.items()) {
         auto slug = event["slug"].text();
-        if (!world.runningEvents.contains(slug) && !(world.options.lively && hasPictures(world, slug))) continue;
+        auto season = event.has("season") ? runningSeason(world, event["season"]) : thisWeek(world);
+        bool runsByItself = world.options.lively && season && hasPictures(world, slug);
+        if (!runsByItself && !world.runningEvents.contains(slug)) continue;
+        if (event.has("album") && std::exchange(hasAlbum, true)) continue;
+        auto [start, end] = season.value_or(thisWeek(world));
         auto running = event.copy();
-        list.add(running.set("start", start)
-                     .set("end", start + week)
-                     .set("countdown", (std::floor(world.now() / day) + 1) * day));
+        list.add(
+            running.set("start", start).set("end", end).set("countdown", (std::floor(world.now() / day) + 1) * day));
     }
     return list;
 }
@@ -111,7 +144,12 @@ void eventOperations(Operations& on) {
     on.players["events/claimBiggestWin2"] = [](const Call& call) { return claim(call, "stepBonuses", "rewardAmount"); };
     on.players["events/christmasNuts"] = [](const Call& call) { return walletOf(call.player); };
     on.players["em16/config"] = [](const Call&) -> Value { return {{"config", Value::record()}}; };
-    on.players["em16/getGames"] = [](const Call&) -> Value { return {{"games", Value::list()}}; };
+    on.players["em16/getGames"] = [](const Call& call) -> Value {
+        auto games = Value::list();
+        for (auto& game : call.world.games)
+            if (hasMoreCards(call.world, game)) games.add(game.slug);
+        return {{"games", games}};
+    };
     on.players["questevent/winnerDaily"] = [](const Call&) -> Value { return {{"winners", Value::list()}}; };
     on.players["questevent/winnerRaffle"] = [](const Call&) -> Value { return {{"winners", Value::list()}}; };
 }

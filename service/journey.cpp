@@ -35,6 +35,14 @@ Value progress(const World& world, const Value& journey) {
     return {{"stars", stars}, {"timeLeft", timeLeft(world, journey)}};
 }
 
+// What each star asks for.
+Value tasks() {
+    auto tasks = Value::record();
+    for (int star = 0; star < 3; star++)
+        tasks.set(std::to_string(star + 1), "Win " + numberText(starWins[star]) + " rounds");
+    return tasks;
+}
+
 Value show(const Call& call) {
     auto journey = service::journey(call.player);
     double achieved = 0;
@@ -44,12 +52,13 @@ Value show(const Call& call) {
         bool runs = journey["running"] == i && timeLeft(call.world, journey) > 0;
         double stars = journey["stars"][id].number(0);
         achieved += stars;
-        challenges.add({{"configId", i}, {"running", runs}, {"collectedStars", stars},
-            {"timeLeft", runs ? Value(timeLeft(call.world, journey)) : Value(false)},
+        challenges.add({{"configId", i}, {"running", runs}, {"achievedStars", stars},
+            {"collectedStars", journey["paid"][id].number(0)},
+            {"timeLeft", runs ? Value(timeLeft(call.world, journey)) : Value(false)}, {"tasks", tasks()},
             {"config", {{"time", challengeTime}}}});
     }
     return {{"journey", {{"configId", journeyId}, {"achievedStars", achieved}, {"achievableStars", 3 * challengeCount},
-                            {"challenges", challenges}}}};
+                            {"jackpot", journey["jackpot"].isTrue()}, {"challenges", challenges}}}};
 }
 
 Value start(const Call& call) {

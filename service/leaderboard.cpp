@@ -19,24 +19,30 @@ double scoreOfOther(const Player& player, const std::string& board, double span,
     return std::floor(eager * 40'000);
 }
 
-// A player's kept score, which counts only in its own round.
+// A player's score of the last two rounds in which there was one is kept: {round, score, before: {round, score}}.
 double scoreOf(Player& player, const std::string& board, const std::string& span, double round) {
-    auto score = player.of("scores")[board + "-" + span];
-    return score["round"] == round ? score["score"].number(0) : 0;
+    auto kept = player.of("scores")[board + "-" + span];
+    for (auto& score : {kept, kept["before"]})
+        if (score["round"] == round) return score["score"].number(0);
+    return 0;
 }
 
 void note(World& world, Player& player, const std::string& board, double value, bool best) {
     for (std::string span : {"day", "week", "month"}) {
         double round = std::floor(world.now() / spanOf(span)), before = scoreOf(player, board, span, round);
         double now = best ? std::max(before, value) : before + value;
-        player.of("scores").set(board + "-" + span, {{"round", round}, {"score", now}});
+        auto scores = player.of("scores"), kept = scores[board + "-" + span], last = kept["before"];
+        if (kept && !(kept["round"] == round)) last = {{"round", kept["round"]}, {"score", kept["score"]}};
+        scores.set(board + "-" + span, {{"round", round}, {"score", now}, {"before", last}});
     }
 }
 
 Value leaderboard(const Call& call) {
     auto& world = call.world;
     auto board = call.sent["type"].text("totalwin"), span = call.sent["span"].text("day");
-    double length = spanOf(span), round = std::floor(world.now() / length), passed = world.now() / length - round;
+    double length = spanOf(span), present = std::floor(world.now() / length);
+    bool isOver = std::floor(call.sent["spanTime"].number(0) / length) == present - 1;
+    double round = isOver ? present - 1 : present, passed = isOver ? 1 : world.now() / length - present;
     std::vector<std::pair<double, Player*>> ranking;
     for (auto& [id, player] : world.players) {
         double score =
@@ -55,8 +61,8 @@ Value leaderboard(const Call& call) {
         if (rows.size() < std::size(rewards)) reward.set("amount", rewards[rows.size()]);
         rows.add(row.set("reward", reward));
     }
-    double next = (round + 1) * length;
-    auto rounds = Value::list({{{"timestamp", round * length}}, {{"timestamp", (round - 1) * length}}});
+    double next = (present + 1) * length;
+    auto rounds = Value::list({{{"timestamp", present * length}}, {{"timestamp", (present - 1) * length}}});
     Value collections = {{board, {{span, rounds}}}};
     return {{"leaderboard", {{"ranking", rows}, {"config", {{"nextRun", {{"sec", next - world.now()}, {"time", next}}},
                                                                {"collections", collections}}}}}};

@@ -41,7 +41,8 @@ Value offerPages();  // slug → {id, title, chips or item, price …}
 Value events(World&);
 Value event(World&, const std::string& slug);  // absent when it does not run
 bool hasPictures(World&, const std::string& event);
-Value jackpotsOf(World&, const Game&);  // absent when it has none
+bool hasMoreCards(const World&, const Game&);  // its rounds find them twice as often
+Value jackpotsOf(World&, const Game&);         // absent when it has none
 bool canBailOut(const Call&);
 void pushCharge(World&, const Player&);  // of the fortune wheel
 Player& pickInvented(World&);

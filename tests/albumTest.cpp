@@ -102,7 +102,7 @@ TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
     casino.tap(_S("scratchcards.collectrewardbutton"));
     ASSERT_TRUE(casino.waitFor("0/240"));
     EXPECT_EQ(*dataManager->wallet, before + 260000);
-    EXPECT_EQ(scrapbookEventManager->getLotNumber().size(), 6u);
+    EXPECT_EQ(scrapbookEventManager->getLotNumber(1).size(), 6u);
 
     casino.tap("Winners");
     ASSERT_TRUE(casino.waitFor("KEEP COLLECTING!"));

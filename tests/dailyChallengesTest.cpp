@@ -123,7 +123,7 @@ TEST_F(DailyChallenges, APrizeIsCelebratedWithItsChipsIfItHasAny) {
         ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
         casino.wait(1s);
         EXPECT_TRUE(casino.shows("Premium"));
-        EXPECT_EQ(casino.shows("250 000"), chips > 0);
+        EXPECT_EQ(casino.shows("+250 000 " + _S("topbar.label_chips")), chips > 0);
         EXPECT_FALSE(casino.shows("0"));
         casino.tap(_S("scratchcards.collectrewardbutton"));
         EXPECT_TRUE(casino.waitFor([] { return !uiManager->isOverlayOnTop(); }));

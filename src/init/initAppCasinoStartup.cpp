@@ -10,6 +10,7 @@
 #include "src/manager/intercomManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/rewardManager.h"
+#include "src/manager/scrapbookEventManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 
@@ -85,12 +86,14 @@ void showRealPrize(Sequence& load, Callback<> done) {
     done();
 }
 
+// What the player chooses there opens when the lobby stands.
 void showEvent(Sequence& load, Callback<> done) {
+    teaserManager->hold();
     Value event = eventManager->getAutoStartInfoTeaser();
-    if (!event["teaser"]["config"]) return done();
+    bool isUnwanted = scrapbookEventManager->getSplash(event["teaser"]["slug"].text());
+    if (!event["teaser"]["config"] || isUnwanted) return done();
     uiManager->hideWaitBlocker();
-    teaserManager->openInfoTeaser(event);
-    waitForPlayer(load, done);
+    teaserManager->openInfoTeaser(event) ? waitForPlayer(load, done) : done();
 }
 
 void buildMainBar(Sequence&, Callback<> done) {
@@ -115,7 +118,8 @@ void enterLobby(Sequence&, Callback<> done) {
 
 // The drawer with the ways to register, for who has not done so yet, and the event that the player has just read about.
 void showSuperTeaser(Sequence& load, Callback<> done) {
-    load.after(1500ms, [event = eventManager->getAutoStartInfoTeaser()["eventId"].text()] {
+    std::string slug = eventManager->getAutoStartInfoTeaser()["eventId"].text();
+    load.after(1500ms, [event = teaserManager->hasWaiting() ? "" : slug] {  // the page has led on already
         if (!mainBar) return;
         bool hasDrawer = !dataManager->isUserEmailSet() && mainBar->showSuperTeaser("login", false, false);
         if (hasDrawer && initAppCasinoStartup->signedUp)
@@ -140,6 +144,7 @@ void showBars(Sequence&, Callback<> done) {
     }
     adManager->disableAdBlock();
     rewardManager->startCheckingDataParams();  // what it opens would not outlive the way to the lobby
+    teaserManager->release();
     done();
 }
 

@@ -31,11 +31,11 @@ bool isBlocked(const Value& event) {
     return isOffer(event["bigteaser"][0]) || isOffer(teasers["smallsuperteaser"]) || isOffer(teasers["topteaser"]);
 }
 
-// The service writes the limits so that they can be compared letter by letter.
+// A limit that is no version is none.
 bool isForThisVersion(const Value& event) {
     auto limits = event["outputData"];
-    std::string version = dataManager->getVersion();
-    return version >= limits["minVersion"].text() && (!limits["maxVersion"] || version <= limits["maxVersion"].text());
+    int version = versionNumber(dataManager->getVersion()), most = versionNumber(limits["maxVersion"].text());
+    return version >= versionNumber(limits["minVersion"].text()) && (!most || version <= most);
 }
 
 bool canBePlayed(const Value& action) {
@@ -113,12 +113,15 @@ void EventManager::addConfiguredEvents() {
     for (auto& configured : dataManager->config["events"].items()) {
         if (configured["slug"] == "facebook-connect" && dataManager->userIsFacebookConnected()) continue;
         Value event = configured.copy();
-        if (event["start"] && event["end"]) {
-            auto start = datetotime(event["start"].text()), end = datetotime(event["end"].text());
-            double now = dataManager->getServerTime();
-            if (!start || !end || *start > now || *end < now) continue;
-            event.set("start", *start).set("end", *end);
-        }
+        double now = dataManager->getServerTime();
+        auto isOutside = [&](const char* date, auto isWrong) {
+            if (!event[date]) return false;
+            auto time = datetotime(event[date].text());
+            if (time) event.set(date, *time);
+            return !time || isWrong(*time);
+        };
+        if (isOutside("start", [now](double start) { return start > now; })) continue;
+        if (isOutside("end", [now](double end) { return end < now; })) continue;
         events_.push_back(event);
     }
 }
@@ -130,6 +133,11 @@ void EventManager::fillSlots(Value event) {
     Value slot{{"slug", event["slug"]}, {"display", event["display"]}};
     if (isPage(big)) big_.push_back(slot.copy().set("actions", big));
     if (top["slug"]) topbar_.push_back(slot.set("actions", top));
+}
+
+bool EventManager::isNewEnd(const Value& event) {
+    double end = event["countdown"].number(0);
+    return std::exchange(endsTold_[event["slug"].text()], end) != end;
 }
 
 // ---------------------------------------------------------------- questions

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,9 @@ public:
     bool isEventActive(const std::string& slug) const { return bool(getEventBySlug(slug)); }
     Value getEventParam(const std::string& name) const;  // of the first event that has it
     std::string getSpinPointIcon() const;
+
+    // Whether nobody has heard yet that its `countdown` is over. Asking is telling.
+    bool isNewEnd(const Value& event);
 
     // ---- teasers, as {teaser, eventId}; absent when no event has one
     Value getSuperTeaser(const std::string& slug = "") const;  // of a teaser or event; "": the one that comes by itself
@@ -49,7 +53,8 @@ private:
     void fillSlots(Value event);
     bool isOnBigPage(const Value& slot) const;
 
-    Value eventsRaw_;  // as the service sent them last
+    Value eventsRaw_;                         // as the service sent them last
+    std::map<std::string, double> endsTold_;  // event → countdown
     std::vector<Value> events_, big_, topbar_;
     int bigRotation_ = 1, topbarRotation_ = 0;  // 0: none had its turn yet
 };

@@ -94,6 +94,6 @@ void InventoryManager::activated(const Value& answer, const Used& done) {
         gameManager->unlockGameByPayment(game);
         if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->refreshGame(game);
     }
-    if (name == "insurance") eventManager->reInitEventData();
+    eventManager->reInitEventData();
     done(item);
 }

@@ -1,7 +1,10 @@
 #include "src/manager/journeyManager.h"
 
+#include <algorithm>
+
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/uiManager.h"
 
@@ -64,18 +67,80 @@ Value JourneyManager::getCurrentChallenge() const {
     return {};
 }
 
+int JourneyManager::getStars(const Value& challenge) const {
+    int now = 0;
+    if (challenge["running"].isTrue())
+        for (auto& star : progress_["stars"].items()) now += star.number(0) >= 1;
+    return std::max(now, int(challenge["achievedStars"].number(0)));
+}
+
+std::string JourneyManager::getCurrentTask() const {
+    for (auto& [star, part] : progress_["stars"].fields())
+        if (part.number(0) < 1) return getCurrentChallenge()["tasks"][star].text();
+    return "";
+}
+
 bool JourneyManager::showCurrentInfoNotificationBar() {
     Value challenge = getCurrentChallenge();
     if (!challenge) return false;
-    double stars = challenge["collectedStars"].number(0);
-    for (auto& star : progress_["stars"].items()) stars += star.number(0) >= 1;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = "journey",
         .p_notificationType = "stateInfo",
+        .p_notificationText = getCurrentTask(),
         .p_notificationSlug = "notification",
         .p_notificationParam = Value::record(),
         .p_duration = 5s,
-        .p_progress = stars});
+        .p_progress = getStars(challenge)});
     return true;
 }
 
-void JourneyManager::showRoadToVegas() { uiManager->showOverlay("src.view.roadtovegas.overlay"); }
+// ---- what the player does
+
+void JourneyManager::refresh() {
+    loadJourney([this] { loadProgress(); });
+}
+
+void JourneyManager::startChallenge(const Value& id) {
+    connectionManager->startChallenge(journey_["configId"], id, [=, this](const Value& answer) {
+        if (answer) googleAnalyticsManager->trackEvent("Journey", "Challenge start", id.text(), 0);
+        refresh();
+    });
+}
+
+void JourneyManager::cancelChallenge(const Value& id) {
+    connectionManager->cancelChallenge(journey_["configId"], id, [this](const Value& answer) {
+        if (answer) googleAnalyticsManager->trackEvent("Journey", "Challenge cancel");
+        refresh();
+    });
+}
+
+void JourneyManager::collectStars(const Value& id, Callback<bool> done) {
+    connectionManager->collectStars(id, journey_["configId"], [=, this](const Value& challenge) {
+        if (challenge) {
+            auto stars = challenge["collectedStars"].text();
+            googleAnalyticsManager->trackEvent("Journey", "Collect star (" + stars + ")", id.text());
+            if (stars == "3") googleAnalyticsManager->trackEvent("Journey", "Complete Challenge", id.text());
+        }
+        done(bool(challenge));
+        refresh();
+    });
+}
+
+void JourneyManager::claimJackpot(Callback<bool> done) {
+    connectionManager->claimJackpot(journey_["configId"], [=, this](const Value& answer) {
+        if (answer) googleAnalyticsManager->trackEvent("Journey", "Jackpot claimed");
+        done(bool(answer));
+        refresh();
+    });
+}
+
+void JourneyManager::showRoadToVegas(const Value& challenge) {
+    auto open = [=](bool ok, int) {
+        if (!ok) return;
+        googleAnalyticsManager->trackEvent("Userflow", "journey opens", "", 0);
+        bool isKnown = dataManager->getLocalConfigValue("road2vegas_splash_off").isTrue();
+        uiManager->showOverlay(std::string("src.view.roadtovegas.") + (isKnown ? "overlay" : "splash"),
+            Value{{"showChallenge", challenge}}, {}, true);
+    };
+    uiManager->initFeature(
+        {.featureName = "roadtovegas", .featureText = "Road To Vegas", .onCompleteCallback = owned(open)});
+}

@@ -15,12 +15,25 @@ public:
     bool hasData() const { return !journey_["challenges"].empty(); }
     const Value& getCurrentProgress() const { return progress_; }  // {stars {"1", "2", "3"}, timeLeft, endDate}
     double getCurrentStarProgress() const;                         // towards the next star
-    Value getCurrentChallenge() const;                             // {collectedStars, …}; absent: none runs
+    Value getCurrentChallenge() const;                             // absent: none runs
+    std::string getCurrentTask() const;                            // for its next star
+    // {configId, running, achievedStars, collectedStars: the paid ones, config {time}}
+    std::vector<Value> getChallenges() const { return journey_["challenges"].items(); }
+    int getStars(const Value& challenge) const;  // reached, with those of the running round
     int getOverallStars() const { return int(journey_["achievedStars"].number(0)); }
     int getOverallMaxStars() const { return int(journey_["achievableStars"].number(0)); }
-    void showRoadToVegas();
+    bool isJackpotOpen() const { return getOverallStars() == getOverallMaxStars() && !journey_["jackpot"].isTrue(); }
     bool showCurrentInfoNotificationBar();  // a banner with the running challenge; false: none runs
-    Listeners<> updates;                    // called after every change
+
+    // ---- what the player does; the service is asked afterwards how things stand, whatever it said
+    void refresh();
+    void startChallenge(const Value& id);
+    void cancelChallenge(const Value& id);
+    void collectStars(const Value& id, Callback<bool /*paid*/> done);
+    void claimJackpot(Callback<bool /*paid*/> done);
+    void showRoadToVegas(const Value& challenge = {});  // the map, at that challenge; at first what it is about
+
+    Listeners<> updates;  // called after every change
 
 private:
     void endChallenge();

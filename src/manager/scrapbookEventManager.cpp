@@ -7,6 +7,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/log.h"
 
 namespace {
 constexpr int active = 1, complete = 2;  // how far a stage is; 0: locked, 3: collected, as with groups
@@ -18,6 +19,8 @@ constexpr Look looks[] = {{"silvester2016", "newyear2016-sb", "newyear2016-sb"},
     {"halloween2016-mobile", "halloween2016", "halloween2016"}, {"easter2017-prizes", "easter2017-sb", "easter2017-sb"},
     {"easter2017-chips", "easter2017-sb", "easter2017-sb-noprizes"},
     {"carnival2017", "karneval2017-sb", "karneval2017-sb"}};
+
+std::string splashKey(const std::string& view) { return "do_not_show_scrapbook_" + view + "_intro"; }
 
 std::string lookOf(const Value& collection, std::string_view Look::*part) {
     std::string slug = collection.at("config::collection::slug").text();
@@ -49,7 +52,7 @@ void ScrapbookEventManager::loadCollection(Callback<> done) {
     }));
 }
 
-void ScrapbookEventManager::reset() { configId_ = collection_ = {}; }
+void ScrapbookEventManager::reset() { configId_ = collection_ = offerConfig_ = {}; }
 
 std::string ScrapbookEventManager::getActiveSlug() const { return lookOf(collection_, &Look::view); }
 std::string ScrapbookEventManager::getActiveLocaSlug() const { return lookOf(collection_, &Look::texts); }
@@ -85,6 +88,20 @@ double ScrapbookEventManager::getCurrentStagePartsCount() const {
     double parts = 0;
     for (auto& group : collection_["groups"].items()) parts += group["parts"].number(0);
     return parts;
+}
+
+std::string ScrapbookEventManager::getLotNumber(int stage) const {
+    Value lots = collection_["lotNumbers"];
+    long long lot = collection_.at("config::stages")[std::to_string(stage)]["lot"].whole(1);
+    return (lot >= 1 && lot <= (long long)lots.size() ? lots[size_t(lot - 1)] : lots[0]).text();
+}
+
+bool ScrapbookEventManager::getSplash(const std::string& view) const {
+    return dataManager->getLocalConfigValue(splashKey(view.empty() ? getActiveSlug() : view)).isTrue();
+}
+
+void ScrapbookEventManager::setSplash(bool off, const std::string& view) {
+    dataManager->setLocalConfigValue(splashKey(view.empty() ? getActiveSlug() : view), off);
 }
 
 // ---- what the player does
@@ -131,9 +148,40 @@ void ScrapbookEventManager::collectStageReward(int stageId, Callback<double, con
         collection_.set("stages", reply["stages"])
             .set("groups", Value::record())
             .set("lotNumbers", reply["lotNumbers"]);
-        done(reply["reward"]["chips"].number(0), getLotNumber());
+        done(reply["reward"]["chips"].number(0), getLotNumber(stageId));
         updates();
     }));
+}
+
+void ScrapbookEventManager::playRiskGame(Callback<bool, double> done) {
+    connectionManager->playRiskGame(configId_, owned([=, this](const Value& answer) {
+        Value game = answer["riskgame"];
+        if (!game) return;
+        bool won = game["won"].isTrue();
+        Value parts = won ? game["parts"] : Value{{"hidden", 0}, {"riskgame", false}};
+        done(won, parts["hidden"].number(0));
+        updateParts(parts);
+    }));
+}
+
+void ScrapbookEventManager::showGamesOffers() {
+    connectionManager->getEMGames(owned([this](const Value& answer) {
+        Value games = answer["games"];
+        if (games.empty()) return __d("no Games");
+        getOfferConfig([games](const Value& config) {
+            uiManager->showOverlay("src.view.em-offer.overlay", Value{{"games", games}, {"config", config}});
+        });
+    }),
+        {});
+}
+
+void ScrapbookEventManager::getOfferConfig(Callback<const Value&> done) {
+    if (offerConfig_) return done(offerConfig_);
+    connectionManager->getEMOfferConfig(owned([=, this](const Value& answer) {
+        offerConfig_ = answer["config"];
+        done(offerConfig_);
+    }),
+        {});
 }
 
 void ScrapbookEventManager::getWinners(Callback<const Value&> done) {

@@ -30,7 +30,10 @@ public:
     Value getGroupStatus(const Value& groupId) const;  // {parts, status}
     double getCurrentStagePartsCount() const;
     double getHiddenPartsCount() const { return collection_["parts"]["hidden"].number(0); }
-    std::string getLotNumber() const { return collection_["lotNumbers"][0].text(); }  // of the latest ticket
+    std::string getLotNumber(int stage) const;  // of its ticket; "": there is none yet
+    // Whether the player wants no introduction any more; without a name that of the running album.
+    bool getSplash(const std::string& view = "") const;
+    void setSplash(bool off, const std::string& view = "");
 
     // ---- what the player does; the callbacks run on success only
     using Opened = std::map<std::string /*groupId*/, double /*parts*/>;
@@ -41,11 +44,15 @@ public:
 
     void updateParts(const Value& parts);  // {hidden}
     void showScrapbook(bool winners = false);
+    void showGamesOffers();                            // games that bring more cards
+    void getOfferConfig(Callback<const Value&> done);  // kept until the logout
+    bool isRiskGameAvailable() const { return collection_["parts"]["riskgame"].isTrue(); }
+    void playRiskGame(Callback<bool /*won*/, double /*hidden parts*/> done);
 
 private:
     void loadCollection(Callback<> done);
     void checkStageStatus();
 
-    Value configId_, collection_;
+    Value configId_, collection_, offerConfig_;
 };
 inline Service<ScrapbookEventManager> scrapbookEventManager;

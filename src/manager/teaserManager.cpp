@@ -1,5 +1,6 @@
 #include "src/manager/teaserManager.h"
 
+#include "platform/network.h"
 #include "src/data/vo/infoLayerParamsVO.h"
 #include "src/manager/adManager.h"
 #include "src/manager/apteligentManager.h"
@@ -85,6 +86,7 @@ constexpr struct {
     {"insuranceactive", openInsurance},
     {"journey", [](Param) { journeyManager->showRoadToVegas(); }},
     {"scrapbook", [](Param) { scrapbookEventManager->showScrapbook(); }},
+    {"scrapbookoffer", [](Param) { scrapbookEventManager->showGamesOffers(); }},
     {"scrapbookwinners", [](Param) { scrapbookEventManager->showScrapbook(true); }},
     {"kwizzad", [](Param) { adManager->startQuizAd(); }},
     {"randomQuiz", [](Param) { adManager->startRandomAd(false, false, "lobby"); }},
@@ -95,20 +97,39 @@ constexpr struct {
 };
 }  // namespace
 
+TeaserManager::TeaserManager() {
+    listen(dataManager->whenCleared, [this] { waiting_ = {}; });
+}
+
+void TeaserManager::hold() {
+    held_ = true;
+    waiting_ = {};
+}
+
+void TeaserManager::release() {
+    held_ = false;
+    if (auto action = std::exchange(waiting_, {})) touchOnTeaserSimple(action->first, action->second);
+}
+
 void TeaserManager::touchOnTeaserSimple(const std::string& action, const std::string& param) {
-    __d("teaser " + action + " " + param);
+    if (held_) return void(waiting_ = {action, param});
+    __d("teaser " + action + " " + withoutQuery(param));
     apteligentManager->logBreadcrump("onTouchTeaser: " + action);
     for (auto& known : actions)
         if (known.word == action) return known.run(param);
     __w("teaser: there is nothing for " + action);
 }
 
-void TeaserManager::openInfoTeaser(const Value& entry) {
+bool TeaserManager::openInfoTeaser(const Value& entry) {
     Value teaser = entry["teaser"], offer = teaser["config"]["offerslug"];
-    if (offer.isText()) return offerManager->showOfferWithSlug(offer.text(), true);
+    if (offer.isText()) {
+        touchOnTeaserSimple("offer", offer.text());
+        return false;
+    }
     std::string view = viewOf(teaser, "infoteaser");
     if (auto known = views().find(view); known != views().end())
         known->second.preload(owned([=] { uiManager->showOverlay(view, entry, {}, false, true); }));
+    return true;
 }
 
 std::string TeaserManager::viewOf(const Value& teaser, const std::string& kind) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "platform/scope.h"
@@ -8,9 +9,20 @@
 // Carries out what a teaser promises.
 class TeaserManager : Scope {
 public:
+    TeaserManager();
     void touchOnTeaserSimple(const std::string& action, const std::string& param = "");
-    void openInfoTeaser(const Value& entry);  // {teaser, eventId}
+    bool openInfoTeaser(const Value& entry);  // {teaser, eventId}; false: it is an offer instead of a page
+
+    // While the casino loads nothing can open: the action that was chosen last waits for the lobby.
+    void hold();
+    bool hasWaiting() const { return waiting_.has_value(); }
+    void release();
+
     // The view of a teaser: its own, or the one for all of this kind, such as "infoteaser".
     std::string viewOf(const Value& teaser, const std::string& kind) const;
+
+private:
+    bool held_ = false;
+    std::optional<std::pair<std::string, std::string>> waiting_;  // action, param
 };
 inline Service<TeaserManager> teaserManager;

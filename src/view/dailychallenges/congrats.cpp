@@ -19,6 +19,7 @@ class Congratulation : public Overlay {
                                             .headerBelowScore = true,
                                             .look = CoinStackLayerOptionsVO::dailyChallenge,
                                             .prizeTitle = prize["name"].text(),
+                                            .prizeSlug = prize["slug"].text(),
                                             .onChipStackIsMovingToWallet =
                                                 [] {
                                                     connectionManager->_dispatchChangeEvent();

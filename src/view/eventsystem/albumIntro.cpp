@@ -1,26 +1,32 @@
-#include "platform/random.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/persistantManager.h"
+#include "src/manager/scrapbookEventManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/scrapbook/balloons.h"
 #include "src/view/scrapbook/spring.h"
 #include "src/view/ui/confettiCannon.h"
+#include "src/view/ui/dontShowAgain.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/rockets.h"
 
 // What a card album is about, and when it comes: a scene above, a few lines below.
 namespace {
 struct Season {
-    const char *album, *art, *panel, *bar, *sound, *farewell;
+    const char *album, *art, *wall, *panel, *bar, *sound, *farewell, *afterwards;
 };
-constexpr Season seasons[] = {{"easter2017-sb", "easter2017teaser/background", "485911", "b98a2e", "easter_intro", ""},
-    {"easter2017-sb", "easter2017teaser/background", "402961", "b98a2e", "easter_intro", ""},
-    {"karneval2017-sb", "karneval2017Teaser/background", "402961", "9133a2", "carnival_intro", "carnival_drum_hit"},
-    {"newyear2016-sb", "newyear2016Teaser/background1", "653874", "dd4cad", "newyear_intro", "newyear_heuler"}};
+constexpr Season seasons[] = {
+    {"easter2017-sb", "easter2017teaser", "/background", "485911", "b98a2e", "easter_intro", "", ""},
+    {"easter2017-sb", "easter2017teaser", "/background", "402961", "b98a2e", "easter_intro", "", ""},
+    {"karneval2017-sb", "karneval2017Teaser", "/background", "402961", "9133a2", "carnival_intro", "carnival_drum_hit",
+        "carnival_tada"},
+    {"newyear2016-sb", "newyear2016Teaser", "/background1", "653874", "dd4cad", "newyear_intro", "newyear_heuler", ""}};
 
 std::string pathOf(const Season& season, const std::string& picture) {
     bool hasWords = picture.ends_with('_');
@@ -42,9 +48,11 @@ protected:
 
 private:
     const Season& season_;
+    bool isUnwanted_ = false;  // at the next start
     double width_ = layoutManager->getWidth(), height_ = layoutManager->getActualSize().height;
 
     static bool isEaster(const Season& season) { return std::string(season.album) == "easter2017-sb"; }
+    bool isNight() const { return std::string(season_.album) == "newyear2016-sb"; }
 
     void init(const Params&) override {
         root()->x = layoutManager->getCenterX(), root()->y = layoutManager->getCenterY();
@@ -53,6 +61,8 @@ private:
         addBackdrop(scene);
         if (isEaster(season_)) addRabbits(scene->add<Group>({.xScale = 0.01}));
         addOffers(scene);
+        if (std::string(season_.album) == "karneval2017-sb")
+            scene->add<SwayingBalloons>({.y = 4}, {.art = season_.art, .aside = 130});
         addPanel();
         addTitle();
         addButton();
@@ -61,17 +71,16 @@ private:
     }
 
     void addBackdrop(const Ref<Group>& scene) {
-        bool isNight = std::string(season_.album) == "newyear2016-sb";
-        if (isNight) addSky(scene);
-        addWall(scene, season_.art, 300ms);
-        if (isNight) return addStar(scene);
-        after(300ms, [streamers = scene->add<Group>()] { streamers->add<Streamers>(); });
+        if (isNight()) addSky(scene);
+        addWall(scene, std::string(season_.art) + season_.wall, 300ms);
+        if (isNight()) return addStar(scene);
+        after(300ms, [this, streamers = scene->add<Group>()] { streamers->add<Streamers>({}, {.art = season_.art}); });
         if (isEaster(season_)) return;
         after(300ms, [this] { root()->add<ConfettiCannon>({.y = height_ / 4})->fire(50, 270, 140); });
     }
 
     // It stands on the middle of the screen, which may be wider than the picture.
-    void addWall(const Ref<Group>& scene, const char* art, Millis delay) {
+    void addWall(const Ref<Group>& scene, const std::string& art, Millis delay) {
         auto wall = scene->add<Group>();
         auto picture = assetManager->getImageRectAdd(wall, art, {.anchorY = 1});
         picture->resize(std::max(picture->width(), width_), std::max(picture->height(), height_ / 2));
@@ -80,34 +89,15 @@ private:
 
     void addSky(const Ref<Group>& scene) {
         addWall(scene, "newyear2016Teaser/background2", 100ms);
-        after(1s, [this, sky = scene->add<Group>()] { launchRocket(sky); });
+        after(1s, [sky = scene->add<Group>()] { sky->add<Rockets>(); });
     }
 
+    // It swings in from the side, about a point far below.
     void addStar(const Ref<Group>& scene) {
         auto star = assetManager->getImageRectAdd(
-            scene, "newyear2016Teaser/headline_star", {.y = -95, .rotation = -70, .alpha = 0});
+            scene, "newyear2016Teaser/headline_star", {.anchorY = 6, .rotation = -70, .alpha = 0});
+        star->y = -95 + 5.5 * star->height();
         to(star, {.rotation = 0, .alpha = 1}, {.delay = 800ms});
-    }
-
-    void launchRocket(const Ref<Group>& sky) {
-        auto picture = [kind = std::to_string(randomly->whole(1, 3))](
-                           const std::string& part) { return "newyear2016Teaser/ff1_" + part + kind; };
-        double size = randomly->whole(60, 120) / 100.0, swell = randomly->whole(50, 100) / 100.0;
-        auto rocket = sky->add<Group>({.x = randomly->between(-220, 220),
-            .y = randomly->between(150, 220) - height_ / 2,
-            .xScale = size,
-            .yScale = size});
-        auto trail = assetManager->getImageRectAdd(rocket, picture(randomly->chance(0.5) ? "line" : "sline"),
-            {.y = 140, .anchorY = 1, .rotation = 22, .alpha = 0});
-        double top = -trail->height();
-        to(trail, {.y = 0, .rotation = 0, .alpha = 1}, {.easing = inOutQuad});
-        to(trail, {.alpha = 0}, {.time = 700ms, .delay = 600ms});
-        auto burst = assetManager->getImageRectAdd(rocket, picture("explosion"),
-            {.y = top, .rotation = randomly->between(0, 360), .xScale = 0.001, .yScale = 0.001, .alpha = 0.5});
-        to(burst, {.xScale = swell, .yScale = swell, .alpha = 1}, {.delay = 400ms, .easing = outQuad});
-        to(burst, {.xScale = swell + 0.2, .yScale = swell + 0.2, .alpha = 0},
-            {.time = 900ms, .delay = 900ms, .easing = outQuad, .onComplete = [rocket] { rocket->removeSelf(); }});
-        after(Millis(randomly->whole(400, 600)), [=, this] { launchRocket(sky); });
     }
 
     Ref<Group> addPicture(const Ref<Group>& to, const std::string& name, const Place& where) {
@@ -190,10 +180,19 @@ private:
                                                                                 .color = hex2rgb("00ff00"),
                                                                                 .fontSize = 15});
         to(go, {.alpha = 1}, {.delay = 800ms, .easing = outQuad});
+        if (!isNight()) return;
+        isUnwanted_ = scrapbookEventManager->getSplash(season_.album);
+        auto box = root()->add<DontShowAgain>({.x = 10 - width_ / 2, .y = height_ / 2 - 24, .alpha = 0},
+            {.ticked = isUnwanted_,
+                .onChange = [this](bool ticked) { isUnwanted_ = ticked; },
+                .width = width_ / 2 - 115});
+        to(box, {.alpha = 1}, {.delay = 800ms, .easing = outQuad});
     }
 
     void leave() {
+        if (isNight()) scrapbookEventManager->setSplash(isUnwanted_, season_.album);
         if (*season_.farewell) soundManager->playSFX(season_.farewell);
+        if (*season_.afterwards) soundManager->playDelayedSound(season_.afterwards, 400ms);
         uiManager->hideOverlay();
     }
 

@@ -81,10 +81,10 @@ private:
                                             .align = Align::center});
         };
         std::string bold = uiManager->getBoldFont(), regular = uiManager->getRegularFont();
-        write(scrapbookEventManager->getLotNumber(), options_.small ? 0 : -5, options_.small ? 8.5 : 20, bold);
+        write(scrapbookEventManager->getLotNumber(1), options_.small ? 0 : -5, options_.small ? 8.5 : 20, bold);
         if (options_.small) return;
         write(albumText("lotnumber"), -22, 9, regular);
-        write(albumDrawText(scrapbookEventManager->getShownStage()["slug"].text()), 17, 6.5, regular);
+        write(albumDrawText(scrapbookEventManager->getStageName()), 17, 6.5, regular);
     }
 
     Options options_;
@@ -124,11 +124,14 @@ private:
 class AlbumPanel : public EventPanel {
     const char* sound() const override { return seasonOf(teaser_).sound; }
 
+    void addArt() override {
+        autoHide_ = staysBehind_ = false;
+        if (isEaster()) addSpring();
+    }
+    bool isEaster() const { return seasonOf(teaser_).slug.starts_with("easter"); }
+
     void addMore() override {
-        autoHide_ = false;
         auto& season = seasonOf(teaser_);
-        bool isEaster = season.slug.starts_with("easter");
-        if (isEaster) addSpring();
         if (season.slug == "karneval2017-sb") {
             auto cannon = root()->add<ConfettiCannon>();
             after(100ms, [cannon] { cannon->fire(30, 330, 120); });
@@ -137,13 +140,13 @@ class AlbumPanel : public EventPanel {
 
         constexpr double y = 61;
         root()->add<AlbumProgress>({.y = y}, {.season = &season});
-        auto area = root()->add<Shape>({.y = y, .alpha = 0}, {.width = 140, .height = isEaster ? 70. : 50.});
+        auto area = root()->add<Shape>({.y = y, .alpha = 0}, {.width = 140, .height = isEaster() ? 70. : 50.});
         area->hitTestable = true;
         area->onTap = [this] {
             if (scrapbookEventManager->getActiveStageId() > 0) scrapbookEventManager->showScrapbook();
             hide();
         };
-        for (int i = 0; isEaster && i < 10; ++i) root()->add<Butterfly>();
+        for (int i = 0; isEaster() && i < 10; ++i) root()->add<Butterfly>();
     }
 
     void addSpring() {

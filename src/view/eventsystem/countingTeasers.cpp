@@ -63,8 +63,12 @@ class SpinPointPanel : public CountingPanel {
     const char* sound() const override { return teaser_["slug"] == "present-hunter" ? "present_hunter" : "alert"; }
     Callback<> target(const Value& button) const override { return spinPointTarget(teaser_, button); }
 
-    void addMore() override {
+    void addArt() override {
+        staysBehind_ = false;
         if (teaser_["slug"] == "american-days") addDay();
+    }
+
+    void addMore() override {
         constexpr double y = 60;
         show(root()->add<Text>({.y = y}, {.font = uiManager->getBoldFont(),
                                              .size = 18,
@@ -141,14 +145,19 @@ class BigWinnerPanel : public EventPanel {
         root()->add<Text>({.x = -8, .y = 137}, amount);
         Value line = config_["additionaltext"];
         if (line["textId"].text().empty()) return;
-        root()->add<Text>(
-            {.x = line["x"].number(0), .y = line["y"].number(0)}, {.text = _S(line["textId"].text()),
-                                                                      .font = uiManager->getBoldFont(),
-                                                                      .size = line["textSize"].number(12),
-                                                                      .fill = hex2rgb(line["color"].text("FFFFFF")),
-                                                                      .width = line["textWidth"].number(100),
-                                                                      .align = Align::center,
-                                                                      .shadow = 0.75});
+        std::string side = line["align"].text();
+        Text::Options words{.text = _S(line["textId"].text()),
+            .font = uiManager->getBoldFont(),
+            .size = line["textSize"].number(12),
+            .fill = hex2rgb(line["shadowColor"].text("000000")).withAlpha(0.75),
+            .width = line["textWidth"].number(100),
+            .align = side == "left"    ? Align::left
+                     : side == "right" ? Align::right
+                                       : Align::center};
+        double x = line["x"].number(0), y = line["y"].number(0);
+        root()->add<Text>({.x = x + 1, .y = y + 1}, words);
+        words.fill = hex2rgb(line["color"].text("FFFFFF"));
+        root()->add<Text>({.x = x, .y = y}, words);
     }
 };
 

@@ -31,6 +31,7 @@ void EventPanel::init(const SuperTeaserVO& what) {
 
 void EventPanel::build(BulkRemoteImages& pictures) {
     width_ = root()->insert(pictures["panel"])->width();
+    addArt();
     for (auto* button : buttons)
         if (config_[button]) addButton(pictures[button], config_[button]);
     if (Value look = config_["countdown"]) {
@@ -59,9 +60,9 @@ void EventPanel::beat(const Ref<Object>& picture) {
 
 Callback<> EventPanel::target(const Value& button) const { return teaserAction(button); }
 
-// What it opens hides the panels of the main bar, but this one stays until the player is back.
+// What it opens hides the panels of the main bar, but most stay until the player is back.
 void EventPanel::act(const Value& button) {
-    acting_ = true;
+    acting_ = staysBehind_;
     cancel(closing_);
     target(button)();
     acting_ = false;

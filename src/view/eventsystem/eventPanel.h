@@ -10,12 +10,14 @@ public:
     void hide() override;
 
 protected:
-    virtual void addMore() {}  // above all else, when the pictures are there
+    virtual void addArt() {}   // below the buttons, when the pictures are there
+    virtual void addMore() {}  // above all else
     virtual const char* sound() const { return "alert"; }
     virtual Callback<> target(const Value& button) const;  // of its button
 
     Value teaser_, config_;
     bool autoHide_ = true;
+    bool staysBehind_ = true;  // what its button opens
 
 private:
     void build(BulkRemoteImages& pictures);

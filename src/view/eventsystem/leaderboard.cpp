@@ -31,7 +31,8 @@ private:
     const Kind& kind_;
     Value asked_, board_, roundEvent_;
     double width_ = layoutManager->getWidth(), height_ = layoutManager->getActualSize().height;
-    Millis askedAt_{0};
+    Millis reloadedAt_{-30s};  // because its time had come
+    long reload_ = 0;
     Countdown update_, round_;
 
     void init(const Params& params) override {
@@ -45,7 +46,8 @@ private:
     }
 
     void load() {
-        askedAt_ = loop->now();
+        cancel(reload_);
+        update_.stop();
         showWaitBlocker();
         connectionManager->getLeaderBoardData(asked_["boardSlug"].text(), asked_["boardSpan"].text(),
             owned([this](const Value& answer) {
@@ -106,10 +108,12 @@ private:
     void addNextUpdate(double y) {
         auto line = root()->add<Text>({.y = y}, {.size = 9, .fill = white.withAlpha(0.8)});
         update_.start(board_.at("config::nextRun::time").number(0), [=, this](double left) {
-            if (left > 0)
-                line->text = _S("leaderboard.nextupdatein", {{"timetogo", timeToClock(left)}});
-            else
-                after(std::max(0ms, askedAt_ + 30s - loop->now()), [this] { load(); });
+            line->text = _S("leaderboard.nextupdatein", {{"timetogo", timeToClock(std::max(0.0, left))}});
+            if (left > 0) return;
+            reload_ = after(std::max(0ms, reloadedAt_ + 30s - loop->now()), [this] {
+                reloadedAt_ = loop->now();
+                load();
+            });
         });
     }
 
@@ -126,6 +130,7 @@ private:
         Value rounds = board_["config"]["collections"][asked_["boardSlug"].text()][asked_["boardSpan"].text()];
         Value now = rounds[0]["timestamp"], last = rounds.size() > 1 ? rounds[1]["timestamp"] : now;
         bool isLast = asked_["spanTime"] && asked_["spanTime"] == last;
+        if (!isLast) asked_.remove("spanTime");  // that round is over for good
         addTab({.x = 0, .y = y}, "eventsystem.previous_round", isLast, last);
         addTab({.x = 120, .y = y}, "eventsystem.current_round", !isLast, now);
     }

@@ -5,6 +5,8 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/ui/dontShowAgain.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 namespace {
@@ -49,21 +51,15 @@ void FortuneTutorial::addBar() {
 
 void FortuneTutorial::addButtons() {
     double right = layoutManager->getWidth() / 2, bottom = layoutManager->getHeight() / 2;
-    auto label = [](const Ref<Group>& face, const char* key, double x, double anchor, double width) {
-        face->add<Text>({.x = x, .anchorX = anchor},
-            {.text = _S(key), .font = uiManager->getBoldFont(), .size = 14, .fit = width, .shadow = 0.8});
-    };
-    Ref<Group> box = std::make_shared<Group>(), next = std::make_shared<Group>();
-    assetManager->getImageRectAdd(box, "puzzle_wheel/checkbox");
-    auto check = assetManager->getImageRectAdd(box, "puzzle_wheel/checker", {.visible = false});
-    label(box, "fortunewheel.intro_dont_show_tut", 18, 0, 170);
-    add<TouchGroupButton>({.x = 22 - right, .y = bottom - 24}, {.display = box, .onTap = [check] {
-                                                                    check->visible = !check->visible;
-                                                                    dataManager->setFortuneTutorialVisible(
-                                                                        !check->visible);
-                                                                }});
+    add<DontShowAgain>({.x = 10 - right, .y = bottom - 24},
+        {.onChange = [](bool ticked) { dataManager->setFortuneTutorialVisible(!ticked); }});
+    Ref<Group> next = std::make_shared<Group>();
     auto plate = assetManager->getImageRectAdd(next, "feedback/btn_next");
-    label(next, "fortunewheel.intro_show_prize_layer", -6, 0.5, plate->width() - 36);
+    auto words = next->add<Text>({.x = -6}, {.text = _S("fortunewheel.intro_show_prize_layer"),
+                                                .font = uiManager->getBoldFont(),
+                                                .size = 14,
+                                                .shadow = 0.8});
+    scaleText(words, plate->width() - 36, true);
     next_ = add<TouchGroupButton>({.x = right - 5 - plate->width() / 2, .y = bottom - 5 - plate->height() / 2},
         {.display = next, .onTap = [this] { leave(); }});
 }

@@ -188,8 +188,7 @@ class IngameNotification : public SlidingBanner {
         else if (isFor("magicbonus") && isOf("collect"))
             collect();
         else if (isFor("journey") && isOf("challenge"))
-            uiManager->showOverlay("src.view.roadtovegas.overlay",
-                Value{{"showChallenge", journeyManager->getCurrentChallenge()["configId"]}});
+            journeyManager->showRoadToVegas(journeyManager->getCurrentChallenge()["configId"]);
         else if (isFor("journey") && isOf("stateInfo"))
             journeyManager->showRoadToVegas();
         else if (isFor("user") && isAbout("fortune"))

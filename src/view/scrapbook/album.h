@@ -7,13 +7,17 @@
 // What differs from season to season. Sounds may be "".
 struct AlbumLook {
     const char* slug;
+    const char *screen, *helpScreen;  // as they are reported; help may be ""
     const char* menuColor;
-    const char *opening, *tab, *flight, *landing, *bubble, *celebration;
+    const char *opening, *tab, *flight, *landing, *bubble;
+    Millis firstShake;  // of a card that can be opened
+    const char* celebration;
     const char *ticket, *groupSuffix, *prizeSuffix;
     bool hasBook;
     const char *party, *backdrop;  // of a complete stage; without a backdrop the sun beams
     bool isEaster;                 // with sweets, streamers, and eggs on parachutes
     bool hasFireworks;
+    bool hasIntroduction = false;  // as its first page
 };
 const AlbumLook& albumLook();  // of the running album
 

@@ -21,7 +21,7 @@ bool isOver() { return scrapbookEventManager->getActiveStageId() < 0; }
 
 AlbumCards::AlbumCards(const Options& o) : onGroupPaid_(o.onGroupPaid) {
     soundManager->stopSound(albumLook().celebration);
-    playAlbumSound(albumLook().opening);
+    soundManager->playSFX(albumLook().opening, {}, albumLook().hasBook ? 0 : 0.3);
     if (albumLook().isEaster) soundManager->playSFX("easter_bird");
     if (albumLook().hasBook) {
         auto book = insert(assetManager->getImageRect(albumArt("bg_cards")));
@@ -41,7 +41,8 @@ void AlbumCards::addProgress() {
     add<Text>({.x = x, .y = y + 10},
         {.text = capitals(albumText("status")), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
     progress_ = add<AlbumBar>({.x = x, .y = y + 25}, {.frame = albumArt("bigbar_bg"), .fill = albumArt("bigbar_fill")});
-    parts_ = scrapbookEventManager->getCurrentStagePartsCount();
+    parts_ = isOver() ? scrapbookEventManager->getShownStage()["partsTotal"].number(0)  // its groups are gone
+                      : scrapbookEventManager->getCurrentStagePartsCount();
     addLanded(0);
 }
 
@@ -87,10 +88,10 @@ void AlbumCards::addTicket() {
                                        .width = 112,
                                        .align = Align::center});
     };
-    std::string lot = scrapbookEventManager->getLotNumber();
+    std::string lot = scrapbookEventManager->getLotNumber(1);
     write(albumText("lotnumber"), -18, 8);
     write(lot.empty() ? "-" : lot, -2, 18);
-    write(albumDrawText(scrapbookEventManager->getShownStage()["slug"].text()), 18, 7);
+    write(albumDrawText(scrapbookEventManager->getStageName()), 18, 7);
 
     auto shine = ticket->add<Group>();
     assetManager->setMask(shine, "ticket_mask");
@@ -119,7 +120,7 @@ void AlbumCards::stackCards(double parts) {
         card_ = stack_->add<Group>({.x = 100});
         assetManager->getImageRectAdd(card_, albumArt("new_scrapbook_item"));
         to(card_, {.x = 0, .rotation = -8}, {.time = 1s, .easing = outExpo});
-        shaking_ = every(2s, [this] { shakeObject(card_); });
+        shaking_ = after(albumLook().firstShake - 2s, [this] { shaking_ = every(2s, [this] { shakeObject(card_); }); });
         if (!revealing_) card_->onTap = [this] { openCards(); };
     }
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
@@ -212,7 +213,7 @@ void AlbumCards::payOut(const GroupBox& box, double chips) {
     if (chips <= 0) return onGroupPaid_();
     Point from = contentToLocal(box.localToContent({})), wallet{18 - halfWidth(), 16 - halfHeight()};
     playAlbumSound(albumLook().bubble);
-    add<CoinFountain>({.x = from.x, .y = from.y}, {.duration = 1100ms});
+    add<CoinSparks>({.x = from.x - 13, .y = from.y + 15});
     auto chip = insert(assetManager->getImageRect("popup/bar_chip"));
     chip->x = from.x, chip->y = from.y;
     chip->xScale = chip->yScale = 0;

@@ -11,6 +11,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/scrapbook/album.h"
+#include "src/view/scrapbook/balloons.h"
 #include "src/view/ui/bursts.h"
 
 namespace {
@@ -79,16 +80,7 @@ void StageCongratulation::addTitle() {
 
 void StageCongratulation::addTicket() {
     auto ticket = content_->add<Group>({.y = 5});
-    struct {
-        double x, angle;
-        Millis delay;
-    } beside[] = {{-80, -15, 450ms}, {-88, -35, 300ms}, {80, 15, 200ms}, {88, 35, 400ms}};
-    for (auto& [x, angle, delay] : beside) {
-        auto balloon =
-            addBalloon(ticket, {.x = x, .y = 20, .anchorY = 0.95, .rotation = angle, .xScale = 0.01, .yScale = 0.01});
-        to(balloon, {.xScale = 1, .yScale = 1}, {.time = 600ms, .delay = 500ms + delay, .easing = outExpo});
-        sway(balloon, angle);
-    }
+    ticket->add<SwayingBalloons>({.y = 20});
     party_.every(2s, [this] { cannon_->fire(30, 270, 100); });
     after(500ms, [this] { cannon_->fire(30, 270, 100); });
 
@@ -115,15 +107,6 @@ void StageCongratulation::addTicket() {
         to(letter, {.xScale = 1, .yScale = 1, .alpha = 1}, {.time = 400ms, .delay = delay, .easing = inCubic});
         delay += 200ms;
     }
-}
-
-void StageCongratulation::sway(const Ref<Object>& balloon, double angle) {
-    double further = angle + (angle > 0 ? 7 : -7);
-    to(balloon, {.rotation = further},
-        {.time = 1500ms, .easing = inOutSine, .onComplete = [=, this] {
-             to(balloon, {.rotation = angle},
-                 {.time = 1500ms, .easing = inOutSine, .onComplete = [=, this] { sway(balloon, angle); }});
-         }});
 }
 
 void StageCongratulation::addHeading() {

@@ -23,7 +23,6 @@ private:
     void addButton();
     void wave(const Ref<Object>& letter, Millis delay);
     void releaseBalloon();
-    void sway(const Ref<Object>& balloon, double angle);
     void collect();
 
     Options options_;

@@ -10,6 +10,7 @@
 #include "src/utils/effects.h"
 #include "src/view/scrapbook/cards.h"
 #include "src/view/scrapbook/congrats.h"
+#include "src/view/scrapbook/introduction.h"
 #include "src/view/scrapbook/spring.h"
 #include "src/view/scrapbook/winners.h"
 #include "src/view/ui/popup.h"
@@ -27,7 +28,7 @@ class Album : public Overlay {
     int tab_ = -1;  // none was tapped yet
 
     void init(const Params& params) override {
-        googleAnalyticsManager->trackScreen(scrapbookEventManager->getActiveSlug() + "-Event");
+        googleAnalyticsManager->trackScreen(albumLook().screen);
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
         decorate(frame_->getBackgroundAddition());
         addMenu();
@@ -36,7 +37,9 @@ class Album : public Overlay {
         scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()] {
             uiManager->hideWaitBlocker();
             after(400ms, [=, this] {
-                if (tab_ < 0) wantsWinners ? frame_->select(winners) : showCards();
+                if (tab_ >= 0) return;
+                if (wantsWinners) return frame_->select(winners);
+                albumLook().hasIntroduction && !scrapbookEventManager->getSplash() ? introduce() : showCards();
             });
         }));
     }
@@ -108,6 +111,7 @@ class Album : public Overlay {
     // It opens over the album, so the menu goes on showing the page below.
     void openHelp() {
         frame_->select(std::max(tab_, int(cards)));
+        if (*albumLook().helpScreen) googleAnalyticsManager->trackScreen(albumLook().helpScreen);
         std::string address = dataManager->config.at("faqContent::scrapbookEventFaqURL").text();
         if (!address.empty())
             webLayer->open(
@@ -119,6 +123,10 @@ class Album : public Overlay {
     void leavePage() {
         page_->clear();
         streamers_->drop();
+    }
+
+    void introduce() {
+        page_->add<AlbumIntroduction>({}, {.onGo = [this] { showCards(); }});
     }
 
     void showCards() {

@@ -54,9 +54,9 @@ void SpringClouds::drift(const Ref<Image>& cloud) {
          }});
 }
 
-Streamers::Streamers(const Options&) {
+Streamers::Streamers(const Options& o) {
     for (int kind : {1, 2, 1, 2, 1}) {
-        auto picture = insert(assetManager->getImageRect("easter2017teaser/airsnake" + std::to_string(kind)));
+        auto picture = insert(assetManager->getImageRect(o.art + "/airsnake" + std::to_string(kind)));
         picture->anchorY = 0;
         pictures_.push_back(picture);
     }

@@ -30,8 +30,11 @@ private:
 // Streamers that hang from the top edge of the screen. It stands in its middle.
 class Streamers : public Widget {
 public:
+    struct Options {
+        std::string art = "easter2017teaser";  // the folder of the season's pictures
+    };
     Streamers() = default;
-    explicit Streamers(const Options&);
+    explicit Streamers(const Options& o);
     void drop();
 
 private:

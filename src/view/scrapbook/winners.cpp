@@ -22,9 +22,12 @@ Ref<Text> write(const Ref<Group>& group, const Place& where, const std::string& 
                                        .shadow = 0.8});
 }
 
+// What is drawn for one season serves all.
+const std::string art = "scrapbook/easter2017-sb/";
+
 RemoteSourceImage::Options prizePicture(const Value& prize, const std::string& size, double width, double tall) {
-    return {.url = std::string("scrapbook-events/") + albumLook().slug + "/prizes/" + prize["slug"].text() + "_" +
-                   size + assetManager->getImageSuffix() + ".png",
+    return {.url = "scrapbook-events/easter2017-sb/prizes/" + prize["slug"].text() + "_" + size +
+                   assetManager->getImageSuffix() + ".png",
         .cdn = true,
         .width = width,
         .height = tall};
@@ -109,7 +112,7 @@ void AlbumWinners::addFirst(const Ref<Group>& box, const Value& prize) {
     face->add<RemoteSourceImage>(
         {}, {.url = winner["avatar"].text(), .width = 66, .height = 66, .placeholder = "dailybonus/friends_facebook"});
     assetManager->setMask(face, "player_img_mask", {.xScale = 0.47, .yScale = 0.47});
-    assetManager->getImageRectAdd(box, albumArt("avatarframe"), {.y = -43});
+    assetManager->getImageRectAdd(box, art + "avatarframe", {.y = -43});
     addPrize(box, {.y = 72}, prize);
     addTicket(box, 14, winner["lot"].text("---"));
 }
@@ -134,7 +137,7 @@ void AlbumWinners::addPrize(const Ref<Group>& box, const Place& where, const Val
 
 void AlbumWinners::addTicket(const Ref<Group>& box, double y, const std::string& lot) {
     auto ticket = box->add<Group>({.y = y, .rotation = -5});
-    assetManager->getImageRectAdd(ticket, albumArt("ticket"), {.xScale = 0.6, .yScale = 0.5});
+    assetManager->getImageRectAdd(ticket, art + "ticket", {.xScale = 0.6, .yScale = 0.5});
     auto line = [&](const std::string& text, double lineY, double size) {
         ticket->add<Text>(
             {.y = lineY}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = hex2rgb("4a1f3a")});

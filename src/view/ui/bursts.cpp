@@ -10,15 +10,22 @@ void flare(const Ref<Object>& picture, double brightness, Motion how) {
     motions->to(picture, {.filter = 0}, how);
 }
 
+Ref<Group> addTravelShine(const Ref<Object>& target) {
+    auto stripe = target->parent()->add<Group>({.x = target->x, .y = target->y, .alpha = 0.3});
+    auto picture = assetManager->getImageRectAdd(stripe, "particle/travelshine");
+    picture->xScale = picture->yScale = 0.85 * target->height() / picture->height();
+    return stripe;
+}
+
 // Particles are known by name, and several bursts may run at once.
-void Burst::begin(const ParticleType& type, double perSecond, Millis duration) {
+void Burst::begin(const ParticleType& type, double perSecond, Millis duration, bool endless) {
     std::string name = "burst" + std::to_string(loop->newId());
-    insert(particles->newEmitter(name, {}));
+    insert(particles->newEmitter(name, {}, {.loop = endless}));
     particles->newType(name, type);
     particles->attach(name, name, perSecond, duration);
     particles->start(name);
     eachFrame([](double frames) { particles->step(frames); });
-    after(duration + type.lifeTime, [this] { removeSelf(); });
+    if (!endless) after(duration + type.lifeTime, [this] { removeSelf(); });
     onEnd([name] {
         particles->removeEmitter(name);
         particles->removeType(name);
@@ -32,12 +39,16 @@ CoinFountain::CoinFountain(const Options& o) {
               .speed = {450},
               .weight = 1,
               .directionSpread = 90,
+              .alpha = {o.fadeIn ? 0.0 : 1},
               .scale = {1, -0.3},
               .rotation = {340, 180},
+              .fadeIn = 0.8,
               .fadeOut = 2,
               .turn = -380,
               .fadeOutDelay = o.fadeOutDelay,
               .lifeTime = o.lifeTime,
+              .shape = o.width ? ParticleType::line : ParticleType::point,
+              .radius = o.width / 2,
               .bounce = true,
               .bounciness = o.bounciness},
         o.perSecond, o.duration);
@@ -59,6 +70,24 @@ SparkleBurst::SparkleBurst(const Options&) {
               .radius = 5,
               .step = 4},
         100, 500ms);
+}
+
+CoinSparks::CoinSparks(const Options&) {
+    begin({.picture = assetManager->getImageRect("topbar4/magic_bonus_coin")->file,
+              .width = 5.3,
+              .height = 5.3,
+              .speed = {12, 2},
+              .weight = 0.2,
+              .directionSpread = 360,
+              .alpha = {1, -0.2},
+              .scale = {1.5, 0.6},
+              .fadeOut = 2,
+              .turn = 90,
+              .fadeOutDelay = 300ms,
+              .lifeTime = 1600ms,
+              .shape = ParticleType::circle,
+              .radius = 13},
+        30, 1100ms);
 }
 
 StarBurst::StarBurst(const Options&) {
@@ -99,18 +128,44 @@ Firework::Firework(const Options& o) {
         400, 70ms);
 }
 
-// The beams are drawn once and then shown as a picture, at half their size.
-Sunbeam::Sunbeam(const Options& o) {
-    Fill rays(o.dark, o.light);
-    rays.kind = Fill::Kind::rays;
-    Ref<Shape> shape = std::make_shared<Shape>(Shape::Options{.width = o.size / 2, .height = o.size / 2, .fill = rays});
-    auto painted = screen ? screen->paint(shape, o.size / 2, o.size / 2) : nullptr;
-    sun_ = add<Image>({}, {.width = o.size, .height = o.size, .picture = painted});
-    turn();
+AreaSparkle::AreaSparkle(const Options& o) {
+    begin({.picture = assetManager->getImageRect(o.picture)->file,
+              .width = o.size,
+              .height = o.size,
+              .tint = o.color,
+              .speed = {2, 2},
+              .directionSpread = 20,
+              .alpha = {1, -0.25},
+              .scale = {1, 0.4},
+              .fadeOut = 2,
+              .turn = 360,
+              .fadeOutDelay = 2s,
+              .lifeTime = 2600ms,
+              .shape = ParticleType::disc,
+              .radius = o.radius},
+        o.perSecond, 50s, true);
 }
 
-void Sunbeam::turn() {
+Sunbeam::Sunbeam(const Options& o) {
+    addSun(o, 0, 1);
+    if (o.two) addSun(o, 100, -1);
+}
+
+// The beams are drawn once and then shown as a picture, at half their size.
+void Sunbeam::addSun(const Options& o, double seed, double direction) {
+    Fill rays(o.dark, o.light);
+    rays.kind = Fill::Kind::rays;
+    rays.seed = seed;
+    Ref<Shape> shape = std::make_shared<Shape>(Shape::Options{.width = o.size / 2, .height = o.size / 2, .fill = rays});
+    auto painted = screen ? screen->paint(shape, o.size / 2, o.size / 2) : nullptr;
+    auto sun = add<Image>({}, {.width = o.size, .height = o.size, .picture = painted});
+    sun->filter = {.kind = Filter::saturation, .amount = 1};
+    turn(sun, direction);
+}
+
+void Sunbeam::turn(const Ref<Image>& sun, double direction) {
     Millis time(randomly->whole(4000, 8000));
-    to(sun_, {.alpha = randomly->between(0.75, 1)}, {.time = time});
-    to(sun_, {.rotation = sun_->rotation - 360}, {.time = time, .onComplete = [this] { turn(); }});
+    to(sun, {.alpha = randomly->between(0.75, 1), .filter = 2 + randomly->between(4.2, 8.2)}, {.time = time});
+    to(sun, {.rotation = sun->rotation + 360 * direction},
+        {.time = time, .onComplete = [=, this] { turn(sun, direction); }});
 }

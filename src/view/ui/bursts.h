@@ -4,10 +4,13 @@
 // It glares white and takes its colours again.
 void flare(const Ref<Object>& picture, double brightness, Motion how);
 
-// Particles that fly off here. It ends with the last of them.
+// A stripe of light that lies over an object of the same group.
+Ref<Group> addTravelShine(const Ref<Object>& target);
+
+// Particles that fly off here. It ends with the last of them, or goes on until it is removed.
 class Burst : public Widget {
 protected:
-    void begin(const ParticleType& type, double perSecond, Millis duration);
+    void begin(const ParticleType& type, double perSecond, Millis duration, bool endless = false);
 };
 
 // Coins that spring up here, fall and bounce.
@@ -18,6 +21,8 @@ public:
         Millis duration = 5s;
         Millis lifeTime = 2550ms, fadeOutDelay = 2000ms;  // of a coin
         double bounciness = 0.55;
+        double width = 0;     // of the line on which they spring up
+        bool fadeIn = false;  // instead of being there at once
     };
     CoinFountain() = default;
     explicit CoinFountain(const Options& o);
@@ -28,6 +33,13 @@ class SparkleBurst : public Burst {
 public:
     struct Options {};
     explicit SparkleBurst(const Options& = {});
+};
+
+// Small coins that fly off a chip on its way.
+class CoinSparks : public Burst {
+public:
+    struct Options {};
+    explicit CoinSparks(const Options& = {});
 };
 
 // Stars that spring up here, turn and fall, for a second.
@@ -47,18 +59,30 @@ public:
     explicit Firework(const Options& o);
 };
 
+// Twinkles all over a round field.
+class AreaSparkle : public Burst {
+public:
+    struct Options {
+        double radius = 50, perSecond = 20, size = 4.3;
+        Color color = white;
+        std::string picture = "particle/sparcleorange";
+    };
+    AreaSparkle() = default;
+    explicit AreaSparkle(const Options& o);
+};
+
 // Beams of the sun that turn slowly.
 class Sunbeam : public Widget {
 public:
     struct Options {
         double size = 0;
         Color dark = {}, light = {};
+        bool two = false;  // a second sun turns over the first, the other way round
     };
     Sunbeam() = default;
     explicit Sunbeam(const Options& o);
 
 private:
-    void turn();
-
-    Ref<Image> sun_;
+    void addSun(const Options& o, double seed, double direction);
+    void turn(const Ref<Image>& sun, double direction);
 };

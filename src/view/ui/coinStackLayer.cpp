@@ -20,7 +20,7 @@
 namespace {
 const Pulse glow{.up = 1s, .down = 600ms, .easing = linear};
 
-// What differs between the usual layer and that of the daily challenges.
+// What differs between the usual layer, that of the daily challenges and the Christmas gift.
 struct Style {
     double darkness, rayScale, rayStart, rayGlow;
     Motion rays;
@@ -30,6 +30,7 @@ struct Style {
 const Style styles[] = {
     {0.8, 1, 1.4, 0.6, {1s, 300ms, outQuad}, "magiccards/amount_", 0, 34, 0, 0},
     {0.9, 0.8, 1, 0.4, {700ms, 400ms, outBack}, "dailychallenge/amount_", -7, 24, 19, 150},
+    {0.9, 0.8, 1, 0.4, {700ms, 400ms, outBack}, "xmas2016Teaser/winlayer/amount_", -7, 24, 19, 150},
 };
 }  // namespace
 
@@ -41,7 +42,12 @@ AnimatedCoinStackLayer::AnimatedCoinStackLayer(const Options& o) : options_(o) {
     if (o.darkener) darkener_ = add<Darkener>({}, {.alpha = styles[o.look].darkness});
     wallet_ = add<Group>();
     buildRays();
-    heap_ = add<CoinHeap>({.y = -50});
+    auto heap = add<Group>({.y = -50});
+    auto build = [=, this] { heap_ = heap->add<CoinHeap>(); };
+    if (o.preDelay > 0ms)
+        after(o.preDelay, build);
+    else
+        build();
     win_ = add<Group>();
     if (o.headerBelowScore) win_->insert(o.header);
     buildAmount();
@@ -71,7 +77,7 @@ void AnimatedCoinStackLayer::buildAmount() {
     assetManager->getImageRectAdd(amountGroup_, style.art + "display");
     highlighter_ = assetManager->getImageRectAdd(amountGroup_, style.art + "highlighter", {.y = style.highlighterY});
     highlighter_->filter = {.kind = Filter::brightness, .amount = 0.5};
-    if (options_.look == CoinStackLayerOptionsVO::dailyChallenge) addPrizeTitle();
+    if (options_.look != Options::usual) addPrizeTitle();
     amount_ = amountGroup_->add<Text>(
         {.y = style.letterY}, {.font = uiManager->getLEDFont(), .size = style.letterSize, .fill = silverToGold});
     amount_->visible = options_.bonusChips || options_.prizeTitle.empty();
@@ -79,9 +85,12 @@ void AnimatedCoinStackLayer::buildAmount() {
 
 void AnimatedCoinStackLayer::addPrizeTitle() {
     if (options_.bonusChips)
-        assetManager->getImageRectAdd(amountGroup_, "dailychallenge/amount_display_small", {.y = 20});
-    amountGroup_->add<Text>({.y = -18},
-        {.text = options_.prizeTitle, .font = uiManager->getBoldFont(), .size = 20, .fit = 230, .shadow = 0.8});
+        assetManager->getImageRectAdd(amountGroup_, styles[options_.look].art + "display_small", {.y = 20});
+    amountGroup_->add<Text>({.y = -18}, {.text = options_.prizeTitle,
+                                            .font = uiManager->getBoldFont(),
+                                            .size = options_.smallFont ? 16.0 : 20,
+                                            .fit = 230,
+                                            .shadow = 0.8});
 }
 
 void AnimatedCoinStackLayer::showAmount() {
@@ -94,8 +103,10 @@ void AnimatedCoinStackLayer::showAmount() {
 void AnimatedCoinStackLayer::countUp() {
     amount_->xScale = amount_->yScale = 3;
     to(amount_, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outQuad});
-    showScore2(
-        amount_, options_.bonusChips, options_.scoreDuration, {.start = 0, .fitWidth = styles[options_.look].fitWidth});
+    CountUp how{.start = 0, .fitWidth = styles[options_.look].fitWidth};
+    if (options_.look != Options::usual && options_.prizeSlug != "chipsprize")
+        how.prefix = "+", how.suffix = " " + _S("topbar.label_chips");
+    showScore2(amount_, options_.bonusChips, options_.scoreDuration, how);
     soundManager->playSFX("magic_bonus_coll");
     after(options_.scoreDuration + 100ms, [this] {
         soundManager->playSFX("jingle2");

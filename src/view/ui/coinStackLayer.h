@@ -4,7 +4,7 @@
 #include "src/view/ui/coinHeap.h"
 
 struct CoinStackLayerOptionsVO {
-    enum Look { usual, dailyChallenge };
+    enum Look { usual, dailyChallenge, christmas };
     Ref<Object> header = {};  // the caller's art over the amount
     double bonusChips = 0;
     Millis scoreDuration = 1500ms, delay = 1s;  // of the count; before the amount comes in
@@ -14,7 +14,10 @@ struct CoinStackLayerOptionsVO {
     bool buttomDimOut = false;        // a dark panel behind the amount
     Callback<> onFacebookShare = {};  // only with this there is a share badge
     Look look = usual;
-    std::string prizeTitle = {};  // of a daily challenge
+    // Not in the usual look: what is won stands over the amount, which reads "+5 000 chips" unless it is "chipsprize".
+    std::string prizeTitle = {}, prizeSlug = {};
+    bool smallFont = false;
+    Millis preDelay = 0ms;  // before the heap comes
     // Instead of the flight, which then begins with moveStackToWallet(): the place to claim the reward.
     Callback<> onBeforeMoveStackToWallet = {};
     Callback<> onChipStackIsMovingToWallet = {};  // while the wallet counts up

@@ -5,8 +5,13 @@
 namespace {
 // Drops into the upper right corner of the splash, whose middle is its origin.
 class SplashTeaser : public Overlay {
+protected:
+    virtual void size(RemoteSourceImage::Options&) const {}  // usually that of the picture
+
+private:
     void init(const Params& params) override {
         auto picture = teaserPicture(params.as<Value>()["teaser"], "splash");
+        size(picture);
         picture.onLoaded = [this](RemoteSourceImage& loaded) {
             auto [width, height] = layoutManager->getActualSize();
             auto& image = loaded.getImage();
@@ -18,4 +23,9 @@ class SplashTeaser : public Overlay {
     }
 };
 const ViewModule<SplashTeaser> module{"src.view.eventsystem.generic.splashteaser"};
+
+class ChristmasSplashTeaser : public SplashTeaser {
+    void size(RemoteSourceImage::Options& picture) const override { picture.width = 175, picture.height = 160; }
+};
+const ViewModule<ChristmasSplashTeaser> christmas{"src.view.eventsystem.xmas2016.splashteaser"};
 }  // namespace

@@ -36,17 +36,22 @@ class GenericTopTeaser : public TopTeaser {
         notice->x -= notice->width() / 2;
     }
 
-    // The service knows when the next one ends.
+    // The service knows when the next one ends. It is told once, though this view is new at each turn.
     void endRound() {
-        if (ingameNotificationManager)
+        Value event = eventManager->getEventBySlug(what_.eventSlug);
+        if (!eventManager->isNewEnd(event)) return;
+        if (event["countdown"] == event["end"])
+            __d("top teaser: " + what_.eventSlug + " is over");
+        else if (ingameNotificationManager)
             ingameNotificationManager->showDirectForcedInfoLayer(
                 {.p_notificationType = "rapidRounds", .p_custom = true});
         else
             __w("top teaser: there are no banners to tell that a round is over");
-        after(1000ms, [this] {
-            connectionManager->makeHeartbeat(owned([this](HeartbeatResult, const Value&) {
-                if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
-            }));
+        auto startAgain = owned([this](HeartbeatResult, const Value&) {
+            if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
+        });
+        loop->after(1s, [startAgain] {  // also when another event has its turn by then
+            if (connectionManager->isUserLoggedIn()) connectionManager->makeHeartbeat(startAgain);
         });
     }
 };

@@ -1,0 +1,29 @@
+#include "src/view/eventsystem/millionGift.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/persistantManager.h"
+#include "src/manager/uiManager.h"
+
+std::string MillionGift::headline(const std::string& season) {
+    return "onemilliongift/" + season + "/headline_" + localizationManager->getLocaleShort() +
+           assetManager->getImageSuffix() + ".png";
+}
+
+// The heartbeat would show the new balance before the chips arrive.
+void MillionGift::init(const Params&) {
+    root()->x = layoutManager->getCenterX();
+    root()->y = layoutManager->getCenterY();
+    connectionManager->stopHeartbeat();
+    onEnd([] {
+        connectionManager->startHeartbeat();
+        connectionManager->_dispatchChangeEvent();
+    });
+    showWaitBlocker();
+    persistantManager->preload(pictures(), owned([this] {
+        uiManager->hideWaitBlocker();
+        show();
+    }));
+}

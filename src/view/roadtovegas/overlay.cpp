@@ -1,0 +1,229 @@
+#include <algorithm>
+#include <cmath>
+
+#include "platform/scroll.h"
+#include "src/manager/assetManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/journeyManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/utils/format.h"
+#include "src/view/roadtovegas/city.h"
+#include "src/view/ui/bursts.h"
+#include "src/view/ui/countdown.h"
+#include "src/view/ui/genericButton.h"
+#include "src/view/ui/playerPicture.h"
+#include "src/view/ui/popup.h"
+#include "src/view/ui/pulse.h"
+
+namespace {
+constexpr double step = 92, aside = 130, entry = 80;  // from sign to sign; from the middle; below the first one
+const Color night = hex2rgb("0c1450"), collectGreen = hex2rgb("2f9a0e");
+
+// The journey's map: a road winds from the desert up to the city, with a sign for each challenge.
+class RoadToVegas : public Overlay {
+    Ref<ScrollView> map_;
+    Ref<Group> signs_, sparks_;
+    Ref<Text> stars_, time_;
+    Value shown_;  // the challenge that the map goes to
+    Countdown clock_;
+
+    void init(const Params& params) override {
+        shown_ = params.as<Value>()["showChallenge"];
+        auto [width, height] = layoutManager->getActualSize();
+        Ref<Shape> ground = std::make_shared<Shape>(Shape::Options{.width = width, .height = height, .fill = night});
+        auto frame = root()->add<PopupFrame>(layoutManager->getCenter(), {.background = ground});
+        map_ = frame->getBackgroundAddition()->add<ScrollView>(
+            {}, {.width = width, .height = height, .horizontal = false});
+        buildLand();
+        signs_ = map_->content()->add<Group>();
+        sparks_ = map_->content()->add<Group>();
+        addHeading(frame->getBackgroundAddition());
+        map_->setScrollSize(width, mapHeight());
+        listen(journeyManager->updates, [this] { showSigns(); });
+        showSigns();
+        glide();
+        journeyManager->refresh();
+        googleAnalyticsManager->trackScreen("Journey");
+    }
+
+    // ---------------------------------------------------------------- the land
+
+    static double count() { return double(journeyManager->getChallenges().size()); }
+    static double mapHeight() { return VegasCity::height + step * count() + entry; }
+    static double middle() { return layoutManager->getWidth() / 2; }
+    // Of a sign, counted from 0. The last one stands before the city.
+    static Point placeOf(double sign) {
+        double fromCity = count() - sign;
+        return {middle() + (std::fmod(fromCity, 2) ? aside : -aside), VegasCity::height + step * fromCity};
+    }
+
+    void buildLand() {
+        auto& land = map_->content();
+        double top = VegasCity::height, length = mapHeight() - top;
+        land->add<Shape>({.x = middle(), .y = top + length / 2},
+            {.width = 2 * middle(), .height = length, .fill = {hex2rgb("3a1a4e"), hex2rgb("d98a4a")}});
+        for (double y = top; y < top + length; y += 2 * step)
+            assetManager->getImageRectAdd(land, "roadtovegas/road", {.x = middle(), .y = y + step});
+        for (double sign = 0; sign < count(); ++sign) {  // there is something to see across the road
+            Point at = placeOf(sign);
+            assetManager->getImageRectAdd(land, "roadtovegas/sight" + numberText(1 + std::fmod(sign, 12)),
+                {.x = at.x > middle() ? middle() - 100 : middle() + 100, .y = at.y - 2});
+        }
+        land->add<VegasCity>({.x = middle()});
+    }
+
+    void addHeading(const Ref<Group>& to) {
+        auto [width, height] = layoutManager->getActualSize();
+        to->add<Shape>({.y = 26 - height / 2}, {.width = width, .height = 52, .fill = {night, night.withAlpha(0)}});
+        auto title = to->add<Text>({.x = 10, .y = 17 - height / 2},
+            {.text = _S("levelup.card_journey_title"), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.8});
+        scaleText(title, width - 290, true);
+        double right = layoutManager->getContentSize().width / 2 - 40;
+        assetManager->getImageRectAdd(
+            to, "roadtovegas/star", {.x = right - 8, .y = 16 - height / 2, .xScale = 0.7, .yScale = 0.7});
+        stars_ = to->add<Text>({.x = right - 21, .y = 17 - height / 2, .anchorX = 1},
+            {.font = uiManager->getBoldFont(), .size = 13, .shadow = 0.8});
+    }
+
+    // From the city down to where the player is.
+    void glide() {
+        auto challenges = journeyManager->getChallenges();
+        auto place = std::ranges::find_if(challenges, [&](auto& challenge) { return challenge["configId"] == shown_; });
+        double sign = place == challenges.end() ? playersSign() : double(place - challenges.begin());
+        double height = layoutManager->getActualSize().height;
+        double y = std::clamp(placeOf(sign).y - height / 2, 0.0, std::max(0.0, mapHeight() - height));
+        after(300ms, [=, this] { map_->scrollToPosition({}, -y, 1500ms); });
+    }
+
+    // ---------------------------------------------------------------- the signs
+
+    // The running challenge, else the first one with stars left.
+    static double playersSign() {
+        auto challenges = journeyManager->getChallenges();
+        auto first = std::ranges::find_if(challenges, [](auto& challenge) { return challenge["running"].isTrue(); });
+        if (first == challenges.end())
+            first = std::ranges::find_if(
+                challenges, [](auto& challenge) { return journeyManager->getStars(challenge) < 3; });
+        return std::min(double(first - challenges.begin()), count() - 1);
+    }
+
+    void showSigns() {
+        clock_.stop();
+        signs_->clear();
+        stars_->text = std::to_string(journeyManager->getOverallStars()) + " / " +
+                       std::to_string(journeyManager->getOverallMaxStars());
+        if (!journeyManager->hasData()) return;
+        auto place = placeOf(playersSign());
+        double inwards = place.x > middle() ? -1 : 1;
+        signs_->add<PlayerPicture>(
+            {.x = place.x + inwards * 74, .y = place.y + 22}, {.avatar = dataManager->avatar, .size = 42});
+        double sign = 0;
+        for (auto& challenge : journeyManager->getChallenges()) addSign(challenge, placeOf(sign++));
+        if (journeyManager->isJackpotOpen()) addJackpot();
+    }
+
+    void addSign(const Value& challenge, Point where) {
+        int reached = journeyManager->getStars(challenge), paid = int(challenge["collectedStars"].number(0));
+        Value id = challenge["configId"];
+        Ref<Group> board = std::make_shared<Group>();
+        assetManager->getImageRectAdd(board, "roadtovegas/stop");
+        for (int star = 0; star < 3; ++star)
+            assetManager->getImageRectAdd(board, star < reached ? "roadtovegas/star" : "roadtovegas/starbase",
+                {.x = 24.0 * (star - 1), .y = star == 1 ? -8.0 : -5, .xScale = 0.85, .yScale = 0.85});
+        assetManager->getImageRectAdd(board, "leaderboard/player_level", {.x = -38, .y = -20});
+        board->add<Text>({.x = -38, .y = -20}, {.text = id.text(), .font = uiManager->getBoldFont(), .size = 9});
+
+        Callback<> onTap;
+        if (reached > paid) {
+            board->add<Shape>({.y = 15.5}, {.width = 69, .height = 13, .radius = 5.5, .fill = collectGreen});
+            write(board, _S("journey.overlay_collect_button"));
+            onTap = [=, this] { collect(id, where); };
+        } else if (challenge["running"].isTrue()) {
+            showTimeLeft(board);
+        } else if (reached == 3) {
+            assetManager->getImageRectAdd(board, "common/ico_yes", {.y = 15, .xScale = 0.55, .yScale = 0.55});
+        } else if (!journeyManager->getCurrentChallenge()) {
+            write(board, _S("journey.topbar_start"));
+            onTap = [=] { journeyManager->startChallenge(id); };
+        }
+        auto sign = signs_->add<Group>({.x = where.x, .y = where.y});
+        if (!onTap)
+            sign->insert(board);
+        else
+            sign->add<TouchGroupButton>({}, {.display = board, .onTap = onTap});
+        if (reached > paid) pulse(sign, {.xScale = 1.08, .yScale = 1.08}, {.xScale = 1, .yScale = 1});
+        if (challenge["running"].isTrue()) addTask(sign, id);
+    }
+
+    static Ref<Text> write(const Ref<Group>& board, const std::string& text) {
+        auto line =
+            board->add<Text>({.y = 15.5}, {.text = text, .font = uiManager->getBoldFont(), .size = 10, .shadow = 0.8});
+        scaleText(line, 64, true);
+        return line;
+    }
+
+    void showTimeLeft(const Ref<Group>& board) {
+        auto end = journeyManager->getCurrentProgress()["endDate"].number();
+        auto line = write(board, end ? "" : _S("journey.challenge_time_to_finish_none"));
+        if (!end) return;
+        clock_.start(*end, [line](double left) {
+            if (left > 0)
+                line->text = timeToClock(left);
+            else
+                journeyManager->refresh();
+        });
+    }
+
+    // What the next star asks for, and a way out.
+    void addTask(const Ref<Group>& sign, const Value& id) {
+        auto task = std::make_shared<Text>(Text::Options{
+            .text = journeyManager->getCurrentTask(), .font = uiManager->getBoldFont(), .size = 10, .shadow = 0.8});
+        scaleText(Ref<Text>(task), 120, true);
+        if (!task->text.empty())
+            sign->add<Shape>(
+                {.y = 38}, {.width = task->width() + 14, .height = 16, .radius = 8, .fill = black.withAlpha(0.55)});
+        sign->insert(Ref<Text>(task))->y = 38;
+        Ref<Image> cross = assetManager->getImageRect("popup/btn_close");
+        cross->xScale = cross->yScale = 0.6;
+        sign->add<TouchGroupButton>(
+            {.x = 43, .y = -24}, {.display = cross, .onTap = [=] { journeyManager->cancelChallenge(id); }});
+    }
+
+    // ---------------------------------------------------------------- rewards
+
+    void collect(const Value& id, Point where) {
+        showWaitBlocker();
+        journeyManager->collectStars(id, owned([=, this](bool paid) {
+            uiManager->hideWaitBlocker();
+            if (paid) celebrate(where);
+        }));
+    }
+
+    void addJackpot() {
+        auto claim = [this] {
+            showWaitBlocker();
+            journeyManager->claimJackpot(owned([this](bool paid) {
+                uiManager->hideWaitBlocker();
+                if (paid) celebrate({middle(), 70});
+            }));
+        };
+        auto button = signs_->add<GenericButton>({.x = middle(), .y = 136},
+            {.label = _S("journey.overlay_collect_button"), .height = 40, .onTap = claim, .color = hex2rgb("00ff00")});
+        pulse(button, {.xScale = 1.08, .yScale = 1.08}, {.xScale = 1, .yScale = 1});
+    }
+
+    void celebrate(Point where) {
+        constexpr const char* colours[] = {"ff5aa0", "ffd24a", "5ad2ff", "9aff6a", "ffd24a", "ff8ae0"};
+        for (int i = 0; i < 6; ++i)
+            after(150ms * i, [=, this] {
+                sparks_->add<Firework>(
+                    {.x = where.x + 26.0 * (i % 3 - 1), .y = where.y - 20 + 18.0 * (i % 2)}, {hex2rgb(colours[i])});
+            });
+    }
+};
+const ViewModule<RoadToVegas> module{"src.view.roadtovegas.overlay"};
+}  // namespace

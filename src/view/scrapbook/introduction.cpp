@@ -1,0 +1,54 @@
+#include "src/view/scrapbook/introduction.h"
+
+#include <algorithm>
+
+#include "src/manager/assetManager.h"
+#include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/scrapbookEventManager.h"
+#include "src/utils/effects.h"
+#include "src/view/scrapbook/album.h"
+#include "src/view/ui/dontShowAgain.h"
+#include "src/view/ui/genericButton.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+namespace {
+constexpr double menu = 60;
+}
+
+AlbumIntroduction::AlbumIntroduction(const Options& o) {
+    width_ = layoutManager->getWidth() - menu;
+    size_ = std::min(1.0, width_ / 500);
+    page_ = add<Group>({.x = menu / 2});
+    addPicture("cards_", {.x = -0.27 * width_, .y = 34, .xScale = 1.1, .yScale = 1.1}, 300ms);
+    addPicture("chips_", {.x = 0.27 * width_, .y = 34, .xScale = 1.1, .yScale = 1.1}, 450ms);
+    addPicture("headline_", {.y = -66, .xScale = 1.25, .yScale = 1.25}, 0ms);
+    addFoot(o.onGo);
+}
+
+void AlbumIntroduction::addPicture(const std::string& name, const Place& where, Millis delay) {
+    auto picture = page_->add<Group>(where);
+    double size = where.xScale * size_;
+    picture->xScale = picture->yScale = 0.01;
+    to(picture, {.xScale = size, .yScale = size}, {.delay = delay, .easing = outBack});
+    picture->add<RemoteSourceImage>(
+        {}, {.url = std::string("scrapbook-events/") + albumLook().slug + "/intro/" + name +
+                    localizationManager->getLocaleShort() + assetManager->getImageSuffix() + ".png",
+                .cdn = true});
+}
+
+void AlbumIntroduction::addFoot(const Callback<>& onGo) {
+    double bottom = layoutManager->getActualSize().height / 2;
+    page_->add<DontShowAgain>({.x = 8 - width_ / 2, .y = bottom - 24},
+        {.onChange = [this](bool ticked) { isUnwanted_ = ticked; }, .width = width_ / 2 - 110});
+    auto leave = [this, onGo] {
+        scrapbookEventManager->setSplash(isUnwanted_);
+        onGo();
+    };
+    page_->add<GenericButton>({.y = bottom - 34}, {.label = _S("journey.splash_go_button"),
+                                                      .width = 130,
+                                                      .height = 42,
+                                                      .onTap = leave,
+                                                      .color = hex2rgb("00ff00"),
+                                                      .fontSize = 15});
+}

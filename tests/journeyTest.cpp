@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/journeyManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+namespace {
+// Its pictures are unpacked beside the app, in their own time.
+bool isOpen() {
+    std::this_thread::sleep_for(1ms);
+    return uiManager->getCurrentOverlayName().starts_with("src.view.roadtovegas.");
+}
+
+struct Journey : testing::Test {
+    Casino casino;
+
+    Journey() {
+        casino.service().give(casino.me, {.level = 8});
+        casino.login();
+    }
+    void openMap() {
+        dataManager->setRoad2VegasSplash(true);
+        journeyManager->showRoadToVegas();
+        ASSERT_TRUE(casino.waitFor(isOpen, 300s));
+        casino.wait(3s);
+    }
+    void win(int rounds) {
+        for (int i = 0; i < rounds; ++i) casino.service().play(casino.me, "moonhowl", 100, 100);
+        casino.wait(2s);
+    }
+    void leave() {
+        uiManager->hideOverlay();
+        casino.wait(3s);
+    }
+};
+}  // namespace
+
+TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
+    ASSERT_TRUE(casino.waitFor("topbar4/r2v_sign_vegas"));
+    casino.tap("topbar4/r2v_sign_vegas");
+    ASSERT_TRUE(casino.waitFor(isOpen, 300s));
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("Play your way to Vegas!"));
+    casino.tap("Go!");
+    casino.wait(4s);
+    ASSERT_TRUE(casino.shows("0 / 36"));
+
+    Point first = casino.find("roadtovegas/stop")->contentBox().centre();
+    casino.service().fail("journey/startChallenge", {GameService::Fault::error, 400});
+    casino.tap("Start");
+    casino.wait(2s);
+    EXPECT_FALSE(journeyManager->getCurrentChallenge());
+    casino.tap("Start");
+    casino.wait(2s);
+    EXPECT_EQ(journeyManager->getCurrentChallenge()["configId"], 1);
+    EXPECT_TRUE(casino.shows("Win 10 rounds"));
+    leave();
+
+    win(50);
+    openMap();
+    double before = *dataManager->wallet;
+    EXPECT_TRUE(casino.shows("3 / 36"));
+    casino.tap("Collect");
+    casino.wait(3s);
+    EXPECT_EQ(*dataManager->wallet, before + 45'000);
+    EXPECT_FALSE(casino.shows("Collect"));
+    casino.tap(first);
+    casino.wait(1s);
+    EXPECT_EQ(casino.service().received("journey/collectStars").size(), 1u);
+}
+
+TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
+    for (int id = 1; id <= 12; ++id) {
+        connectionManager->startChallenge(1, id, [](const Value&) { journeyManager->refresh(); });
+        casino.wait(1s);
+        win(50);
+    }
+    openMap();
+    casino.drag({240, 120}, {240, 310});  // up to the city
+    for (int i = 0; i < 8; ++i) casino.drag({240, 100}, {240, 310});
+    casino.wait(3s);
+    double before = *dataManager->wallet;
+    casino.tap("Collect");
+    casino.wait(3s);
+    EXPECT_EQ(*dataManager->wallet, before + 5'000'000);
+    EXPECT_FALSE(journeyManager->isJackpotOpen());
+}
+
+TEST(JourneyPictures, OnEveryScreen) {
+    for (auto& [screen, options] : screensToLookAt()) {
+        Casino casino(options);
+        casino.service().give(casino.me, {.level = 8});
+        casino.login();
+        auto picture = [&](const char* what) { casino.picture("journey-" + screen + "-" + what); };
+        journeyManager->showRoadToVegas();
+        ASSERT_TRUE(casino.waitFor(isOpen, 300s));
+        casino.wait(2s);
+        picture("1intro");
+        for (int id : {1, 2, 3}) {
+            connectionManager->startChallenge(1, id, [](const Value&) { journeyManager->refresh(); });
+            casino.wait(1s);
+            for (int i = 0; i < (id == 3 ? 30 : 50); ++i) casino.service().play(casino.me, "moonhowl", 100, 100);
+            casino.wait(2s);
+            if (id == 1) connectionManager->collectStars(1, 1, {});
+        }
+        casino.tap(_S("journey.splash_go_button"));
+        casino.wait(200ms);
+        picture("2city");
+        casino.wait(3s);
+        picture("3map");
+        connectionManager->collectStars(3, 1, [](const Value&) { journeyManager->refresh(); });
+        casino.wait(2s);
+        picture("4runs");
+        casino.drag({240, 120}, {240, 310});
+        casino.drag({240, 120}, {240, 310});
+        casino.wait(1s);
+        picture("5further");
+    }
+}

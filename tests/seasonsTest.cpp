@@ -1,0 +1,159 @@
+#include <filesystem>
+
+#include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
+#include "src/manager/gameManager.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/scrapbookEventManager.h"
+#include "src/manager/teaserManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "tests/casino.h"
+#include "tests/serviceApp.h"
+
+namespace {
+double at(int year, int month, int day) {
+    std::tm date{.tm_mday = day, .tm_mon = month - 1, .tm_year = year - 1900};
+    return double(timegm(&date));
+}
+
+// A folder in which every event has its pictures.
+struct Pictures {
+    std::string folder = std::filesystem::temp_directory_path() / ("seasons-" + std::to_string(getpid()));
+    Pictures() {
+        for (auto* event : {"newyear2016-sb", "karneval2017-sb", "easter2017-sb-noprizes", "easter2017-sb",
+                 "spinpoints-dorvin-kessa-talmir", "halloween2016", "american-days", "present-hunter", "xmas2016"})
+            std::filesystem::create_directories(folder + "/art/content/events2/" + event);
+    }
+    ~Pictures() { std::filesystem::remove_all(folder); }
+};
+}  // namespace
+
+TEST(Seasons, ComeAndGoByTheCalendar) {
+    Pictures pictures;
+    const std::string easter = "easter2017-prizes";
+    struct {
+        int month, day;
+        std::string season, album;
+        double id;
+    } cases[] = {
+        {12, 26, "xmas2016", easter, 10},
+        {12, 27, "newyear2016-sb", "silvester2016", 8},
+        {12, 31, "newyear2016-sb", "silvester2016", 8},
+        {1, 1, "newyear2016-sb", "silvester2016", 8},
+        {1, 31, "newyear2016-sb", "silvester2016", 8},
+        {2, 1, "karneval2017-sb", "carnival2017", 9},
+        {3, 14, "karneval2017-sb", "carnival2017", 9},
+        {3, 15, "", easter, 10},
+        {4, 15, "", easter, 10},
+        {4, 16, "easter2017-sb-noprizes", "easter2017-chips", 11},
+        {5, 1, "spinpoints-dorvin-kessa-talmir", easter, 10},
+        {6, 1, "", easter, 10},
+        {10, 15, "halloween2016", "halloween2016-mobile", 7},
+        {11, 10, "halloween2016", "halloween2016-mobile", 7},
+        {11, 11, "", easter, 10},
+        {11, 22, "american-days", easter, 10},
+        {12, 1, "present-hunter", easter, 10},
+        {12, 16, "xmas2016", easter, 10},
+    };
+    ServiceApp app({.content = pictures.folder, .lively = true});
+    app.time = at(2027, 1, 1);
+    app.login();
+    for (auto& [month, day, season, album, id] : cases) {
+        SCOPED_TRACE(std::to_string(day) + "." + std::to_string(month));
+        app.time = at(2027, month, day) + 80'000;
+        std::string running;
+        int albums = 0;
+        for (auto& event : app.ask("heartbeat")["events"].items()) {
+            if (event["order"] == 130) running += event["slug"].text();
+            albums += event.has("album");
+            EXPECT_LE(event["start"].number(0), app.time);
+            EXPECT_GT(event["end"].number(0), app.time);
+            EXPECT_EQ(event["countdown"], at(2027, month, day) + 86'400);
+        }
+        EXPECT_EQ(running, season);
+        EXPECT_EQ(albums, 1);
+        EXPECT_EQ(app.ask("scrapbook/config")["collections"][0]["collectionId"], id);
+        EXPECT_EQ(app.ask("scrapbook/collection").at("collection::config::collection::slug"), album);
+    }
+}
+
+TEST(Seasons, ANewAlbumBeginsEmpty) {
+    ServiceApp app;
+    app.service.give("100234", {.album = {{"hidden", 7}}});
+    app.login();
+    auto hidden = [&] { return app.ask("scrapbook/collection").at("collection::parts::hidden").number(-1); };
+    EXPECT_EQ(hidden(), 7);
+    EXPECT_TRUE(app.ask("scrapbook/runRiskgame").at("riskgame::parts").has("hidden"));
+    app.service.run("halloween2016");
+    EXPECT_EQ(hidden(), 0);
+    auto stages = app.ask("scrapbook/collection").at("collection::config::stages");
+    EXPECT_EQ(stages.size(), 1u);
+    EXPECT_EQ(stages["1"]["slug"], "graveyard");
+}
+
+// ---------------------------------------------------------------- a million chips
+
+TEST(MillionGifts, AreInTheWalletWhetherCollectedOrClosed) {
+    struct {
+        const char *event, *page;
+    } gifts[] = {{"newyear2016-sb", "newyear2016-sb"}, {"xmas2016", "xmas2016"}};
+    for (auto& [event, page] : gifts)
+        for (bool collects : {true, false}) {
+            SCOPED_TRACE(std::string(event) + (collects ? " collected" : " closed"));
+            Casino casino;
+            casino.login();
+            double before = *dataManager->wallet;
+            casino.service().run(event);
+            connectionManager->makeHeartbeat();
+            std::string view = std::string("src.view.eventsystem.") + page + ".onemillionoverlay";
+            ASSERT_TRUE(casino.waitFor([&] { return uiManager->getCurrentOverlayName() == view; }, 60s));
+            size_t beats = casino.service().received("heartbeat").size();
+            if (collects) {
+                ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+                EXPECT_TRUE(casino.shows("1 000 000"));
+                casino.wait(1s);
+                casino.tap(_S("scratchcards.collectrewardbutton"));
+            } else {
+                casino.wait(2s);
+                casino.back();
+            }
+            ASSERT_TRUE(casino.waitFor([] { return !uiManager->isOverlayOnTop(); }));
+            casino.wait(3s);
+            EXPECT_EQ(*dataManager->wallet, before + 1'000'000);
+            EXPECT_TRUE(casino.shows(formatNumber(before + 1'000'000)));
+            casino.wait(45s);
+            EXPECT_GT(casino.service().received("heartbeat").size(), beats);
+        }
+}
+
+TEST(SeasonPictures, OfGiftsAndPages) {
+    for (auto& [screen, options] : screensToLookAt()) {
+        Casino casino(options);
+        casino.login();
+        auto picture = [&](const std::string& what) { casino.picture("season-" + screen + "-" + what); };
+        for (std::string gift : {"newyear2016-sb", "xmas2016"}) {
+            uiManager->showOverlay("src.view.eventsystem." + gift + ".onemillionoverlay", {}, {}, true);
+            casino.wait(2200ms);
+            picture(gift + "-gift1");
+            casino.wait(3s);
+            picture(gift + "-gift2");
+            casino.wait(4s);
+            picture(gift + "-gift3");
+            uiManager->hideOverlay();
+            casino.wait(3s);
+        }
+        for (std::string event : {"xmas2016", "present-hunter", "spinpoints-dorvin-kessa-talmir"}) {
+            casino.service().run(event);
+            connectionManager->makeHeartbeat();
+            casino.wait(1s);
+            teaserManager->touchOnTeaserSimple("infoteaser", event);
+            casino.wait(5s);
+            picture(event + "-page");
+            uiManager->hideOverlay();
+            casino.wait(2s);
+        }
+    }
+}
