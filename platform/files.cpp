@@ -6,8 +6,10 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <unordered_map>
 
+#include "platform/imageSize.h"
 #include "platform/loop.h"
 
 namespace fs = std::filesystem;
@@ -64,10 +66,8 @@ PixelSize tiffSize(std::istream& in, const Header& head) {
     }
     return size;
 }
-}  // namespace
 
-PixelSize imageSize(const std::string& path) {
-    std::ifstream in(native(path), std::ios::binary);
+PixelSize measure(std::istream& in) {
     Header head;
     if (!in.read(reinterpret_cast<char*>(head.bytes.data()), 26)) return {};
     if (head.starts("\x89PNG\r\n\x1a\n")) return {double(head.big(16, 4)), double(head.big(20, 4))};
@@ -76,6 +76,17 @@ PixelSize imageSize(const std::string& path) {
     if (head.starts("\xff\xd8")) return jpegSize(in);
     if (head.starts("II*") || head.starts("MM")) return tiffSize(in, head);
     return {};
+}
+}  // namespace
+
+PixelSize imageSize(const std::string& path) {
+    std::ifstream in(native(path), std::ios::binary);
+    return measure(in);
+}
+
+PixelSize imageSizeOf(const std::string& picture) {
+    std::istringstream in(picture);
+    return measure(in);
 }
 
 Files::Files(Places places) : places_(std::move(places)) {
