@@ -6,8 +6,10 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <unordered_map>
 
+#include "platform/imageSize.h"
 #include "platform/loop.h"
 
 namespace fs = std::filesystem;
@@ -74,10 +76,8 @@ PixelSize tiffSize(std::istream& in, const Header& head) {
     }
     return size;
 }
-}  // namespace
 
-PixelSize imageSize(const std::string& path) {
-    std::ifstream in(native(path), std::ios::binary);
+PixelSize measure(std::istream& in) {
     Header head;
     in.read(reinterpret_cast<char*>(head.bytes.data()), std::streamsize(head.bytes.size()));
     if (in.gcount() < 26) return {};
@@ -89,6 +89,17 @@ PixelSize imageSize(const std::string& path) {
     if (head.starts("\xff\xd8")) return jpegSize(in);
     if (head.starts("II*") || head.starts("MM")) return tiffSize(in, head);
     return {};
+}
+}  // namespace
+
+PixelSize imageSize(const std::string& path) {
+    std::ifstream in(native(path), std::ios::binary);
+    return measure(in);
+}
+
+PixelSize imageSizeOf(const std::string& picture) {
+    std::istringstream in(picture);
+    return measure(in);
 }
 
 Files::Files(Places places) : places_(std::move(places)) {

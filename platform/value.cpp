@@ -175,7 +175,7 @@ using Json = nlohmann::ordered_json;
 
 // Builds the value while the text is read.
 class Reader : public nlohmann::json_sax<Json> {
-    static constexpr size_t deepest = 200;  // the rest is left out
+    static constexpr size_t deepest = 200, mostNames = 20'000;  // of a record; the rest is left out
     struct Open {
         Value value;
         std::string key = {};  // of the field that comes next
@@ -187,7 +187,7 @@ class Reader : public nlohmann::json_sax<Json> {
             result = std::move(value);
         else if (open_.back().value.isList())
             open_.back().value.add(std::move(value));
-        else
+        else if (value && open_.back().value.size() < mostNames)
             open_.back().value.set(open_.back().key, std::move(value));
         return true;
     }
@@ -215,6 +215,25 @@ public:
     bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override { return false; }
 };
 
+// Whoever cuts a text inside a picture letter leaves half of it, a "\ud83c" without the "\udf40" that belongs to it. It
+// becomes the sign for a letter that cannot be read.
+std::string withoutHalfLetters(std::string_view json) {
+    std::string whole(json);
+    auto half = [&](size_t at) {  // 0: none, 1: the first, 2: the second
+        if (whole.compare(at, 2, "\\u") != 0 || at + 6 > whole.size() || (whole[at + 2] | 32) != 'd') return 0;
+        auto place = std::string_view("89abcdef").find(char(whole[at + 3] | 32));
+        return place < 4 ? 1 : place < 8 ? 2 : 0;
+    };
+    for (size_t at = 0; (at = whole.find('\\', at)) != whole.npos; at += 2) {
+        int which = half(at);
+        if (which == 1 && half(at + 6) == 2)
+            at += 10;
+        else if (which)
+            whole.replace(at + 2, 4, "fffd");
+    }
+    return whole;
+}
+
 Json toJson(const Value& value) {
     switch (value.kind()) {
         case Value::Kind::boolean:
@@ -232,8 +251,8 @@ Json toJson(const Value& value) {
             return list;
         }
         case Value::Kind::record: {
-            auto record = Json::object();
-            for (auto& [key, field] : value.fields()) record[key] = toJson(field);
+            Json::object_t record;
+            for (auto& [key, field] : value.fields()) record.emplace_back(key, toJson(field));
             return record;
         }
         default:
@@ -244,7 +263,9 @@ Json toJson(const Value& value) {
 
 Value Value::parse(std::string_view json) {
     Reader reader;
-    return Json::sax_parse(json, &reader) ? reader.result : Value();
+    if (Json::sax_parse(json, &reader)) return reader.result;
+    Reader again;
+    return Json::sax_parse(withoutHalfLetters(json), &again) ? again.result : Value();
 }
 
 std::string Value::json(bool readable) const {

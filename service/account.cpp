@@ -1,6 +1,11 @@
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <cctype>
 
+#include "platform/imageSize.h"
+#include "platform/unicode.h"
+#include "service/files.h"
 #include "service/operations.h"
 
 namespace service {
@@ -17,9 +22,16 @@ Value quickSignup(const OpenCall& call) {
     return loggedIn(call.world, player, call.sent);
 }
 
+// Guests of earlier worlds have an address that anybody can tell from their number, so it counts only where they played
+// last.
+bool isElsewhere(const Player& player, const Value& sent) {
+    return player.email == "guest-" + player.id + "@guests.example" && sent["deviceId"] != player.device;
+}
+
 Value login(const OpenCall& call) {
-    auto* player = call.world.playerWith(&Player::email, call.sent["email"].text());
-    if (!player || !isPassword(call.sent["password"].text(), player->password)) return refuse(401, 100, "login failed");
+    auto* player = call.world.playerWithEmail(call.sent["email"].text());
+    if (!player || isElsewhere(*player, call.sent) || !isPassword(call.sent["password"].text(), player->password))
+        return refuse(401, 100, "login failed");
     return loggedIn(call.world, *player, call.sent);
 }
 
@@ -30,7 +42,7 @@ bool isEmail(const std::string& text) {
 }
 
 bool isName(const std::string& text) {  // letters of any language, digits, blanks, "-", "_" and "."
-    return std::all_of(text.begin(), text.end(), [](unsigned char c) {
+    return utf8Length(text) <= 30 && std::all_of(text.begin(), text.end(), [](unsigned char c) {
         return c >= 128 || std::isalnum(c) || std::string(" -_.").find(char(c)) != std::string::npos;
     });
 }
@@ -38,7 +50,7 @@ bool isName(const std::string& text) {  // letters of any language, digits, blan
 // A guest gets a name, an e-mail address and a password; the session goes on.
 Value signup(const Call& call) {
     auto email = call.sent["email"].text(), name = call.sent["username"].text();
-    auto* owner = call.world.playerWith(&Player::email, email);
+    auto* owner = call.world.playerWithEmail(email);
     Value fault;
     if (name.size() < 3)
         fault = refuse(400, 211, "user name too short");
@@ -57,10 +69,8 @@ Value signup(const Call& call) {
 
 // The login token of a link works once.
 Value userLogin(const OpenCall& call) {
-    auto ticket = call.world.ticket("login", call.sent["dl"].text());
-    auto* player = call.world.findPlayer(ticket["player"].text());
+    auto* player = call.world.useTicket("login", call.sent["dl"].text());
     if (!player) return refuse(403, 100, "link not valid");
-    call.world.tickets.erase(call.sent["dl"].text());
     return loggedIn(call.world, *player, call.sent);
 }
 
@@ -80,17 +90,44 @@ Value socialLogin(const OpenCall& call) {
     return loggedIn(world, *owner, call.sent);
 }
 
+// No mail leaves this machine: whoever owns it finds the letter beside the world.
+void writeMail(World& world, const Player& player, const std::string& text) {
+    if (world.options.folder.empty()) return;
+    auto folder = world.options.folder + "/mail", letter = folder + "/" + player.id + ".txt";
+    mkdir(folder.c_str(), 0700);
+    bool isWritten = writeFile(letter, "To: " + player.email + "\n" + text);
+    std::fprintf(
+        stderr, isWritten ? "There is a mail for a player: %s\n" : "No mail could be written: %s\n", letter.c_str());
+}
+
 Value forgotPassword(const OpenCall& call) {
+    auto& world = call.world;
     auto email = call.sent["email"].text();
     if (!isEmail(email)) return refuse(400, 222, "e-mail not valid");
-    if (!call.world.playerWith(&Player::email, email)) return refuse(400, 223, "e-mail not known");
+    auto* player = world.playerWithEmail(email);
+    if (!player) return refuse(400, 223, "e-mail not known");
+    auto page = world.url("/pages/password?ticket=" + world.newTicket("password", *player, hour));
+    writeMail(world, *player,
+        "Subject: A new password\n\nHello " + player->name +
+            ",\n\nhere you can choose a new password within the next hour:\n" + page + "\n");
+    return done();
+}
+
+// Asked by the page of that letter.
+Value choosePassword(const OpenCall& call) {
+    auto password = call.sent["password"].text();
+    if (password.empty()) return refuse(400, 1, "no password");
+    auto* player = call.world.useTicket("password", call.sent["ticket"].text());
+    if (!player) return refuse(403, 100, "link not valid");
+    player->password = hashPassword(password);
     return done();
 }
 
 Value uploadAvatar(const Call& call) {
-    auto picture = call.sent["imageBase64"].text();
-    if (picture.size() > 1'500'000 || !fromBase64(picture).starts_with("\xff\xd8\xff"))
-        return refuse(400, 1, "not a JPEG picture");
+    auto picture = call.sent["imageBase64"].text(), jpeg = fromBase64(picture);
+    if (picture.size() > 1'500'000 || !jpeg.starts_with("\xff\xd8\xff")) return refuse(400, 1, "not a JPEG picture");
+    auto [width, height] = imageSizeOf(jpeg);  // a few bytes can claim any size, and others' apps unpack it
+    if (std::max(width, height) > 2048) return refuse(400, 1, "picture too large");
     call.player.area.set("picture", picture);
     count(call.player.area, "pictures");  // a new address each time, by which apps know of it
     call.player.avatar = "/img/avatars/u" + call.player.id + "-" + call.player.area["pictures"].text() + ".jpg";
@@ -134,6 +171,7 @@ void accountOperations(Operations& on) {
     on.anybody["userLogin"] = userLogin;
     on.anybody["fbLogin"] = socialLogin;
     on.anybody["forgotPassword"] = forgotPassword;
+    on.anybody["password/choose"] = choosePassword;
     on.players["signup"] = signup;
     on.players["transfer/get"] = [](const Call& call) -> Value {
         return {{"token", call.world.newTicket("login", call.player, 600)}, {"rewardId", "switch-bonus"}};

@@ -3,10 +3,6 @@
 //     curl -d '{"operation": "heartbeat", "kind": "error", "value": 403, "code": 6}' localhost:8080/try/fail
 //     curl -d '{"chips": 5000, "magicBonus": 500}' localhost:8080/try/give
 //     curl -d '{"path": "app_switch::active", "value": true}' localhost:8080/try/configure
-#include <strings.h>
-
-#include <algorithm>
-
 #include "service/operations.h"
 
 namespace service {
@@ -15,8 +11,8 @@ namespace {
 using Fault = GameService::Fault;
 
 const std::map<std::string, Fault::Kind, std::less<>> faultKinds = {{"noConnection", Fault::noConnection},
-    {"late", Fault::late}, {"silent", Fault::silent}, {"twice", Fault::twice}, {"half", Fault::half},
-    {"maintenance", Fault::maintenance}, {"http", Fault::http}, {"nothing", Fault::nothing},
+    {"lost", Fault::lost}, {"late", Fault::late}, {"silent", Fault::silent}, {"twice", Fault::twice},
+    {"half", Fault::half}, {"maintenance", Fault::maintenance}, {"http", Fault::http}, {"nothing", Fault::nothing},
     {"garbage", Fault::garbage}, {"bare", Fault::bare}, {"error", Fault::error}};
 
 GameService::PlayerChange changeOf(const Value& sent) {
@@ -63,9 +59,7 @@ std::string tryOut(GameService& service, std::string_view call, const Value& sen
 // Only a program on this machine may come in: what a browser sends for some page names its origin.
 GameService::HttpAnswer openDoor(
     GameService& service, const GameService::HttpRequest& request, const std::string& askedLast) {
-    bool fromPage = std::any_of(request.headers.begin(), request.headers.end(),
-        [](auto& header) { return strcasecmp(header.first.c_str(), "Origin") == 0; });
-    if (fromPage || request.method != "POST") return {.status = 403};
+    if (request.headers.contains("Origin") || request.method != "POST") return {.status = 403};
     auto sent = Value::parse(request.body);
     auto trouble = tryOut(service, request.path.substr(5), sent, sent["playerId"].text(askedLast));
     return {.status = trouble.empty() ? 200 : 400, .body = (trouble.empty() ? "done" : trouble) + "\n"};

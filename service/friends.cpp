@@ -1,7 +1,9 @@
 // Friends, other players and their guestbooks.
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 
+#include "platform/unicode.h"
 #include "service/operations.h"
 
 namespace service {
@@ -106,19 +108,20 @@ Value guestbook(const Call& call) {
     return {{"guestbook", {{"entries", entries}}}};
 }
 
+std::string entryText(const Value& sent) { return utf8Sub(sent["message"].text(), 0, longestMessage); }
+
 // A visitor writes to a player, or the player answers one.
 Value writeToGuestbook(const Call& call) {
     if (call.sent["type"] == "entry") {
         auto* host = call.world.findPlayer(call.sent["to"].text());
         if (!host || host == &call.player) return refuse(404, 1, "no such player");
         host->of("guestbook")
-            .set(
-                "gb-" + randomToken().substr(0, 10), {{"from", call.player.id}, {"text", call.sent["message"].text()}});
+            .set("gb-" + randomToken().substr(0, 10), {{"from", call.player.id}, {"text", entryText(call.sent)}});
         return done();
     }
     auto entry = call.player.of("guestbook")[call.sent["to"].text()];
     if (!entry) return refuse(404, 1, "no such entry");
-    entry.set("answer", {{"text", call.sent["message"].text()}});
+    entry.set("answer", {{"text", entryText(call.sent)}});
     return done();
 }
 
@@ -151,6 +154,7 @@ void friendOperations(Operations& on) {
         return {{"friends", listOf(call.world, call.player, "friends")}};
     };
     on.players["friends/getRequests"] = [](const Call& call) -> Value {
+        forgetLoginBonus(call.player);  // the app asks this when the player has seen it and stands in the lobby
         return {{"getRequests", {{"invites", mapOf(call.world, call.player, "invites")},
                                     {"requests", mapOf(call.world, call.player, "requests")}}}};
     };
@@ -172,10 +176,13 @@ void friendOperations(Operations& on) {
         return {{"add", {{"result", added}}}};
     };
     on.players["friends/inviteFacebook"] = [](const Call& call) {
-        auto invited = call.player.of("invitedOutside");
+        auto invited = call.player.of("invitedOutside"), today = call.player.of("invitesToday");
+        double date = std::floor(call.world.now() / day);
+        if (today["day"].number(0) != date) today.set("day", date).remove("count");
         for (auto& id : call.sent["invites"].items()) {
-            if (invited.has(id.text())) continue;
+            if (invited.has(id.text()) || today["count"].number(0) >= rates.invitesDaily) continue;
             invited.set(id.text(), true);
+            count(today, "count");
             call.player.chips += call.world.config["invite_bonus_amount"].number(0);
         }
         return done();

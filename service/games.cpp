@@ -27,7 +27,6 @@ std::string integrationOf(const Game& game) {
 }
 
 Value games(const Call& call) {
-    forgetLoginBonus(call.player);
     auto list = Value::list();
     for (auto& game : call.world.games)
         list.add({{"id", game.id}, {"slug", game.slug}, {"publisher", game.publisher}, {"subtype", "slot"},

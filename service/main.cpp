@@ -2,14 +2,25 @@
 // With --try testers may make requests fail, give chips and more: see door.cpp.
 #include <glib-unix.h>
 
+#include <charconv>
 #include <cstdio>
-#include <cstdlib>
 #include <exception>
 #include <string_view>
 
 #include "service/server.h"
 
+namespace {
+constexpr auto help = "casino-service [--port 8080] [--folder FOLDER] [--content FOLDER] [--try]\n";
+
+int portOf(const std::string& text) {  // 0: none
+    int port = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), port);
+    return error == std::errc() && end == text.data() + text.size() && port > 0 && port < 65536 ? port : 0;
+}
+}  // namespace
+
 int main(int count, char** words) {
+    if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(help, stdout), 0;
     std::string port = "8080";
     GameService::Options options;
     for (int i = 1; i < count; i += 2) {
@@ -22,17 +33,16 @@ int main(int count, char** words) {
                       : option == "--folder"  ? &options.folder
                       : option == "--content" ? &options.content
                                               : nullptr;
-        if (!value || i + 1 == count) {
-            std::fprintf(stderr, "casino-service [--port 8080] [--folder FOLDER] [--content FOLDER] [--try]\n");
-            return 2;
-        }
+        if (!value || i + 1 == count) return std::fputs(help, stderr), 2;
         *value = words[i + 1];
     }
+    int number = portOf(port);
+    if (!number) return std::fprintf(stderr, "A port is a number from 1 to 65535, not \"%s\"\n", port.c_str()), 2;
     try {
         options.lively = true;
         options.address = "127.0.0.1:" + port;
         GameService service(options);
-        GameServer server(service, std::atoi(port.c_str()));
+        GameServer server(service, number);
         std::printf("The game service is at http://%s/\n", options.address.c_str());
         std::fflush(stdout);
 
@@ -45,6 +55,9 @@ int main(int count, char** words) {
         g_unix_signal_add(SIGTERM, stop, loop);
         g_main_loop_run(loop);
         g_main_loop_unref(loop);
+    } catch (const GameServer::PortTaken&) {
+        std::fprintf(stderr, "Port %d is taken. PORT=%d ./run takes another one\n", number, number + 10);
+        return 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "The game service cannot run: %s\n", error.what());
         return 1;

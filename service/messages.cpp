@@ -1,4 +1,5 @@
 // Private messages and gifts.
+#include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"
 
@@ -53,7 +54,7 @@ Value read(const Call& call) {
 Value send(const Call& call) {
     auto& [world, player, sent] = call;
     auto* partner = world.findPlayer(sent["receiver"].text());
-    auto text = sent["text"].text();
+    auto text = utf8Sub(sent["text"].text(), 0, longestMessage);
     if (!partner || partner == &player || text.empty()) return refuse(400, 1, "nobody to write to, or nothing");
     write(world, player, *partner, text);
     return {{"message", entryOf(world, player, *partner)}};
@@ -99,7 +100,7 @@ Value sendGift(const Call& call) {
         if (price > player.chips || left(world, player, gift) < 1) return refuse(400, 2, "not now");
         player.chips -= price;
         count(player.of("giftsToday"), gift["name"].text());
-        present(world, player, *receiver, gift, sent["text"].text().substr(0, 140));
+        present(world, player, *receiver, gift, utf8Sub(sent["text"].text(), 0, longestGiftText));
         return walletOf(player);
     }
     return refuse(404, 1, "no such gift");

@@ -67,7 +67,10 @@ void multiWheelOperations(Operations& on) {
             call.player.chips += wheel["amount"].number(0) * wheel["multiplier"].number(1);
         return answer(call);
     };
-    on.players["multiplierWheel/bought"] = [](const Call& call) {  // where no store can be reached
+    on.players["multiplierWheel/bought"] = [](const Call& call) {  // where no store can be reached; once a day
+        auto given = call.player.of("shop");
+        if (given["freeWheelAt"].number(-day) + day > call.world.now()) return refuse(400, 1, "not yet");
+        given.set("freeWheelAt", call.world.now());
         buyMultiWheel(call.world, call.player);
         return answer(call);
     };

@@ -53,11 +53,10 @@ inline constexpr struct {
     double personalBestFrom = 20'000;  // smaller ones are not announced
 
     // Others
-    double inviteChips = 10'000;
+    double inviteChips = 10'000, invitesDaily = 50;
     double bailoutChips = 20'000;
     double videoSeconds = 1800;
     double insuranceHours = 24, boosterHours = 1;
-    double offerChips = 200'000;                             // for each unit of money paid on an offer page
     double friendRequestSeconds = 900, giftSeconds = 1'200;  // between those of the invented players, on average
 } rates;
 

@@ -2,8 +2,6 @@
 
 #include <libsoup/soup.h>
 
-#include <stdexcept>
-
 struct GameServer::Link {
     GameService& service;
     SoupServer* server;
@@ -38,6 +36,7 @@ void write(SoupServerMessage* message, const GameService::HttpAnswer& answer) {
     soup_server_message_set_status(message, guint(answer.status), nullptr);
     auto* headers = soup_server_message_get_response_headers(message);
     for (auto& [name, value] : answer.headers) soup_message_headers_replace(headers, name.c_str(), value.c_str());
+    soup_message_headers_replace(headers, "Connection", "close");  // the library keeps those that clients have left
     soup_message_body_append(
         soup_server_message_get_response_body(message), SOUP_MEMORY_COPY, answer.body.data(), answer.body.size());
 }
@@ -46,6 +45,11 @@ void breakConnection(SoupServerMessage* message) {
     auto* stream = soup_server_message_steal_connection(message);
     g_io_stream_close(stream, nullptr, nullptr);
     g_object_unref(stream);
+}
+
+// Browsers name the page that asks, apps never do. A page of the web has no business with a player's news.
+bool isFromPage(SoupServerMessage* message) {
+    return soup_message_headers_get_one(soup_server_message_get_request_headers(message), "Origin");
 }
 }  // namespace
 
@@ -65,7 +69,8 @@ void GameServer::Link::onRequest(SoupServer*, SoupServerMessage* message, const 
 }
 
 void GameServer::Link::onSocket(
-    SoupServer*, SoupServerMessage*, const char* path, SoupWebsocketConnection* connection, gpointer self) {
+    SoupServer*, SoupServerMessage* message, const char* path, SoupWebsocketConnection* connection, gpointer self) {
+    if (isFromPage(message)) return;  // closes it
     auto* link = static_cast<Link*>(self);
     g_object_ref(connection);
     auto send = [connection](const std::string& frame) {
@@ -104,8 +109,10 @@ GameServer::GameServer(GameService& service, int port)
     GError* error = nullptr;
     if (!soup_server_listen_local(link_->server, guint(port), SOUP_SERVER_LISTEN_IPV4_ONLY, &error)) {
         std::string why = error->message;
+        bool isTaken = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_ADDRESS_IN_USE);
         g_error_free(error);
         g_object_unref(link_->server);
+        if (isTaken) throw PortTaken(why);
         throw std::runtime_error(why);
     }
     soup_server_add_handler(link_->server, nullptr, Link::onRequest, link_.get(), nullptr);

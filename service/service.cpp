@@ -1,12 +1,19 @@
 #include "service/service.h"
 
+#include <strings.h>
+
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <sstream>
 
 #include "service/operations.h"
 
 namespace service {
+
+bool AnyCase::operator()(const std::string& a, const std::string& b) const {
+    return strcasecmp(a.c_str(), b.c_str()) < 0;
+}
 
 Value refuse(int status, int code, const std::string& message) {
     Value error = {{"code", code}, {"message", message}};
@@ -23,7 +30,8 @@ public:
                  journeyOperations, eventOperations})
             add(operations_);
     }
-    Value operate(const std::string& name, const Value& sent);
+    // `key` stays the same when an app that got no answer asks again.
+    Value operate(const std::string& name, const Value& sent, const std::string& key = "");
     GameService::Fault nextFault(const std::string& operation);
 
     World world;
@@ -38,7 +46,16 @@ public:
     std::string askedLast;  // a player's id
 
 private:
+    Value once(const std::string& what, const std::string& key, const std::function<Value()>& act);
+
     Operations operations_;
+    struct Given {
+        std::string to, answer;  // as text: a value would go on changing with the player
+        double at = 0;
+    };
+    static constexpr double remembered = 600;
+    static constexpr size_t mostGiven = 1000;
+    std::deque<Given> given_;
 };
 
 GameService::Fault Desk::nextFault(const std::string& operation) {
@@ -51,17 +68,34 @@ GameService::Fault Desk::nextFault(const std::string& operation) {
     return {};
 }
 
-Value Desk::operate(const std::string& name, const Value& sent) {
+// What was done for a request is not done again; who asks again gets the same answer. A refusal has done nothing, so
+// the next attempt gets its chance.
+Value Desk::once(const std::string& what, const std::string& key, const std::function<Value()>& act) {
+    if (key.empty()) return act();
+    auto to = digest(what + ' ' + key);
+    std::erase_if(given_, [now = world.now()](auto& old) { return old.at + remembered <= now; });
+    for (auto& old : given_)
+        if (old.to == to) return Value::parse(old.answer);
+    auto answer = act();
+    if (answer["status"].number(200) != 200) return answer;
+    if (given_.size() >= mostGiven) given_.pop_front();
+    given_.push_back({to, answer.json(), world.now()});
+    return answer;
+}
+
+Value Desk::operate(const std::string& name, const Value& sent, const std::string& key) {
     if (auto open = operations_.anybody.find(name); open != operations_.anybody.end())
-        return open->second({world, sent});
+        return once(name, key, [&] { return open->second({world, sent}); });
 
     auto [state, player] = world.session(sent["sessionId"].text());
     if (state == World::SessionState::unknown) return refuse(404, 2, "session unknown");
+    world.isAt(*player, sent["deviceId"].text());  // an old session tells as well whose device this is
     if (state == World::SessionState::expired) return refuse(403, 6, "session expired");
     askedLast = player->id;
-    world.isAt(*player, sent["deviceId"].text());
     auto found = operations_.players.find(name);
-    return found == operations_.players.end() ? done() : found->second({world, *player, sent});
+    if (found == operations_.players.end()) return done();
+    auto act = [&, player = player] { return found->second({world, *player, sent}); };
+    return name == "heartbeat" ? act() : once(player->id + ' ' + name, key, act);  // which tells the time
 }
 
 // One operation sends a form in place of JSON: name=text&name=text, with %XX.
@@ -102,6 +136,8 @@ GameService::GameService(Options options) : desk_(std::make_unique<Desk>(std::mo
 GameService::~GameService() = default;
 
 GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
+    constexpr size_t largest = 4'000'000;
+    if (request.body.size() > largest) return {.status = 413};
     auto path = request.path.substr(0, request.path.find('?'));
     for (size_t at; (at = path.find("//")) != path.npos;) path.erase(at, 1);
     if (path.starts_with("/try/") && desk_->world.options.door) return openDoor(*this, request, desk_->askedLast);
@@ -113,9 +149,11 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
 
     auto fault = desk_->nextFault(name);
     if (fault.kind == Fault::noConnection) return {.connected = false};
-    auto& log = desk_->received[name];
-    if (log.size() >= 1000) log.erase(log.begin());
-    log.push_back(sent);
+    if (fault.kind != Fault::lost) {
+        auto& log = desk_->received[name];
+        if (log.size() >= 1000) log.erase(log.begin());
+        log.push_back(sent);
+    }
 
     if (fault.kind == Fault::nothing) return {};
     if (fault.kind == Fault::garbage) return {.body = "<html>Bad gateway"};
@@ -124,7 +162,9 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
     if (fault.kind == Fault::error) return jsonAnswer(refuse(int(fault.value), fault.code, "refused on request"));
     if (fault.kind == Fault::http && fault.value != 500) return {.status = int(fault.value)};
 
-    auto answer = isOperation ? jsonAnswer(desk_->operate(name, sent)) : fileOf(desk_->world, request.method, path);
+    auto key = request.headers.find("Idempotency-Key");
+    auto answer = isOperation ? jsonAnswer(desk_->operate(name, sent, key == request.headers.end() ? "" : key->second))
+                              : fileOf(desk_->world, request.method, path);
     if (isOperation) desk_->world.changed();
     desk_->world.saveIfTime();
     if (fault.kind == Fault::http) answer.status = 500;
@@ -132,6 +172,7 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
     if (fault.kind == Fault::silent) answer.delay = day;
     if (fault.kind == Fault::half) answer.body.resize(answer.body.size() / 2);
     answer.twice = isOperation && fault.kind == Fault::twice;
+    if (fault.kind == Fault::lost) answer.connected = false;
     return answer;
 }
 

@@ -10,7 +10,10 @@
 
 namespace service {
 class Desk;
-}
+struct AnyCase {
+    bool operator()(const std::string& a, const std::string& b) const;
+};
+}  // namespace service
 
 // The game service on this machine: answers requests, plays the games' rounds and keeps a small world. It has no
 // network and no clock of its own, so that the same class serves the real app (server.cpp) and a test (in its process).
@@ -28,7 +31,7 @@ public:
     explicit GameService(Options options);
     ~GameService();
 
-    using Headers = std::map<std::string, std::string>;
+    using Headers = std::map<std::string, std::string, service::AnyCase>;
     struct HttpRequest {
         std::string method, path;  // the path with its query
         Headers headers = {};
@@ -85,6 +88,7 @@ public:
         enum Kind {
             none,
             noConnection,
+            lost,  // as if there was no connection, but the service has done what was asked; received() leaves it out
             late,
             silent,  // nothing comes back, ever
             twice,
@@ -100,7 +104,7 @@ public:
         int code = 0;
     };
     // The next requests of that operation fail, or of that file's path ("/pages/help.html"); "*" means any. After
-    // `late`, `silent`, `twice`, `half` and HTTP 500 the service has still done what was asked.
+    // `lost`, `late`, `silent`, `twice`, `half` and HTTP 500 the service has still done what was asked.
     void fail(const std::string& operation, const Fault& fault, int times = 1);
     void recover();  // nothing fails any more
 

@@ -1,5 +1,6 @@
 // Purchases, and what is done with the things bought.
 #include <algorithm>
+#include <optional>
 
 #include "service/operations.h"
 
@@ -17,30 +18,38 @@ std::string itemName(std::string name) {
     return name.starts_with("insurance") ? "insurance" : name;
 }
 
-// What a store product brings: a pack of the shop, an item of the inventory, or what its offer page promised.
-Goods goodsOf(const Value& config, const std::string& product, const std::string& shopItem, double price) {
+// What a store product brings: a pack of the shop, an item of the inventory, or what its offer page promised. Nothing
+// when nobody sells it.
+std::optional<Goods> goodsOf(const Value& config, const std::string& product, const std::string& shopItem) {
     for (auto* shop : {"google_shopPacks", "apple_shopPacks"})
         for (auto& pack : config[shop].items())
             if (pack["id"] == product)
-                return {.chips = pack["amount"].number(0) + pack["bonus"].number(0),
+                return Goods{.chips = pack["amount"].number(0) + pack["bonus"].number(0),
                     .scratchCards = pack["scratchcards"].number(0),
                     .multiplied = true};
     for (auto& [name, item] : config["inventoryItems"].fields())
         if (item["shopId"] == product)
-            return {.chips = name == "unlock_game" ? 0 : item["bonusChips"].number(0), .item = itemName(name)};
-    if (auto at = product.find("inv_"); at != product.npos) return {.item = itemName(product.substr(at + 4))};
-    if (shopItem == "premium") return {.item = shopItem};
-    return {.chips = offerPages()[shopItem]["chips"].number(price * rates.offerChips)};
+            return Goods{.chips = name == "unlock_game" ? 0 : item["bonusChips"].number(0), .item = itemName(name)};
+    if (auto at = product.find("inv_"); at != product.npos) {
+        auto item = itemName(product.substr(at + 4));
+        bool isWheel = item.starts_with("spin-") || item.starts_with("multiwheel");
+        if (isWheel || item == "insurance" || item.starts_with("unlock-game")) return Goods{.item = item};
+    }
+    if (shopItem == "premium") return Goods{.item = shopItem};
+    if (auto offer = offerPages()[shopItem]) return Goods{.chips = offer["chips"].number(0)};
+    return {};
 }
 
 // The store has taken the money; a receipt is booked once, however often it comes.
 Value pay(World& world, Player& player, const Value& sent, double price) {
     auto receipt = sent["receipt"].text();
-    if (receipt.empty()) return refuse(400, 421, "The store does not know this purchase.");
-    auto [booked, isNew] = world.receipts.emplace(digest(receipt), player.id);
-    if (!isNew) return refuse(400, 422, "already booked");
+    auto sold = goodsOf(world.config, sent["productId"].text(), sent["shopItem"].text());
+    if (receipt.empty() || !sold) return refuse(400, 421, "The store does not know this purchase.");
+    if (world.receipts.contains(digest(receipt))) return refuse(400, 422, "already booked");
+    if (!world.save()) return refuse(500, 0, "nothing can be booked now");  // the store delivers it again
+    world.receipts.emplace(digest(receipt), player.id);
 
-    auto goods = goodsOf(world.config, sent["productId"].text(), sent["shopItem"].text(), price);
+    auto& goods = *sold;
     double times = goods.multiplied ? world.purchaseMultiplier(player)["value"].number(1) : 1;
     bool isSevenfold = goods.chips && world.runningEvents.contains("lucky7");
     double chips = goods.chips * times * (isSevenfold ? 7 : 1);
@@ -48,7 +57,7 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     if (chips) list.add({{"type", "chips"}, {"amount", chips}});
     player.chips += chips;
     player.payments++;
-    player.paymentsSum += price;
+    player.paymentsSum += std::max(0.0, price);
     double first = world.additionalConfig["firstPaymentMultiplier"].number(3);
     if (player.purchaseMultiplier <= first)
         player.purchaseMultiplier = std::max(1.0, player.purchaseMultiplier + 1 - first);
@@ -62,6 +71,7 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
         world.addItem(player, goods.item);
         if (goods.item == "insurance") count(player.of("shop"), "insurances");
     }
+    world.save();  // when the store hears that it is booked, it forgets the purchase
     return {{"user", {{"wallet", {{"chips", player.chips}}}, {"inventory", world.inventory(player)}}}, {"chips", chips},
         {"data", isSevenfold ? Value{{"event", "lucky7"}} : Value::record()}, {"goods", list}};
 }

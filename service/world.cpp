@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"
 
@@ -111,32 +112,39 @@ void World::load() {
     for (auto& jackpot : jackpots) jackpot.amount = kept["jackpots"][jackpot.slug].number(jackpot.start);
     for (auto& [receipt, player] : kept["receipts"].fields()) receipts[receipt] = player.text();
     if (auto sessions = kept["sessions"]) sessions_ = sessions;
+    for (auto& [token, ticket] : kept["tickets"].fields()) tickets_[token] = ticket;
     if (auto revision = kept["revision"].number())
         config.set("revision", std::max(*revision, config["revision"].number(1)));
 }
 
-void World::save() {
-    if (options.folder.empty()) return;
+bool World::save() {
+    if (options.folder.empty()) return true;
     auto people = Value::record();
     for (auto& [id, player] : players) {
         auto record = Value::record();
         Player::each(player, Save{record});
         people.set(id, record);
     }
-    auto amounts = Value::record(), booked = Value::record();
+    auto amounts = Value::record(), booked = Value::record(), tickets = Value::record();
     for (auto& jackpot : jackpots) amounts.set(jackpot.slug, jackpot.amount);
     for (auto& [receipt, player] : receipts) booked.set(receipt, player);
+    for (auto& [token, ticket] : tickets_)
+        if (ticket["until"].number(0) >= now()) tickets.set(token, ticket);
     Value kept = {{"players", people}, {"jackpots", amounts}, {"receipts", booked}, {"sessions", sessions_},
-        {"revision", config["revision"]}};
+        {"tickets", tickets}, {"revision", config["revision"]}};
 
     auto path = options.folder + "/world.json", fresh = path + ".new";
-    if (!writeFile(fresh, kept.json(true))) {
-        std::fprintf(stderr, "The world could not be saved\n");
-        return;
-    }
-    std::filesystem::rename(fresh, path);
-    changed_ = false;
+    std::error_code failed;
     savedAt_ = now();
+    if (writeFile(fresh, kept.json(true)))
+        std::filesystem::rename(fresh, path, failed);
+    else
+        failed = std::make_error_code(std::errc::io_error);
+    if (failed)
+        std::fprintf(stderr, "The world could not be saved\n");
+    else
+        changed_ = false;
+    return !failed;
 }
 
 // ---- people
@@ -155,7 +163,7 @@ Player& World::preparePlayer(const std::string& id) {
     if (!player.id.empty()) return player;
     player.id = id;
     player.name = "Guest " + id.substr(id.size() > 3 ? 3 : 0);
-    player.email = "guest-" + id + "@guests.example";
+    player.email = "guest-" + randomToken() + "@guests.example";  // all guests have one password, so this is the key
     player.chips = rates.startChips;
     addItem(player, "scratch-card", rates.startScratchCards);
     player.purchaseMultiplier = rates.startMultiplier;
@@ -179,6 +187,14 @@ Player* World::playerWith(std::string Player::*field, const std::string& value) 
     return nullptr;
 }
 
+Player* World::playerWithEmail(const std::string& email) {
+    if (email.empty()) return nullptr;
+    auto wanted = utf8Lower(email);
+    for (auto& [id, player] : players)
+        if (utf8Lower(player.email) == wanted) return &player;
+    return nullptr;
+}
+
 void World::isAt(Player& player, const std::string& device) {
     if (player.device == device || device.empty()) return;
     if (auto* before = playerWith(&Player::device, device)) before->device.clear();
@@ -199,18 +215,24 @@ std::pair<World::SessionState, Player*> World::session(const std::string& id) {
 }
 
 std::string World::newTicket(const std::string& kind, const Player& player, double seconds, Value more) {
-    std::erase_if(tickets, [this](auto& entry) { return entry.second["until"].number(0) < now(); });
+    std::erase_if(tickets_, [this](auto& entry) { return entry.second["until"].number(0) < now(); });
     auto token = randomToken();
     if (!more) more = Value::record();
     more.set("kind", kind).set("player", player.id).set("until", now() + seconds);
-    tickets[token] = more;
+    tickets_[digest(token)] = more;
     return token;
 }
 
 Value World::ticket(const std::string& kind, const std::string& token) const {
-    auto found = tickets.find(token);
-    if (found == tickets.end() || found->second["kind"].text() != kind) return {};
+    auto found = tickets_.find(digest(token));
+    if (found == tickets_.end() || found->second["kind"].text() != kind) return {};
     return found->second["until"].number(0) < now() ? Value() : found->second;
+}
+
+Player* World::useTicket(const std::string& kind, const std::string& token) {
+    auto* player = findPlayer(ticket(kind, token)["player"].text());
+    if (player) tickets_.erase(digest(token));
+    return player;
 }
 
 Value World::userRecord(const Player& player) const {

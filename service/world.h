@@ -91,7 +91,6 @@ public:
     std::vector<Jackpot> jackpots;
     std::map<std::string, Player> players;
     std::map<std::string, std::string> receipts;  // booked: receipt → player
-    std::map<std::string, Value> tickets;         // one-time tokens and game sessions: {player, kind, until, …}
     std::map<int, Socket> sockets;
 
     double now() const { return std::floor(options.now()); }
@@ -106,10 +105,13 @@ public:
     Player& preparePlayer(const std::string& id);  // waits for the next new player when nobody has that id
     Player* findPlayer(const std::string& id);
     Player* playerWith(std::string Player::*field, const std::string& value);
+    Player* playerWithEmail(const std::string& email);     // capitals do not matter
     void isAt(Player& player, const std::string& device);  // a device has one player at a time
     std::string newSession(const Player& player);
     std::string newTicket(const std::string& kind, const Player& player, double seconds, Value more = {});
-    Value ticket(const std::string& kind, const std::string& token) const;  // absent when unknown or too old
+    // One-time tokens and sessions of games: {player, kind, until, …}; absent when unknown or too old
+    Value ticket(const std::string& kind, const std::string& token) const;
+    Player* useTicket(const std::string& kind, const std::string& token);  // once; absent like the ticket
     enum class SessionState { unknown, expired, good };
     std::pair<SessionState, Player*> session(const std::string& id);
 
@@ -134,14 +136,15 @@ public:
     void sendFrame(const std::string& frame, const std::function<bool(const Socket&)>& to);
 
     void tick();
-    void save();
+    bool save();  // gives whether it worked
     void changed() { changed_ = true; }
     void saveIfTime();  // at most once a second
 
 private:
     void load();
     std::mt19937_64 random_;
-    Value sessions_ = Value::record();  // hash of the id → {player, until}
+    Value sessions_ = Value::record();      // hash of the id → {player, until}
+    std::map<std::string, Value> tickets_;  // hash of the token → ticket
     bool changed_ = false;
     double savedAt_ = 0, tickedAt_ = 0;
 };

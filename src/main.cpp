@@ -79,9 +79,14 @@ Value launchParameters(const std::string& query) {
 
 std::string folderOfProgram() { return std::filesystem::read_symlink("/proc/self/exe").parent_path(); }
 
+// Name, address and balance lie there, so nobody else of this machine may look into it.
 std::string homeFor(const std::string& app) {
     const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-    return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/" + app;
+    auto folder = (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/" + app;
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
+    return folder;
 }
 
 Phone::Options read(int count, char** words, ForDevelopers& tools) {

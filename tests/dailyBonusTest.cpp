@@ -48,6 +48,7 @@ TEST_F(DailyBonus, ComesOnceADayBeforeTheLobby) {
     casino.wait(200ms);
     EXPECT_FALSE(isOpen()) << "all was told";
     casino.login();
+    casino.wait(6s);  // who is gone before that sees it again, paid once
 
     for (auto hours : {0h, 24h}) {
         casino.suspend(hours);

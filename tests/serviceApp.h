@@ -18,9 +18,14 @@ struct ServiceApp {
         if (!options.seed) options.seed = 7;
         return options;
     }
-    Value ask(const std::string& operation, Value fields = Value::record()) {
-        fields.set("sessionId", session).set("deviceId", "d-1");
-        auto answer = service.answer({.method = "POST", .path = "/service/" + operation, .body = fields.json()});
+    // With a `key`, as an app that asks again when no answer has come.
+    Value ask(const std::string& operation, Value fields = Value::record(), const std::string& key = "") {
+        fields.set("sessionId", session);
+        if (!fields.has("deviceId")) fields.set("deviceId", "d-1");
+        auto answer = service.answer({.method = "POST",
+            .path = "/service/" + operation,
+            .headers = {{"idempotency-key", key}},
+            .body = fields.json()});
         return Value::parse(answer.body);
     }
     Value login(const std::string& operation = "quickSignup", const Value& fields = {{"password", "open-sesame"}}) {

@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <filesystem>
+
 #include "service/server.h"
 
 namespace {
@@ -27,6 +29,20 @@ std::string talk(int port, const std::string& bytes, const std::string& enough) 
     close(line);
     return heard;
 }
+
+long openFiles() {
+    std::filesystem::directory_iterator all("/proc/self/fd");
+    return std::distance(begin(all), end(all));
+}
+
+// What is said when a socket for live updates is opened.
+std::string greeting(int port, const std::string& header = "") {
+    return talk(port,
+        "GET /live/subscribe/100/12345678/websocket HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\n"
+        "Connection: Upgrade\r\nSec-WebSocket-Protocol: hixie-75\r\n" +
+            header + "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n",
+        "\x81\x01o");
+}
 }  // namespace
 
 TEST(Server, AnswersAppsAndBreaksConnectionsOnRequest) {
@@ -49,11 +65,20 @@ TEST(Server, AnswersAppsAndBreaksConnectionsOnRequest) {
     EXPECT_NE(head.find("Content-Length: "), head.npos) << head;
     EXPECT_NE(head.find("ETag: "), head.npos) << head;
 
-    auto socket = talk(server.port(),
-        "GET /live/subscribe/100/12345678/websocket HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\n"
-        "Connection: Upgrade\r\nSec-WebSocket-Protocol: hixie-75\r\n"
-        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n",
-        "\x81\x01o");
+    auto socket = greeting(server.port());
     EXPECT_TRUE(socket.starts_with("HTTP/1.1 101")) << socket;
     EXPECT_TRUE(socket.ends_with("\x81\x01o"));
+    socket = greeting(server.port(), "Origin: http://a.page.example\r\n");  // a browser asks, for some page of the web
+    EXPECT_FALSE(socket.ends_with("\x81\x01o"));
+}
+
+TEST(Server, ForgetsWhoHasLeft) {
+    GameService service({.seed = 1});
+    GameServer server(service, 0);
+    std::string page = "GET /pages/page.js HTTP/1.1\r\nHost: a\r\n\r\n";
+    talk(server.port(), page, "});");
+    auto before = openFiles();
+    for (int i = 0; i < 300; i++) talk(server.port(), page, "});");
+    while (g_main_context_iteration(nullptr, false)) {}
+    EXPECT_LT(openFiles(), before + 5);
 }

@@ -2,8 +2,17 @@
 #include <fstream>
 #include <random>
 
+#include "service/files.h"
 #include "service/slots.h"
 #include "tests/serviceApp.h"
+
+namespace {
+std::string newFolder(const std::string& name) {
+    auto folder = testing::TempDir() + name;
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+}  // namespace
 
 TEST(Service, TakesANewPlayerFromTheFirstCallToTheLobby) {
     ServiceApp app;
@@ -39,12 +48,14 @@ TEST(Service, TellsHowALoginFails) {
     } cases[] = {
         {stranger, "heartbeat", {}, 404, 2},
         {stranger, "login", {{"email", "nobody@example.test"}, {"password", ""}}, 401, 100},
-        {guest, "login", {{"email", "guest-100234@guests.example"}, {"password", "wrong"}}, 401, 100},
+        {guest, "login", {{"email", guest.user["email"]}, {"password", "wrong"}}, 401, 100},
+        {guest, "login", {{"email", "guest-100234@guests.example"}, {"password", "open-sesame"}}, 401, 100},
         {guest, "userLogin", {{"dl", "made-up"}}, 403, 100},
         {guest, "forgotPassword", {{"email", "nobody"}}, 400, 222},
         {guest, "forgotPassword", {{"email", "nobody@example.test"}}, 400, 223},
         {guest, "signup", {{"email", "mira@example.test"}, {"username", "Mi"}}, 400, 211},
         {guest, "signup", {{"email", "mira@example.test"}, {"username", "<b>Mira"}}, 400, 212},
+        {guest, "signup", {{"email", "mira@example.test"}, {"username", std::string(31, 'M')}}, 400, 212},
         {guest, "signup", {{"email", "mira@example"}, {"username", "Mira"}}, 400, 222},
     };
     for (auto& [app, operation, fields, status, code] : cases) {
@@ -62,11 +73,48 @@ TEST(Service, LetsAGuestRegisterAndComeBack) {
 
     app.time += 100 * 86400;
     EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);  // expired
-    EXPECT_EQ(app.login("login", {{"email", "mira@example.test"}, {"password", "s3cret"}})["user"]["name"], "Mira");
+    EXPECT_EQ(app.login("login", {{"email", "Mira@example.test"}, {"password", "s3cret"}})["user"]["name"], "Mira");
 
     app.login();  // another guest wants the same address
     EXPECT_EQ(app.id(), "100235");
-    EXPECT_EQ(app.ask("signup", form.copy())["code"], 221);
+    EXPECT_EQ(app.ask("signup", form.set("email", "MIRA@example.test").copy())["code"], 221);
+}
+
+// All guests have one password, and everybody knows their numbers.
+TEST(Service, KnowsAGuestOfAnEarlierWorldOnItsOwnDeviceOnly) {
+    auto folder = newFolder("old-world");
+    std::filesystem::create_directories(folder);
+    {
+        ServiceApp app({.folder = folder});
+        app.login();
+    }
+    auto path = folder + "/world.json";
+    auto world = Value::parse(service::readFile(path));
+    world["players"]["100234"].set("email", "guest-100234@guests.example");
+    service::writeFile(path, world.json());
+
+    ServiceApp app({.folder = folder});
+    Value login = {{"email", "guest-100234@guests.example"}, {"password", "open-sesame"}};
+    EXPECT_EQ(app.ask("login", login.copy().set("deviceId", "d-2"))["errors"][0]["code"], 100);
+    EXPECT_EQ(app.login("login", login)["user"]["id"], "100234");
+    app.time += 100 * 86400;  // the app comes back with a session that has expired, and a new name for the device
+    EXPECT_EQ(app.ask("heartbeat", {{"deviceId", "d-3"}})["errors"][0]["code"], 6);
+    EXPECT_EQ(app.ask("login", login.set("deviceId", "d-3").copy())["user"]["id"], "100234");
+}
+
+TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
+    auto folder = newFolder("letters");
+    ServiceApp app({.folder = folder});
+    app.login();
+    app.ask("signup", {{"email", "mira@example.test"}, {"username", "Mira"}, {"password", "s3cret"}});
+    EXPECT_EQ(app.ask("forgotPassword", {{"email", "Mira@example.test"}})["status"], 200);
+    auto letter = service::readFile(folder + "/mail/100234.txt");
+    auto ticket = letter.substr(letter.find("ticket=") + 7, 32);
+    Value choice = {{"ticket", ticket}, {"password", "n3w"}};
+    EXPECT_EQ(app.ask("password/choose", {{"ticket", "made-up"}, {"password", "n3w"}})["status"], 403);
+    EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 200);
+    EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 403);  // once only
+    EXPECT_EQ(app.login("login", {{"email", "mira@example.test"}, {"password", "n3w"}})["user"]["id"], "100234");
 }
 
 TEST(Service, TellsTheAppWhatARoundBrought) {
@@ -95,6 +143,8 @@ TEST(Service, PaysMoreForEachDayInARow) {
         double before = app.chips();
         auto bonus = app.ask("heartbeat", {{"chat", 1}})["dailyBonus"];
         app.ask("games");
+        EXPECT_EQ(app.ask("heartbeat", {{"chat", 1}})["dailyBonus"], bonus);  // until the player has seen it
+        app.ask("friends/getRequests");
         EXPECT_EQ(bonus["consecutive_logins"].number(0), days) << later;
         EXPECT_EQ(app.chips() - before, bonus["amount"].number(0));
         EXPECT_EQ(bonus.at("detail::consecutive_login_current").number(0), days * 5'000);
@@ -115,6 +165,91 @@ TEST(Service, PaysForLevelsAndMoreAtWeekends) {
         EXPECT_EQ(app.update("payload", "user::levelUp::newLevel"), level + 1);
         EXPECT_EQ(app.update("payload", "user::levelUp::event::levelsToGo").number(-1), levelsToGo);
     }
+}
+
+// An app that got no answer asks again: the deed is done once, and the answer is that of the first time.
+TEST(Service, AnswersARequestOnce) {
+    ServiceApp app;
+    app.service.give("100234", {.chips = 50'000,
+                                   .magicBonus = 500,
+                                   .wheelCharge = 100,
+                                   .inventory = {{"scratch-card", 2}},
+                                   .album = {{"hidden", 120}}});
+    app.login();
+    app.ask("scrapbook/openParts");
+    auto page = app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text();
+    auto game = page.substr(page.find("session=") + 8, 32);
+    auto link = app.ask("transfer/get")["token"];
+    struct {
+        const char* operation;
+        Value fields = Value::record();
+    } deeds[] = {
+        {"bonus"},
+        {"fortune/draw"},
+        {"scrapbook/stageReward", {{"stageId", 1}}},
+        {"inventory/activate", {{"item", "scratch-card"}}},  // uncovers it
+        {"inventory/activate", {{"item", "scratch-card"}}},  // pays it
+        {"payment/playstore", {{"productId", "chips_499_playstore"}, {"price", 499}, {"receipt", "r-1"}}},
+        {"rewards/get", {{"rewardId", "switch-bonus"}}},
+        {"messaging/send", {{"receiver", "101040"}, {"text", "Hello!"}}},
+        {"game/round", {{"session", game}, {"bet", 100}}},
+        {"signup", {{"email", "mira@example.test"}, {"username", "Mira"}, {"password", "s3cret"}}},
+        {"userLogin", {{"dl", link}}},
+        {"quickSignup", {{"password", "open-sesame"}}},
+    };
+    auto world = [&] {  // what players have, and what was said
+        auto said = app.ask("messaging/read", {{"receiver", "101040"}})["conversation"]["messages"].size();
+        return app.service.player("100234").json() + std::to_string(said) + app.service.player("100235").json();
+    };
+    int number = 0;
+    for (auto& [operation, fields] : deeds) {
+        auto key = "key-" + std::to_string(++number);
+        auto first = app.ask(operation, fields.copy(), key);
+        auto after = world();
+        EXPECT_EQ(first["status"], 200) << operation;
+        app.time += 30;
+        EXPECT_EQ(app.ask(operation, fields.copy(), key), first) << operation;
+        EXPECT_EQ(world(), after) << operation;
+    }
+    app.time += 601;  // and is a new one after ten minutes, or when the player asks anew
+    double chips = app.chips();
+    app.ask("inventory/activate", {{"item", "scratch-card"}}, "key-4");
+    app.ask("inventory/activate", {{"item", "scratch-card"}}, "key-new");
+    EXPECT_GT(app.chips(), chips);
+
+    app.service.give("100234", {.magicBonusIn = 60});
+    EXPECT_EQ(app.ask("bonus", {}, "early")["status"], 400);
+    app.time += 60;
+    EXPECT_EQ(app.ask("bonus", {}, "early")["status"], 200);  // a refusal is not kept
+}
+
+TEST(Service, GivesNothingAway) {
+    ServiceApp app;
+    app.login();
+    auto invited = Value::list();
+    for (int i = 0; i < 5'000; i++) invited.add("friend-" + std::to_string(i));
+    struct {
+        const char* operation;
+        Value fields;
+        double chips;  // at most, when asked twice
+    } tries[] = {
+        {"friends/inviteFacebook", {{"invites", invited}}, 500'000},
+        {"payment/playstore", {{"productId", "made-up"}, {"price", 99'999'900}, {"receipt", "r-1"}}, 0},
+        {"payment/itunes", {{"productId", "inv_made_up"}, {"price", -5}, {"receipt", "r-2"}}, 0},
+    };
+    for (auto& [operation, fields, chips] : tries) {
+        double before = app.chips();
+        for (int i = 0; i < 2; i++) app.ask(operation, fields.copy());
+        EXPECT_EQ(app.chips() - before, chips) << operation;
+    }
+    EXPECT_EQ(app.ask("multiplierWheel/bought", {{"id", 0}})["status"], 404);  // whose number comes by the socket
+    EXPECT_EQ(app.ask("multiplierWheel/bought")["status"], 400);
+
+    std::string letters;
+    for (int i = 0; i < 1'001; i++) letters += "ü";
+    app.ask("messaging/send", {{"receiver", "101040"}, {"text", letters}});
+    EXPECT_EQ(app.ask("messaging/inbox")["inbox"][0].at("item::text").text(), letters.substr(2));
+    EXPECT_EQ(app.service.answer({"POST", "/service/games", {}, std::string(4'000'001, ' ')}).status, 413);
 }
 
 // Apps repeat a call when its answer was lost, and players tap twice.
@@ -214,14 +349,15 @@ TEST(Service, TurnsTheWheelOnlyWhenItIsCharged) {
 }
 
 TEST(Service, KeepsTheWorldBetweenRuns) {
-    auto folder = testing::TempDir() + "service-world";
-    std::filesystem::remove_all(folder);
-    std::string session;
+    auto folder = newFolder("service-world");
+    std::string session, game;
     {
         ServiceApp app({.folder = folder});
         app.service.give("100234", {.chips = 4321, .inventory = {{"scratch-card", 2}}});
         app.login();
         session = app.session;
+        auto page = app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text();
+        game = page.substr(page.find("session=") + 8, 32);
     }
     EXPECT_EQ(std::filesystem::status(folder + "/world.json").permissions(), std::filesystem::perms(0600));
     {
@@ -230,11 +366,29 @@ TEST(Service, KeepsTheWorldBetweenRuns) {
         auto user = app.ask("heartbeat")["user"];
         EXPECT_EQ(user.at("wallet::chips"), 4321);
         EXPECT_EQ(user.at("inventory::available::scratch-card"), 2);
+        EXPECT_EQ(app.ask("game/round", {{"session", game}, {"bet", 100}})["status"], 200);  // the game goes on
     }
     std::ofstream(folder + "/world.json") << "{\"players\":";
     ServiceApp app({.folder = folder});
     app.login();
     EXPECT_TRUE(std::filesystem::exists(folder + "/world.json.damaged"));
+}
+
+// The store forgets a purchase as soon as the app says that it is booked.
+TEST(Service, KeepsAPurchaseBeforeItAnswers) {
+    auto folder = newFolder("purchases");
+    ServiceApp app({.folder = folder});
+    app.login();
+    Value purchase = {{"productId", "chips_499_playstore"}, {"price", 499}, {"receipt", "r-1"}};
+    auto inTheWay = folder + "/world.json.new";  // as when the disk is full
+    std::filesystem::create_directories(inTheWay);
+    double chips = app.chips();
+    EXPECT_EQ(app.ask("payment/playstore", purchase.copy())["status"], 500);
+    EXPECT_EQ(app.chips(), chips);
+    std::filesystem::remove(inTheWay);
+    EXPECT_EQ(app.ask("payment/playstore", purchase.copy())["status"], 200);
+    auto kept = Value::parse(service::readFile(folder + "/world.json"));
+    EXPECT_EQ(kept["players"]["100234"]["chips"], chips + 3 * 625'000);
 }
 
 TEST(Service, LinksASocialAccountAndFindsItsOwnerAgain) {
@@ -263,6 +417,7 @@ TEST(Service, ActsOutEveryFault) {
         return app.service.answer({.method = "POST", .path = "/service/games", .body = body.json()});
     };
     EXPECT_FALSE(ask({Fault::noConnection}).connected);
+    EXPECT_FALSE(ask({Fault::lost}).connected);
     EXPECT_EQ(ask({Fault::late, 25}).delay, 25);
     EXPECT_EQ(Value::parse(ask({Fault::maintenance}).body)["status"], 406);
     EXPECT_EQ(ask({Fault::http, 504}).status, 504);
@@ -335,8 +490,14 @@ TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
     EXPECT_EQ(get("/production/assetfeatures/unknown2x.zip").status, 404);
 
     app.login();
-    auto form = "imageBase64=%2F9j%2F4AA%3D&imageName=usercapture.jpg&sessionId=" + app.session;
-    app.service.answer({.method = "POST", .path = "/service/user/uploadAvatar", .body = form});
+    auto upload = [&](const std::string& picture) {
+        auto form = "imageBase64=" + picture + "&imageName=usercapture.jpg&sessionId=" + app.session;
+        auto answer = app.service.answer({.method = "POST", .path = "/service/user/uploadAvatar", .body = form});
+        return Value::parse(answer.body)["status"];
+    };
+    EXPECT_EQ(upload("%2F9j%2F4AA%3D"), 200);
+    EXPECT_EQ(
+        upload("%2F9j%2FwAALCD6APoADAREAAAAAAAAAAAAAAAAAAAAA"), 400);  // a few bytes that claim 16000 x 16000 pixels
     EXPECT_EQ(app.service.player(app.id())["avatar"], "http://127.0.0.1:8080/img/avatars/u100234-1.jpg");
     EXPECT_EQ(get("/img/avatars/u100234-1.jpg").body, std::string("\xff\xd8\xff\xe0\0", 5));
 }

@@ -193,7 +193,7 @@ TEST_F(ShopTest, OnePurchaseIsUnderWayAtATimeButNoneBarsTheNextForGood) {
 TEST_F(ShopTest, AnOldPurchaseDoesNotTakeThePlaceOfTheOneUnderWay) {
     casino.login();
     int done = 0;
-    storeManager->purchase({.product = "chips-5", .done = [&](bool) { ++done; }, .generic = "offer_2499_2_playstore"});
+    storeManager->purchase({.product = "upselling", .done = [&](bool) { ++done; }, .generic = "offer_499_4_playstore"});
     casino.wait(300ms);
     StoreTransaction old{.state = "purchased", .productIdentifier = "chips_199_playstore", .receipt = "{}"};
     loop->run([&] { store->onTransaction(old); });
@@ -202,7 +202,7 @@ TEST_F(ShopTest, AnOldPurchaseDoesNotTakeThePlaceOfTheOneUnderWay) {
     casino.tap("Buy");
     casino.wait(600ms);
     EXPECT_EQ(done, 1);
-    EXPECT_EQ(last("payment/playstore")["shopItem"], "chips-5");
+    EXPECT_EQ(last("payment/playstore")["shopItem"], "upselling");
     collect();
     EXPECT_EQ(last("payment/playstore")["productId"], "chips_199_playstore");
     EXPECT_FALSE(last("payment/playstore")["shopItem"]);

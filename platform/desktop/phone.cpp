@@ -3,6 +3,7 @@
 #include <gio/gio.h>
 
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 
 #include "platform/desktop/audio.h"
@@ -18,12 +19,22 @@
 namespace {
 // One line for each: 2026-01-31 12:00:00 kind {…}
 class ReportFile : public Reports {
+    static constexpr long largest = 5'000'000;
+    const std::string path_;
     std::ofstream file_;
 
+    void beginAnew() {  // the part before is kept
+        file_.close();
+        std::error_code error;
+        std::filesystem::rename(path_, path_ + ".old", error);
+        file_.open(path_, std::ios::trunc);
+    }
+
 public:
-    explicit ReportFile(const std::string& path) : file_(path, std::ios::app) {}
+    explicit ReportFile(const std::string& path) : path_(path), file_(path, std::ios::app) {}
     void add(const std::string& kind, const Value& what) override {
         auto now = std::time_t(loop->epoch());
+        if (file_.tellp() > largest) beginAnew();
         char time[32];
         std::strftime(time, sizeof time, "%F %T", std::localtime(&now));
         file_ << time << ' ' << kind << ' ' << what.json() << std::endl;

@@ -4,7 +4,10 @@
 
 #include <algorithm>
 
+#include "platform/files.h"
+
 namespace {
+constexpr int largestPicture = 8192;
 constexpr int pageSize = 2048, largestShared = 512;
 constexpr int whiteCorner = 4;
 }  // namespace
@@ -38,6 +41,8 @@ Bitmap Bitmap::halved() const {
 
 Bitmap readBitmap(const std::string& file) {
     Bitmap bitmap;
+    auto [width, height] = imageSize(file);  // a few bytes can claim any size
+    if (std::max(width, height) > largestPicture) return bitmap;
     SDL_Surface* read = IMG_Load(file.c_str());
     SDL_Surface* surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
     SDL_FreeSurface(read);

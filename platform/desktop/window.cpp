@@ -3,6 +3,8 @@
 #include <SDL2/SDL.h>
 #include <glib.h>
 
+#include <cstdlib>
+#include <cstring>
 #include <stdexcept>
 
 #include "platform/device.h"
@@ -15,6 +17,12 @@ int inputOf(SDL_Window* window);  // where the display server's messages come in
 namespace {
 constexpr Millis frameTime = 16ms, longestRest = 1h;
 
+// The last one that the library tries draws nowhere.
+bool hasDisplay() {
+    return std::getenv("SDL_VIDEODRIVER") || (std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") != 0 &&
+                                                 std::strcmp(SDL_GetCurrentVideoDriver(), "dummy") != 0);
+}
+
 [[noreturn]] void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 }  // namespace
 
@@ -22,6 +30,7 @@ Window::Window(const Options& options) : isHidden_(options.hidden) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("There is no display");
+    if (!options.hidden && !hasDisplay()) throw std::runtime_error("There is no display");
     if (options.hidden) SDL_GL_LoadLibrary(nullptr);  // tests open many windows: the driver stays for the next one
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);

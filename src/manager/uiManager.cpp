@@ -4,6 +4,7 @@
 #include "platform/native.h"
 #include "platform/network.h"
 #include "platform/screen.h"
+#include "platform/unicode.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
@@ -24,7 +25,8 @@ void setBackgroundLowProfile(bool low) {
 
 UiManager::UiManager() {
     device->onKey = [this](const KeyEvent& key) {
-        __d("Key " + key.name + (key.up ? " up" : " down"));
+        bool isLetter = utf8Length(key.name) < 2;  // which may belong to a password
+        if (!isLetter) __d("Key " + key.name + (key.up ? " up" : " down"));
         return key.name == "back" && key.up && onBackKey();
     };
 }
