@@ -57,7 +57,7 @@ Value show(const Call& call) {
     for (int i = 0; i < stageCount; i++)
         stageRules.set(std::to_string(i + 1),
             {{"slug", stages[i].slug}, {"partsTotal", stages[i].parts * groupCount}, {"partsGroup", stages[i].parts},
-                {"rewardGroup_amount", stages[i].groupChips}, {"lot", i + 1}});
+                {"rewardGroup_amount", stages[i].groupChips * worth(call.player.level)}, {"lot", i + 1}});
     for (int id = 1; id <= groupCount; id++)
         groupRules.set(std::to_string(id), {{"slug", "group" + std::to_string(id)}, {"groupId", id}});
     return {{"collection", {{"config", {{"collection", {{"slug", album["season"].text("easter2017-prizes")}}},
@@ -87,7 +87,7 @@ Value collectGroup(const Call& call) {
     auto group = album["groups"][call.sent["groupId"].text()];
     if (group["status"] != full) return {{"groupReward", Value::record()}};
     group.set("status", collected);
-    double chips = stageOf(album).groupChips;
+    double chips = stageOf(album).groupChips * worth(call.player.level);
     call.player.chips += chips;
     return {{"groupReward", {{"reward", {{"chips", chips}}}}}};
 }
@@ -100,40 +100,88 @@ Value collectStage(const Call& call) {
     double chips = stages[now].stageChips;
     for (auto& group : album["groups"].items())  // those not collected one by one come along
         if (group["status"] == full) chips += stages[now].groupChips;
+    chips *= worth(call.player.level);
     call.player.chips += chips;
     if (now == 0) album.set("draw", call.world.now() + day);
     auto lots = Value::list({std::to_string(100'000 + call.world.pick(900'000))});
     for (auto& lot : album["lots"].items()) lots.add(lot);
     album.set("lots", lots);
+    drawLots(call.world, call.player);
     for (auto& group : album["groups"].items()) group.set("status", collected);
     album.set("stage", now + 1);
     if (now + 1 < stageCount) album.remove("groups");
     return {{"stageReward", {{"r", true}, {"reward", {{"chips", chips}}}, {"balance", call.player.chips},
                                 {"lotNumbers", lots}, {"stages", stageStates(service::album(call.player))}}}};
 }
-// Others are luckier.
+
+// ---- what tickets win
+
+struct Prize {
+    const char* slug;
+    double tickets;  // of so many one wins
+    size_t winners;
+} constexpr prizes[] = {{"city-trip", 1'000, 1}, {"smartphone", 200, 3}, {"chips-1mio", 5, 5}};
+constexpr double ticketChips = 1'000'000;
+
+std::string titleOf(const Player& reader, const std::string& prize) {
+    return prize.starts_with("chips") ? say(reader, "chips", {{"chips", ticketChips}}) : say(reader, "prize." + prize);
+}
+
+std::string drawTicket(World& world) {
+    double drawn = world.chance();
+    for (auto& prize : prizes)
+        if ((drawn -= 1 / prize.tickets) < 0) return prize.slug;
+    return "none";
+}
+
+// Others win each time; the player's ticket takes the place of one of them.
 Value winners(const Call& call) {
-    auto album = service::album(call.player), drawn = Value::record(), own = Value::record();
-    if (album.has("draw") && call.world.now() >= album["draw"].number(0)) {
-        std::vector<Value> lucky;
-        for (auto& [id, other] : call.world.players)
-            if (other.invented && lucky.size() < 9)
-                lucky.push_back({{"lot", std::to_string(100'000 + std::hash<std::string>{}(id) % 900'000)},
-                    {"name", other.name}, {"avatar", call.world.url(other.avatar)}});
-        auto prize = [&](int order, const char* slug, const char* title, size_t from, size_t to) -> Value {
-            to = std::min(to, lucky.size());
-            return {{"lotOnly", order > 1}, {"order", order}, {"slug", slug}, {"title", title},
-                {"users", Value::list({lucky.begin() + std::min(from, to), lucky.begin() + to})}};
-        };
-        drawn.set(
-            "1", Value::list({prize(1, "city-trip", "City trip", 0, 1), prize(2, "smartphone", "Smartphone", 1, 4),
-                     prize(3, "chips-1mio", "1 000 000 chips", 4, 9)}));
-        own.set("1", {{"lot", album["lots"][album["lots"].size() - 1]}, {"slug", "none"}, {"title", ""}, {"won", false},
-                         {"place", 0}});
+    auto& [world, player, sent] = call;
+    auto album = service::album(player), own = Value::record();
+    if (!album.has("draw") || world.now() < album["draw"].number(0))
+        return {{"winners", {{"winners", Value::record()}, {"lotNumbers", own}}}};
+
+    drawLots(world, player);
+    auto lot = album["lots"][album["lots"].size() - 1];
+    auto won = album["draws"][lot.text()]["prize"].text("none");
+    auto list = Value::list();
+    auto other = world.players.begin();
+    for (auto& prize : prizes) {
+        auto users = Value::list();
+        if (won == prize.slug) {
+            users.add({{"lot", lot}, {"name", player.name}, {"avatar", world.url(player.avatar)}});
+            own.set("place", list.size() + 1);
+        }
+        for (; users.size() < prize.winners && other != world.players.end(); ++other)
+            if (other->second.invented)
+                users.add({{"lot", std::to_string(100'000 + std::hash<std::string>{}(other->first) % 900'000)},
+                    {"name", other->second.name}, {"avatar", world.url(other->second.avatar)}});
+        list.add({{"lotOnly", !list.empty()}, {"order", list.size() + 1}, {"slug", prize.slug},
+            {"title", titleOf(player, prize.slug)}, {"users", users}});
     }
-    return {{"winners", {{"winners", drawn}, {"lotNumbers", own}}}};
+    bool isWinner = own.has("place");
+    if (!isWinner) own.set("place", 0);
+    own.set("lot", lot).set("slug", won).set("won", isWinner).set("title", isWinner ? titleOf(player, won) : "");
+    return {{"winners", {{"winners", {{"1", list}}}, {"lotNumbers", {{"1", own}}}}}};
 }
 }  // namespace
+
+// Each ticket once, a day after it was won.
+void drawLots(World& world, Player& player) {
+    auto album = player.area["album"];
+    for (auto& lot : album["lots"].items()) {
+        if (!album.has("draws")) album.set("draws", Value::record());
+        auto draw = album["draws"][lot.text()];
+        if (!draw) album["draws"].set(lot.text(), {{"at", world.now() + day}});
+        if (!draw || draw.has("prize") || world.now() < draw["at"].number(0)) continue;
+        auto prize = drawTicket(world);
+        draw.set("prize", prize);
+        if (prize.starts_with("chips"))
+            owe(player, "news.lot", ticketChips, {{"lot", lot}});
+        else if (prize != "none")
+            winPrize(player, prize);
+    }
+}
 
 void albumAfterRound(World& world, Player& player, const Round&) {
     if (world.chance() * rates.cardPartEvery > 1) return;

@@ -15,7 +15,7 @@ std::string typeOf(const std::string& path) {
     static const std::map<std::string, std::string> types = {{".png", "image/png"}, {".jpg", "image/jpeg"},
         {".json", "application/json"}, {".css", "text/css"}, {".js", "text/javascript"},
         {".html", "text/html; charset=UTF-8"}, {".ini", "text/plain"}, {".zip", "application/zip"},
-        {".svg", "image/svg+xml"}};
+        {".svg", "image/svg+xml"}, {".tsv", "text/tab-separated-values; charset=UTF-8"}};
     auto found = types.find(std::filesystem::path(path).extension());
     return found == types.end() ? "application/octet-stream" : found->second;
 }

@@ -50,7 +50,8 @@ void climb(World& world, Player& player, double win) {
     world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin2"}, {"data", news}});
 }
 
-// Only what was announced is paid, and once. `waiting` holds such bonuses by the amount that the app names.
+// Only what was announced is paid, and once: a login in between has booked it already. `waiting` holds such bonuses by
+// the amount that the app names.
 Value claim(const Call& call, const char* waiting, const char* amount) {
     auto bonuses = call.player.of(waiting);
     std::string name = call.sent[amount].text();
@@ -61,13 +62,14 @@ Value claim(const Call& call, const char* waiting, const char* amount) {
 }  // namespace
 
 // An event runs from Monday to Monday, in rounds of a day.
-Value events(World& world) {
+Value events(World& world, const Player& player) {
     auto list = Value::list();
     double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
     double start = std::floor((world.now() - monday) / week) * week + monday;
     for (auto& event : world.eventTable.items()) {
         auto slug = event["slug"].text();
         if (!world.runningEvents.contains(slug) && !(world.options.lively && hasPictures(world, slug))) continue;
+        if (slug == "welcome" && !isNewcomer(world, player)) continue;
         auto running = event.copy();
         list.add(running.set("start", start)
                      .set("end", start + week)
@@ -80,14 +82,14 @@ bool hasPictures(World& world, const std::string& event) {
     return std::filesystem::exists(world.options.content + "/art/content/events2/" + event);
 }
 
-Value event(World& world, const std::string& slug) {
-    for (auto& event : events(world).items())
+Value event(World& world, const Player& player, const std::string& slug) {
+    for (auto& event : events(world, player).items())
         if (event["slug"] == slug) return event;
     return {};
 }
 
 void eventsAfterRound(World& world, Player& player, const Round& round) {
-    for (auto& event : events(world).items()) {
+    for (auto& event : events(world, player).items()) {
         if (!event["outputData"].has("spinpoint_icon") || round.free) continue;
         double points = std::ceil(round.bet * rates.spinPointsPerChip);
         player.spinPoints += points;
@@ -95,14 +97,22 @@ void eventsAfterRound(World& world, Player& player, const Round& round) {
         world.push(player, "spinpoints", {{"amount", player.spinPoints}});
         break;
     }
-    if (event(world, "are-you-a-big-winner") && round.before && round.win > round.before &&
-        round.win >= rates.personalBestFrom) {
-        Value best = {{"winAmount", round.win}, {"bonusAmount", std::floor(round.win * rates.personalBestShare)},
-            {"multiplier", 2}, {"currentMaxWin", round.before}};
+    if (event(world, player, "are-you-a-big-winner") && round.before && round.win > round.before &&
+        round.win >= rates.personalBestTimes * round.bet) {
+        Value best = {
+            {"winAmount", round.win}, {"bonusAmount", round.win}, {"multiplier", 2}, {"currentMaxWin", round.before}};
         player.of("personalBests").set(numberText(round.win), best["bonusAmount"]);
         world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
     }
-    if (event(world, "big-winner")) climb(world, player, round.win);
+    if (event(world, player, "big-winner")) climb(world, player, round.win);
+}
+
+void payBonuses(Player& player) {
+    for (auto [waiting, text] : {std::pair{"personalBests", "news.record"}, {"stepBonuses", "news.step"}})
+        for (auto& [name, chips] : player.of(waiting).copy().fields()) {
+            owe(player, text, chips.number(0));
+            player.of(waiting).remove(name);
+        }
 }
 
 void eventOperations(Operations& on) {

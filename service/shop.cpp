@@ -18,7 +18,9 @@ std::string itemName(std::string name) {
 }
 
 // What a store product brings: a pack of the shop, an item of the inventory, or what its offer page promised.
-Goods goodsOf(const Value& config, const std::string& product, const std::string& shopItem, double price) {
+Goods goodsOf(
+    const World& world, const Player& player, const std::string& product, const std::string& shopItem, double price) {
+    auto& config = world.config;
     for (auto* shop : {"google_shopPacks", "apple_shopPacks"})
         for (auto& pack : config[shop].items())
             if (pack["id"] == product)
@@ -30,17 +32,18 @@ Goods goodsOf(const Value& config, const std::string& product, const std::string
             return {.chips = name == "unlock_game" ? 0 : item["bonusChips"].number(0), .item = itemName(name)};
     if (auto at = product.find("inv_"); at != product.npos) return {.item = itemName(product.substr(at + 4))};
     if (shopItem == "premium") return {.item = shopItem};
-    return {.chips = offerPages()[shopItem]["chips"].number(price * rates.offerChips)};
+    double promised = offerChips(world, player, shopItem);
+    return {.chips = promised ? promised : price * rates.offerChips};
 }
 
 // The store has taken the money; a receipt is booked once, however often it comes.
 Value pay(World& world, Player& player, const Value& sent, double price) {
     auto receipt = sent["receipt"].text();
-    if (receipt.empty()) return refuse(400, 421, "The store does not know this purchase.");
+    if (receipt.empty()) return refuse(400, 421, say(player, "shop.unknown"));
     auto [booked, isNew] = world.receipts.emplace(digest(receipt), player.id);
     if (!isNew) return refuse(400, 422, "already booked");
 
-    auto goods = goodsOf(world.config, sent["productId"].text(), sent["shopItem"].text(), price);
+    auto goods = goodsOf(world, player, sent["productId"].text(), sent["shopItem"].text(), price);
     double times = goods.multiplied ? world.purchaseMultiplier(player)["value"].number(1) : 1;
     bool isSevenfold = goods.chips && world.runningEvents.contains("lucky7");
     double chips = goods.chips * times * (isSevenfold ? 7 : 1);
@@ -50,8 +53,9 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     player.payments++;
     player.paymentsSum += price;
     double first = world.additionalConfig["firstPaymentMultiplier"].number(3);
-    if (player.purchaseMultiplier <= first)
+    if (goods.multiplied && player.purchaseMultiplier <= first)
         player.purchaseMultiplier = std::max(1.0, player.purchaseMultiplier + 1 - first);
+    restOffer(world, player, sent["shopItem"].text());
     if (goods.scratchCards) world.addItem(player, "scratch-card", goods.scratchCards);
     if (goods.item == "premium") {
         addPremium(world, player, 30 * day);
@@ -76,7 +80,7 @@ Value scratch(World& world, Player& player, const std::string& item) {
         return card;
     }
     if (!world.takeItem(player, item)) return {};
-    double worth = item == "scratch-card-spin" ? 10 : 1;
+    double worth = (item == "scratch-card-spin" ? 10 : 1) * service::worth(player.level);
     auto wins = Value::list();
     for (double chips : {1'000, 2'000, 5'000, 10'000, 20'000, 50'000, 100'000}) wins.add(chips * worth);
     double drawn = world.chance();
