@@ -14,7 +14,7 @@ WebView::WebView(const Options& o) : width_(o.width), height_(o.height) {
         if (page_) page_->touch(touch, {at.x - box().x, at.y - box().y});
     };
     if (device)
-        system_.listen(device->system, "webView", [this](SystemEvent event) {
+        system_.listen(device->system, [this](SystemEvent event) {
             if (event != SystemEvent::suspend && event != SystemEvent::resume) return;
             isAway_ = event == SystemEvent::suspend;
             show(isShown_);

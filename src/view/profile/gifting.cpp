@@ -199,10 +199,14 @@ class ReceivedGifts : public ProfileTab {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, "gifting/btn_green");
         addText(face, {}, _S("premium.gifting_btn_label_back"), 14, 90);
-        column->add<TouchGroupButton>({.y = 228}, {.display = face, .onTap = [this] {
-                                                       detail_->removeSelf();
-                                                       strip_->visible = true;
-                                                   }});
+        column->add<TouchGroupButton>({.y = 228}, {.display = face, .onTap = [this] { stepBack(); }});
+    }
+
+    bool stepBack() override {
+        if (!detail_) return ProfileTab::stepBack();
+        detail_->removeSelf();
+        strip_->visible = true;
+        return true;
     }
 
     Ref<TouchGroupButton> addAction(const Ref<Group>& column, double x, const char* picture, const char* label) const {
