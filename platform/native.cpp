@@ -1,5 +1,7 @@
 #include "platform/native.h"
 
+#include "platform/device.h"
+
 void WebView::resize(double width, double height) {
     width_ = width, height_ = height;
     if (page_) page_->resize(width, height);
@@ -12,9 +14,16 @@ WebView::WebView(const Options& o) : width_(o.width), height_(o.height) {
         Point at = contentToLocal({touch.x, touch.y});
         if (page_) page_->touch(touch, {at.x - box().x, at.y - box().y});
     };
+    if (device)
+        system_.listen(device->system, [this](SystemEvent event) {
+            if (event != SystemEvent::suspend && event != SystemEvent::resume) return;
+            isAway_ = event == SystemEvent::suspend;
+            show(isShown_);
+        });
 }
 
 void WebView::onRemove() {
+    system_.end();
     page_.reset();
     Object::onRemove();
 }
@@ -30,6 +39,10 @@ void WebView::stop() {
 }
 void WebView::call(const std::string& function) {
     if (page_) page_->call(function);
+}
+void WebView::show(bool shown) {
+    isShown_ = shown;
+    if (page_) page_->show(isShown_ && !isAway_);
 }
 std::string WebView::address() const { return page_ ? page_->address() : ""; }
 std::shared_ptr<Picture> WebView::picture() const { return page_ ? page_->picture() : nullptr; }

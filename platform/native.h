@@ -119,6 +119,7 @@ public:
     virtual void stop() = 0;
     virtual std::string address() const = 0;
     virtual void call(const std::string& function) = 0;  // of the page, without arguments
+    virtual void show(bool shown) = 0;                   // it is told so; one that is not shown draws nothing
     virtual void resize(double width, double height) = 0;
     virtual void touch(const Touch& touch, Point inPage) = 0;
     virtual std::shared_ptr<Picture> picture() = 0;  // as it looks now
@@ -136,6 +137,8 @@ class WebView : public Object {
     double width_ = 0, height_ = 0;
     std::unique_ptr<WebPage> page_;  // none once it is removed
     Image shown_;
+    bool isShown_ = true, isAway_ = false;  // away: with the whole app
+    Scope system_;
 
 public:
     struct Options {
@@ -149,6 +152,7 @@ public:
     void reload();
     void stop();
     void call(const std::string& function);  // of the page, without arguments
+    void show(bool shown);                   // a page that is not shown rests, as it does while the app is away
     std::string address() const;
     std::shared_ptr<Picture> picture() const;  // the page as it looks now; none before there is anything to see
     double width() const override { return width_; }

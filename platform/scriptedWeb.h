@@ -12,6 +12,7 @@ public:
         std::vector<std::string> loads, calls;
         std::vector<Point> taps;
         double width, height;
+        bool isShown = true;
 
         Page(ScriptedWeb& web, double width, double height, Events events)
             : width(width), height(height), web_(&web), events_(std::move(events)) {
@@ -37,6 +38,7 @@ public:
         void stop() override {}
         std::string address() const override { return loads.empty() ? "" : loads.back(); }
         void call(const std::string& function) override { calls.push_back(function); }
+        void show(bool shown) override { isShown = shown; }
         void resize(double w, double h) override { width = w, height = h; }
         void touch(const Touch& touch, Point inPage) override {
             if (touch.phase == Touch::ended) taps.push_back(inPage);

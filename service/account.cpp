@@ -18,6 +18,8 @@ Value loggedIn(World& world, Player& player, const Value& sent) {
 
 Value quickSignup(const OpenCall& call) {
     auto& player = call.world.newPlayer();
+    call.world.isAt(player, call.sent["deviceId"].text());
+    player.name = say(player, "guest", {{"number", player.id.substr(std::min<size_t>(3, player.id.size()))}});
     player.password = hashPassword(call.sent["password"].text());
     return loggedIn(call.world, player, call.sent);
 }
@@ -157,7 +159,7 @@ Value directLink(const Call& call) {
     std::string target;
     for (unsigned char c : call.sent["target"].text())
         if (std::isalnum(c) || c == '-') target += char(c);
-    return {{"directLink", call.world.url("/pages/portal?target=" + target)}};
+    return {{"directLink", pageFor(call.world, call.player, "portal?target=" + target)}};
 }
 }  // namespace
 
@@ -185,6 +187,7 @@ void accountOperations(Operations& on) {
     on.players["user/uploadAvatar"] = uploadAvatar;
     on.players["user/setLocale"] = [](const Call& call) {
         call.player.locale = call.sent["locale"].text(call.player.locale);
+        call.world.languages[call.player.device] = call.player.locale;
         return done();
     };
 }

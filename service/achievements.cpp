@@ -7,18 +7,15 @@ namespace service {
 namespace {
 struct Achievement {
     int id;  // names the medal
-    const char *slug, *group, *style, *title, *description;
+    const char *slug, *group, *style;
     double stages[4];
     double (*value)(Player&);
 } const achievements[] = {
-    {28, "level", "progress", "gold", "Rising star", "Reach level ", {5, 10, 20, 50},
-        [](Player& p) { return p.level; }},
-    {7, "spins", "games", "silver", "Spinner", "Spins played: ", {100, 500, 2'000, 10'000},
+    {28, "level", "progress", "gold", {5, 10, 20, 50}, [](Player& p) { return p.level; }},
+    {7, "spins", "games", "silver", {100, 500, 2'000, 10'000},
         [](Player& p) { return p.of("stats")["rounds"].number(0); }},
-    {3, "bigwin", "games", "gold", "Big winner", "Win in one round: ", {10'000, 100'000, 1'000'000, 10'000'000},
-        [](Player& p) { return p.biggestWin; }},
-    {12, "friends", "social", "bronze", "Good company", "Friends: ", {1, 3, 6, 12},
-        [](Player& p) { return double(p.of("friends").size()); }},
+    {3, "bigwin", "games", "gold", {10'000, 100'000, 1'000'000, 10'000'000}, [](Player& p) { return p.biggestWin; }},
+    {12, "friends", "social", "bronze", {1, 3, 6, 12}, [](Player& p) { return double(p.of("friends").size()); }},
 };
 
 int reached(Player& player, const Achievement& achievement) {
@@ -27,14 +24,16 @@ int reached(Player& player, const Achievement& achievement) {
 }
 double chipsFor(int stage) { return 20'000.0 * stage * stage; }
 
-// As it stands after that stage.
+// As it stands after that stage. A reward says what it is for, all else what comes next.
 Value record(Player& player, const Achievement& achievement, int stage, bool unclaimed) {
     double goal = achievement.stages[std::max(stage, 1) - 1];
+    double next = stage < 4 ? achievement.stages[stage] : goal;
+    auto text = std::string("achievement.") + achievement.slug;
     Value record = {{"achievementId", "a-" + std::to_string(achievement.id) + "-" + std::to_string(stage)},
         {"configId", achievement.id}, {"slug", achievement.slug}, {"group", achievement.group},
-        {"style", achievement.style}, {"title", achievement.title},
-        {"description", achievement.description + spaced(goal)}, {"stage", stage}, {"stageValue", stage ? goal : 0},
-        {"value", achievement.value(player)}, {"nextStageValue", stage < 4 ? achievement.stages[stage] : goal},
+        {"style", achievement.style}, {"title", say(player, text)},
+        {"description", say(player, text + "_goal", {{"goal", unclaimed ? goal : next}})}, {"stage", stage},
+        {"stageValue", stage ? goal : 0}, {"value", achievement.value(player)}, {"nextStageValue", next},
         {"nextStageRewards", stage < 4 ? Value{{"chips", chipsFor(stage + 1)}} : Value(false)},
         {"rewards", unclaimed ? Value{{"chips", chipsFor(stage)}} : Value(false)}};
     auto since = player.of("achievementDates")[record["achievementId"].text()];

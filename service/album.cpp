@@ -23,7 +23,7 @@ constexpr int collecting = 1, full = 2, collected = 3;  // of a group
 // {slug, id} of the album that the running event brings, or of the one that a test asks for.
 Value collectionOf(World& world, Player& player) {
     auto wanted = player.of("album")["season"].text();
-    for (auto& event : (wanted.empty() ? events(world) : world.eventTable).items())
+    for (auto& event : (wanted.empty() ? events(world, player) : world.eventTable).items())
         if (auto album = event["album"]; album && (wanted.empty() || album["slug"] == wanted)) return album;
     return {{"slug", "easter2017-prizes"}, {"id", 10}};
 }
@@ -79,7 +79,7 @@ Value show(const Call& call) {
     for (int i = 0; i < int(stages.size()); i++)
         stageRules.set(std::to_string(i + 1),
             {{"slug", stages[i].slug}, {"partsTotal", stages[i].parts * groupCount}, {"partsGroup", stages[i].parts},
-                {"rewardGroup_amount", stages[i].groupChips}, {"lot", i + 1}});
+                {"rewardGroup_amount", stages[i].groupChips * worth(call.player.level)}, {"lot", i + 1}});
     for (int id = 1; id <= groupCount; id++)
         groupRules.set(std::to_string(id), {{"slug", "group" + std::to_string(id)}, {"groupId", id}});
     return {{"collection",
@@ -109,7 +109,7 @@ Value collectGroup(const Call& call) {
     auto group = album["groups"][call.sent["groupId"].text()];
     if (group["status"] != full) return {{"groupReward", Value::record()}};
     group.set("status", collected);
-    double chips = stageOf(album).groupChips;
+    double chips = stageOf(album).groupChips * worth(call.player.level);
     call.player.chips += chips;
     return {{"groupReward", {{"reward", {{"chips", chips}}}}}};
 }
@@ -123,10 +123,12 @@ Value collectStage(const Call& call) {
     double chips = stages[now].stageChips;
     for (auto& group : album["groups"].items())  // those not collected one by one come along
         if (group["status"] == full) chips += stages[now].groupChips;
+    chips *= worth(call.player.level);
     call.player.chips += chips;
     if (now == 0) album.set("draw", call.world.now() + day);
     auto lots = album["lots"];
     lots.add(std::to_string(100'000 + call.world.pick(900'000)));
+    drawLots(call.world, call.player);
     for (auto& group : album["groups"].items()) group.set("status", collected);
     album.set("stage", now + 1);
     if (now + 1 < (long long)stages.size()) album.remove("groups");
@@ -143,26 +145,55 @@ Value playRiskGame(const Call& call) {
     return {{"riskgame", {{"won", won}, {"parts", partsOf(album)}}}};
 }
 
-// Others are luckier.
+// ---- what tickets win
+
+struct Prize {
+    const char* slug;
+    double tickets;  // of so many one wins
+    size_t winners;
+} constexpr prizes[] = {{"city-trip", 1'000, 1}, {"smartphone", 200, 3}, {"chips-1mio", 5, 5}};
+constexpr double ticketChips = 1'000'000;
+
+std::string titleOf(const Player& reader, const std::string& prize) {
+    return prize.starts_with("chips") ? say(reader, "chips", {{"chips", ticketChips}}) : say(reader, "prize." + prize);
+}
+
+std::string drawTicket(World& world) {
+    double drawn = world.chance();
+    for (auto& prize : prizes)
+        if ((drawn -= 1 / prize.tickets) < 0) return prize.slug;
+    return "none";
+}
+
+// Others win each time; the player's ticket takes the place of one of them.
 Value winners(const Call& call) {
-    auto album = service::album(call.world, call.player), drawn = Value::record(), own = Value::record();
-    if (album.has("draw") && call.world.now() >= album["draw"].number(0)) {
-        std::vector<Value> lucky;
-        for (auto& [id, other] : call.world.players)
-            if (other.invented && lucky.size() < 9)
-                lucky.push_back({{"lot", std::to_string(100'000 + std::hash<std::string>{}(id) % 900'000)},
-                    {"name", other.name}, {"avatar", call.world.url(other.avatar)}});
-        auto prize = [&](int order, const char* slug, const char* title, size_t from, size_t to) -> Value {
-            to = std::min(to, lucky.size());
-            return {{"lotOnly", order > 1}, {"order", order}, {"slug", slug}, {"title", title},
-                {"users", Value::list({lucky.begin() + std::min(from, to), lucky.begin() + to})}};
-        };
-        drawn.set(
-            "1", Value::list({prize(1, "city-trip", "City trip", 0, 1), prize(2, "smartphone", "Smartphone", 1, 4),
-                     prize(3, "chips-1mio", "1 000 000 chips", 4, 9)}));
-        own.set("1", {{"lot", album["lots"][0]}, {"slug", "none"}, {"title", ""}, {"won", false}, {"place", 0}});
+    auto& [world, player, sent] = call;
+    auto album = service::album(world, player), own = Value::record();
+    if (!album.has("draw") || world.now() < album["draw"].number(0))
+        return {{"winners", {{"winners", Value::record()}, {"lotNumbers", own}}}};
+
+    drawLots(world, player);
+    auto lot = album["lots"][0];
+    auto won = album["draws"][lot.text()]["prize"].text("none");
+    auto list = Value::list();
+    auto other = world.players.begin();
+    for (auto& prize : prizes) {
+        auto users = Value::list();
+        if (won == prize.slug) {
+            users.add({{"lot", lot}, {"name", player.name}, {"avatar", world.url(player.avatar)}});
+            own.set("place", list.size() + 1);
+        }
+        for (; users.size() < prize.winners && other != world.players.end(); ++other)
+            if (other->second.invented)
+                users.add({{"lot", std::to_string(100'000 + std::hash<std::string>{}(other->first) % 900'000)},
+                    {"name", other->second.name}, {"avatar", world.url(other->second.avatar)}});
+        list.add({{"lotOnly", !list.empty()}, {"order", list.size() + 1}, {"slug", prize.slug},
+            {"title", titleOf(player, prize.slug)}, {"users", users}});
     }
-    return {{"winners", {{"winners", drawn}, {"lotNumbers", own}}}};
+    bool isWinner = own.has("place");
+    if (!isWinner) own.set("place", 0);
+    own.set("lot", lot).set("slug", won).set("won", isWinner).set("title", isWinner ? titleOf(player, won) : "");
+    return {{"winners", {{"winners", {{"1", list}}}, {"lotNumbers", {{"1", own}}}}}};
 }
 }  // namespace
 
@@ -172,6 +203,25 @@ bool hasMoreCards(const World& world, const Game& wanted) {
     for (auto& game : world.games)
         if (game.unlockLevel == 1 && !game.premium && count++ < 3 && game.id == wanted.id) return true;
     return false;
+}
+
+// Each ticket once, a day after it was won.
+void drawLots(World& world, Player& player) {
+    auto album = player.area["album"];
+    if (!album) return;
+    if (!album.has("draws")) album.set("draws", Value::record());
+    auto draws = album["draws"];  // also those of an album that is over
+    for (auto& lot : album["lots"].items())
+        if (!draws.has(lot.text())) draws.set(lot.text(), {{"at", world.now() + day}});
+    for (auto& [lot, draw] : draws.fields()) {
+        if (draw.has("prize") || world.now() < draw["at"].number(0)) continue;
+        auto prize = drawTicket(world);
+        Value(draw).set("prize", prize);
+        if (prize.starts_with("chips"))
+            owe(player, "news.lot", ticketChips, {{"lot", lot}});
+        else if (prize != "none")
+            winPrize(player, prize);
+    }
 }
 
 void albumAfterRound(World& world, Player& player, const Round& round) {

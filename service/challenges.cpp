@@ -8,8 +8,11 @@ namespace service {
 namespace {
 constexpr int running = 0, rewardReady = 1, rewardCollected = 2;  // of a set
 
-constexpr const char* rewards[][2] = {{"chips-1mio", "1 000 000 chips"}, {"chips-2mio", "2 000 000 chips"},
-    {"xpbooster-x2-1hours", "Double experience for an hour"}, {"premium-5days", "Premium for five days"}};
+constexpr struct {
+    const char *slug, *text;
+    double chips = 0;
+} rewards[] = {{"chips-1mio", "chips", 1'000'000}, {"chips-2mio", "chips", 2'000'000},
+    {"xpbooster-x2-1hours", "reward.booster"}, {"premium-5days", "reward.premium"}};
 
 // Three tasks a day; the set changes at midnight.
 Value challenges(World& world, Player& player) {
@@ -21,9 +24,9 @@ Value challenges(World& world, Player& player) {
     auto& game = *open[world.pick(open.size())];
     double chips = 20'000 * player.level;
     Value list = Value::list();
-    list.add({{"title", "Win 20 spins in " + game.name}, {"game", game.slug}, {"kind", "wins"}, {"goal", 20}});
-    list.add({{"title", "Play 100 spins"}, {"game", ""}, {"kind", "rounds"}, {"goal", 100}});
-    list.add({{"title", "Win " + spaced(chips) + " chips"}, {"game", ""}, {"kind", "chips"}, {"goal", chips}});
+    list.add({{"game", game.slug}, {"kind", "wins"}, {"goal", 20}});
+    list.add({{"game", ""}, {"kind", "rounds"}, {"goal", 100}});
+    list.add({{"game", ""}, {"kind", "chips"}, {"goal", chips}});
     player.area.set(
         "challenges", {{"id", today}, {"status", running}, {"reward", world.pick(std::size(rewards))}, {"list", list}});
     return player.area["challenges"];
@@ -38,9 +41,12 @@ double completed(const Value& set) {
 Value overview(const Call& call) {
     auto set = challenges(call.world, call.player);
     auto list = Value::list();
-    for (auto& task : set["list"].items())
-        list.add({{"title", task["title"]}, {"game", task["game"]},
+    for (auto& task : set["list"].items()) {
+        auto* game = call.world.game(task["game"].text());
+        Value values = {{"goal", task["goal"]}, {"game", game ? game->name : ""}};
+        list.add({{"title", say(call.player, "task." + task["kind"].text(), values)}, {"game", task["game"]},
             {"status", task["done"].number(0) >= task["goal"].number(1) ? 1 : 0}});
+    }
     return {{"challenges", {{"challenges", list}, {"compilation", {{"id", set["id"]}, {"status", set["status"]},
                                                                       {"end", (set["id"].number(0) + 1) * day},
                                                                       {"challengesCompleted", completed(set)}}}}}};
@@ -53,15 +59,16 @@ bool isReady(const Call& call) {
 
 Value reward(const Call& call) {
     if (!isReady(call)) return refuse(400, 1, "nothing to collect");
-    auto& [slug, title] = rewards[challenges(call.world, call.player)["reward"].whole()];
-    return {{"challenges", {{"title", title}, {"winSlug", slug}}}};
+    auto& reward = rewards[challenges(call.world, call.player)["reward"].whole()];
+    auto title = say(call.player, reward.text, {{"chips", reward.chips}});
+    return {{"challenges", {{"title", title}, {"winSlug", reward.slug}}}};
 }
 
 Value collect(const Call& call) {
     if (isReady(call)) {
         auto set = challenges(call.world, call.player);
         set.set("status", rewardCollected);
-        giveBySlug(call.world, call.player, rewards[set["reward"].whole()][0]);
+        giveBySlug(call.world, call.player, rewards[set["reward"].whole()].slug);
     }
     return {{"challenges", {{"collected", true}}}};  // also when the call comes again
 }

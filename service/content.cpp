@@ -16,7 +16,7 @@ std::string typeOf(const std::string& path) {
     static const std::map<std::string, std::string> types = {{".png", "image/png"}, {".jpg", "image/jpeg"},
         {".json", "application/json"}, {".css", "text/css"}, {".js", "text/javascript"},
         {".html", "text/html; charset=UTF-8"}, {".ini", "text/plain"}, {".zip", "application/zip"},
-        {".svg", "image/svg+xml"}};
+        {".svg", "image/svg+xml"}, {".tsv", "text/tab-separated-values; charset=UTF-8"}};
     auto found = types.find(std::filesystem::path(path).extension());
     return found == types.end() ? "application/octet-stream" : found->second;
 }
@@ -99,7 +99,8 @@ GameService::HttpAnswer Content::answer(const std::string& method, const std::st
 
     if (auto name = after("/production/assetfeatures/"); name.ends_with(".zip"))
         return package(method, packed(art, name.substr(0, name.size() - 4)));
-    if (after("/production/asset4x/").ends_with("_hd_assets_" + versionNumber() + ".zip")) return package(method, highResolution(art));
+    if (after("/production/asset4x/").ends_with("_hd_assets_" + versionNumber() + ".zip"))
+        return package(method, highResolution(art));
 
     std::string place;
     if (auto name = after("/production/"); !name.empty()) place = art + "/content/" + name;

@@ -51,7 +51,8 @@ void climb(World& world, Player& player, double win) {
     world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin2"}, {"data", news}});
 }
 
-// Only what was announced is paid, and once. `waiting` holds such bonuses by the amount that the app names.
+// Only what was announced is paid, and once: a login in between has booked it already. `waiting` holds such bonuses by
+// the amount that the app names.
 Value claim(const Call& call, const char* waiting, const char* amount) {
     auto bonuses = call.player.of(waiting);
     std::string name = call.sent[amount].text();
@@ -92,7 +93,7 @@ std::optional<Span> runningSeason(const World& world, const Value& season) {
 
 // Most run from Monday to Monday, all year round, and some in their season, all in rounds of a day. The table names the
 // most important ones first: of several albums only the first one runs.
-Value events(World& world) {
+Value events(World& world, const Player& player) {
     auto list = Value::list();
     bool hasAlbum = false;
     for (auto& event : world.eventTable.items()) {
@@ -100,6 +101,7 @@ Value events(World& world) {
         auto season = event.has("season") ? runningSeason(world, event["season"]) : thisWeek(world);
         bool runsByItself = world.options.lively && season && hasPictures(world, slug);
         if (!runsByItself && !world.runningEvents.contains(slug)) continue;
+        if (slug == "welcome" && !isNewcomer(world, player)) continue;
         if (event.has("album") && std::exchange(hasAlbum, true)) continue;
         auto [start, end] = season.value_or(thisWeek(world));
         auto running = event.copy();
@@ -113,14 +115,14 @@ bool hasPictures(World& world, const std::string& event) {
     return std::filesystem::exists(world.options.content + "/art/content/events2/" + event);
 }
 
-Value event(World& world, const std::string& slug) {
-    for (auto& event : events(world).items())
+Value event(World& world, const Player& player, const std::string& slug) {
+    for (auto& event : events(world, player).items())
         if (event["slug"] == slug) return event;
     return {};
 }
 
 void eventsAfterRound(World& world, Player& player, const Round& round) {
-    for (auto& event : events(world).items()) {
+    for (auto& event : events(world, player).items()) {
         if (!event["outputData"].has("spinpoint_icon") || round.free) continue;
         double points = std::ceil(round.bet * rates.spinPointsPerChip);
         player.spinPoints += points;
@@ -128,14 +130,22 @@ void eventsAfterRound(World& world, Player& player, const Round& round) {
         world.push(player, "spinpoints", {{"amount", player.spinPoints}});
         break;
     }
-    if (event(world, "are-you-a-big-winner") && round.before && round.win > round.before &&
-        round.win >= rates.personalBestFrom) {
-        Value best = {{"winAmount", round.win}, {"bonusAmount", std::floor(round.win * rates.personalBestShare)},
-            {"multiplier", 2}, {"currentMaxWin", round.before}};
+    if (event(world, player, "are-you-a-big-winner") && round.before && round.win > round.before &&
+        round.win >= rates.personalBestTimes * round.bet) {
+        Value best = {
+            {"winAmount", round.win}, {"bonusAmount", round.win}, {"multiplier", 2}, {"currentMaxWin", round.before}};
         player.of("personalBests").set(numberText(round.win), best["bonusAmount"]);
         world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
     }
-    if (event(world, "big-winner")) climb(world, player, round.win);
+    if (event(world, player, "big-winner")) climb(world, player, round.win);
+}
+
+void payBonuses(Player& player) {
+    for (auto [waiting, text] : {std::pair{"personalBests", "news.record"}, {"stepBonuses", "news.step"}})
+        for (auto& [name, chips] : player.of(waiting).copy().fields()) {
+            owe(player, text, chips.number(0));
+            player.of(waiting).remove(name);
+        }
 }
 
 void eventOperations(Operations& on) {

@@ -79,7 +79,10 @@ Value profile(const Call& call) {
     if (!other) return refuse(404, 1, "no such player");
     auto user = world.publicRecord(*other);
     user.remove("_id");
-    user.set("id", other->id).set("title", other->title).set("created", other->created).set("likes", other->likes);
+    user.set("id", other->id)
+        .set("title", titleOf(call.player, *other))
+        .set("created", other->created)
+        .set("likes", other->likes);
     user.set("levelProgress", other->stakes / levelStake(other->level));
     return {{"user", user}, {"hasLiked", {{"likeable", mayLike(call, other->id)}}},
         {"tops", other->area["tops"] ? other->area["tops"] : Value::record()}};

@@ -1,13 +1,15 @@
 #include <algorithm>
 
+#include "platform/unicode.h"
 #include "service/operations.h"
 
 namespace service {
 
-Value jackpotsOf(World& world, const Game& game) {
+Value jackpotsOf(World& world, const Player& reader, const Game& game) {
     if (game.kind == "prizepot")
         return Value::list({{{"slug", game.slug + "-prize"}, {"style", "prizepot"}, {"prize", rates.prizePotPrize},
-            {"prizeTitle", "SMARTPHONE"}, {"amount", 0}, {"minBetAmount", rates.prizePotBet}, {"currency", "prize"}}});
+            {"prizeTitle", utf8Upper(say(reader, std::string("prize.") + rates.prizePotPrize))}, {"amount", 0},
+            {"minBetAmount", rates.prizePotBet}, {"currency", "prize"}}});
     Value records;
     for (auto& jackpot : world.jackpots)
         if (jackpot.game == game.slug)
@@ -30,7 +32,7 @@ Value games(const Call& call) {
     auto list = Value::list();
     for (auto& game : call.world.games)
         list.add({{"id", game.id}, {"slug", game.slug}, {"publisher", game.publisher}, {"subtype", "slot"},
-            {"jackpots", jackpotsOf(call.world, game)},
+            {"jackpots", jackpotsOf(call.world, call.player, game)},
             {"mobile", {{"unlockLevel", isUnlocked(call.player, game.slug) ? 1 : game.unlockLevel},
                            {"isPremium", game.premium ? Value(true) : Value()},
                            {"integrationType", integrationOf(game)}, {"delay", 2500}}}});
@@ -47,8 +49,8 @@ Value play(const Call& call) {
     if (game->unlockLevel > player.level && !isUnlocked(player, game->slug)) return refuse(403, 1, "game is locked");
     if (game->premium && !world.premium(player)) return refuse(403, 1, "game is for premium players");
     auto session = world.newTicket("game", player, day, {{"game", game->slug}});
-    return {{"gameSession",
-        {{"url", world.url("/pages/game/" + game->slug + "?session=" + session + "&resolution=1400")}}}};
+    auto page = "game/" + game->slug + "?session=" + session + "&resolution=1400";
+    return {{"gameSession", {{"url", pageFor(world, player, page)}}}};
 }
 }  // namespace
 

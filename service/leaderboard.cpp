@@ -1,3 +1,4 @@
+// Rankings of the day, the week and the month. The first five of each are paid when it is over.
 #include <algorithm>
 
 #include "service/operations.h"
@@ -5,72 +6,116 @@
 namespace service {
 
 namespace {
-constexpr double spanOf(std::string_view name) { return name == "month" ? 30 * day : name == "week" ? 7 * day : day; }
+struct Span {
+    const char* name;
+    double length, times;
+} constexpr spans[] = {
+    {"day", day, 1}, {"week", 7 * day, rates.placeWeekTimes}, {"month", 30 * day, rates.placeMonthTimes}};
 
-// What the others have reached in a round follows from who they are and how much of it has passed: they climb while
-// nobody looks, and nothing has to be kept for them.
-double scoreOfOther(const Player& player, const std::string& board, double span, double round, double passed) {
-    auto luck = double(std::hash<std::string>()(player.id + board + numberText(round)) % 1000) / 1000;
-    double eager = player.level * (0.3 + luck) * passed * span / day;
-    if (board == "levelup") return std::floor(eager / 12);
+const Span& spanOf(const std::string& name) {
+    auto found = std::ranges::find(spans, name, &Span::name);
+    return found == std::end(spans) ? spans[0] : *found;
+}
+double roundAt(const Span& span, double time) { return std::floor(time / span.length); }
+bool isBest(const std::string& board) { return board == "biggestwin" || board == "winbetratio"; }
+
+// What the others reach on a day follows from who they are and how much of it has passed: they climb while nobody
+// looks, and nothing has to be kept for them.
+double scoreOfOther(const Player& player, const std::string& board, double date, double passed) {
+    auto luck = double(std::hash<std::string>()(player.id + board + numberText(date)) % 1000) / 1000;
+    double bet = maxBet(player.level), won = 250 * bet * (0.3 + luck) * passed;
+    if (board == "levelup") return std::floor((1 + 4 * luck) * passed);
     if (board == "winbetratio") return std::floor(500 + 9'500 * luck * passed);
-    if (board == "biggestwin") return std::floor(eager * 9'000 * (0.5 + luck));
-    if (board == "spinpoints") return std::floor(eager * 120);
-    return std::floor(eager * 40'000);
+    if (board == "biggestwin") return std::floor(bet * (10 + 50 * luck * luck) * passed);
+    return std::floor(board == "spinpoints" ? won * rates.spinPointsPerChip : won);
+}
+double scoreOfOther(World& world, const Player& player, const std::string& board, const Span& span, double round) {
+    double score = 0, today = world.now() / day, date = round * span.length / day;
+    for (double end = date + span.length / day; date < std::min(end, today); date++) {
+        double one = scoreOfOther(player, board, date, std::min(1.0, today - date));
+        score = isBest(board) ? std::max(score, one) : score + one;
+    }
+    return score;
 }
 
-// A player's score of the last two rounds in which there was one is kept: {round, score, before: {round, score}}.
-double scoreOf(Player& player, const std::string& board, const std::string& span, double round) {
-    auto kept = player.of("scores")[board + "-" + span];
-    for (auto& score : {kept, kept["before"]})
-        if (score["round"] == round) return score["score"].number(0);
-    return 0;
+// A player's score is kept for its own round and for the one before.
+double scoreOf(Player& player, const std::string& board, const Span& span, double round) {
+    auto kept = player.of("scores")[board + "-" + span.name];
+    return kept["round"] == round ? kept["score"].number(0) : kept["round"] == round + 1 ? kept["before"].number(0) : 0;
 }
 
-void note(World& world, Player& player, const std::string& board, double value, bool best) {
-    for (std::string span : {"day", "week", "month"}) {
-        double round = std::floor(world.now() / spanOf(span)), before = scoreOf(player, board, span, round);
-        double now = best ? std::max(before, value) : before + value;
-        auto scores = player.of("scores"), kept = scores[board + "-" + span], last = kept["before"];
-        if (kept && !(kept["round"] == round)) last = {{"round", kept["round"]}, {"score", kept["score"]}};
-        scores.set(board + "-" + span, {{"round", round}, {"score", now}, {"before", last}});
+std::vector<std::pair<double, Player*>> ranking(
+    World& world, const std::string& board, const Span& span, double round) {
+    std::vector<std::pair<double, Player*>> ranking;
+    for (auto& [id, player] : world.players) {
+        double score =
+            player.invented ? scoreOfOther(world, player, board, span, round) : scoreOf(player, board, span, round);
+        if (score > 0) ranking.emplace_back(score, &player);
+    }
+    std::ranges::stable_sort(ranking, std::greater(), &std::pair<double, Player*>::first);
+    return ranking;
+}
+
+double placeChips(const Span& span, size_t place) {  // from 0
+    return place < std::size(rates.placeChips) ? rates.placeChips[place] * span.times : 0;
+}
+
+// Pays a place in a round that is over, once.
+void payPlace(World& world, Player& player, const std::string& board, const Span& span) {
+    auto kept = player.of("scores")[board + "-" + span.name];
+    if (!kept || kept.has("paid") || kept["round"].number(0) >= roundAt(span, world.now())) return;
+    kept.set("paid", true);
+    auto order = ranking(world, board, span, kept["round"].number(0));
+    auto place = size_t(std::ranges::find(order, &player, &std::pair<double, Player*>::second) - order.begin());
+    if (double chips = placeChips(span, place))
+        owe(player, std::string("news.") + span.name, chips,
+            {{"place", place + 1}, {"board", {{"say", "board." + board}}}});
+}
+
+void note(World& world, Player& player, const std::string& board, double value) {
+    for (auto& span : spans) {
+        payPlace(world, player, board, span);
+        double round = roundAt(span, world.now()), before = scoreOf(player, board, span, round);
+        player.of("scores").set(board + "-" + span.name,
+            {{"round", round}, {"score", isBest(board) ? std::max(before, value) : before + value},
+                {"before", scoreOf(player, board, span, round - 1)}});
     }
 }
 
 Value leaderboard(const Call& call) {
     auto& world = call.world;
-    auto board = call.sent["type"].text("totalwin"), span = call.sent["span"].text("day");
-    double length = spanOf(span), present = std::floor(world.now() / length);
-    bool isOver = std::floor(call.sent["spanTime"].number(0) / length) == present - 1;
-    double round = isOver ? present - 1 : present, passed = isOver ? 1 : world.now() / length - present;
-    std::vector<std::pair<double, Player*>> ranking;
-    for (auto& [id, player] : world.players) {
-        double score =
-            player.invented ? scoreOfOther(player, board, length, round, passed) : scoreOf(player, board, span, round);
-        if (score > 0) ranking.emplace_back(score, &player);
-    }
-    std::stable_sort(ranking.begin(), ranking.end(), [](auto& a, auto& b) { return a.first > b.first; });
-
-    static constexpr double rewards[] = {500'000, 250'000, 100'000, 50'000, 25'000};
+    auto board = call.sent["type"].text("totalwin");
+    auto& span = spanOf(call.sent["span"].text("day"));
+    double now = roundAt(span, world.now()), asked = call.sent["spanTime"].number(world.now());
     auto rows = Value::list();
-    for (auto& [score, player] : ranking) {
+    for (auto& [score, player] : ranking(world, board, span, std::clamp(roundAt(span, asked), now - 1, now))) {
         auto row = world.publicRecord(*player);
         row.remove("_id");
-        row.set("userId", player->id).set("rank", rows.size() + 1).set("title", player->title).set("scores", score);
+        row.set("userId", player->id)
+            .set("rank", rows.size() + 1)
+            .set("title", titleOf(call.player, *player))
+            .set("scores", score);
         Value reward = {{"prize_type", false}};
-        if (rows.size() < std::size(rewards)) reward.set("amount", rewards[rows.size()]);
+        if (double chips = placeChips(span, rows.size())) reward.set("amount", chips);
         rows.add(row.set("reward", reward));
     }
-    double next = (present + 1) * length;
-    auto rounds = Value::list({{{"timestamp", present * length}}, {{"timestamp", (present - 1) * length}}});
-    Value collections = {{board, {{span, rounds}}}};
+    double next = (now + 1) * span.length;
+    auto rounds = Value::list({{{"timestamp", now * span.length}}, {{"timestamp", (now - 1) * span.length}}});
+    Value collections = {{board, {{span.name, rounds}}}};
     return {{"leaderboard", {{"ranking", rows}, {"config", {{"nextRun", {{"sec", next - world.now()}, {"time", next}}},
                                                                {"collections", collections}}}}}};
 }
 }  // namespace
 
 void addScore(World& world, Player& player, const std::string& board, double value) {
-    note(world, player, board, value, false);
+    note(world, player, board, value);
+}
+
+void payPlaces(World& world, Player& player) {
+    for (auto& [name, score] : player.of("scores").copy().fields()) {
+        auto end = name.rfind('-');
+        if (end != name.npos) payPlace(world, player, name.substr(0, end), spanOf(name.substr(end + 1)));
+    }
 }
 
 void scoresAfterRound(World& world, Player& player, const Round& round) {
@@ -81,8 +126,8 @@ void scoresAfterRound(World& world, Player& player, const Round& round) {
     double ratio = round.bet > 0 ? std::floor(round.win / round.bet * 100) : 0;
     if (round.win > 0) {
         addScore(world, player, "totalwin", round.win);
-        note(world, player, "biggestwin", round.win, true);
-        note(world, player, "winbetratio", ratio, true);
+        addScore(world, player, "biggestwin", round.win);
+        addScore(world, player, "winbetratio", ratio);
         keepTop("bigwin", "winAmount", round.win);
         keepTop("winbet", "winBetRatio", ratio);
     }

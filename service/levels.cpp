@@ -1,11 +1,16 @@
 // Levels rise with what a player stakes, and each one pays.
+#include <algorithm>
 #include <cmath>
 
 #include "service/operations.h"
 
 namespace service {
 
-double levelStake(double level) { return std::floor(rates.levelStake * std::pow(rates.levelGrowth, level - 1)); }
+double levelStake(double level) {
+    return maxBet(level) * std::min(rates.levelRoundsMost, rates.levelRounds + rates.levelRoundsEach * level);
+}
+
+double worth(double level) { return std::max(1.0, maxBet(level) / rates.worthBet); }
 
 double maxBet(double level) {
     double most = 0;
@@ -14,11 +19,9 @@ double maxBet(double level) {
     return most;
 }
 
-double magicChips(const Player& player) {
-    return player.magicChips ? player.magicChips : rates.magicChips + rates.magicChipsEach * player.level;
-}
-
 namespace {
+double magicChipsAt(double level) { return (rates.magicChips + rates.magicChipsEach * level) * worth(level); }
+
 bool isWeekend(World& world) {
     double weekday = std::fmod(std::floor(world.now() / day) + 4, 7);  // 1970 began on a Thursday; 0 is a Sunday
     return weekday == 0 || weekday == 6;
@@ -26,13 +29,15 @@ bool isWeekend(World& world) {
 bool isBonusLevel(double level) { return std::fmod(level, rates.bonusLevelEvery) == 0; }
 }  // namespace
 
+double magicChips(const Player& player) { return player.magicChips ? player.magicChips : magicChipsAt(player.level); }
+
 Value levelUp(World& world, Player& player) {
     double before = player.level, chips = 0, multiplied = 0;
     bool isEvent = isWeekend(world), reached = false;
     while (player.stakes >= levelStake(player.level)) {
         player.stakes -= levelStake(player.level);
         player.level++;
-        double paid = rates.levelChips + rates.levelChipsEach * player.level;
+        double paid = (rates.levelChips + rates.levelChipsEach * player.level) * worth(player.level);
         bool isBonus = isEvent && isBonusLevel(player.level);
         chips += paid;
         multiplied += isBonus ? paid * rates.bonusLevelTimes : paid;
@@ -47,15 +52,14 @@ Value levelUp(World& world, Player& player) {
     for (auto& game : world.games)
         if (game.unlockLevel > before && game.unlockLevel <= player.level) opened.add(game.slug);
     double rise = std::floor((maxBet(player.level) / maxBet(before) - 1) * 100);
-    double magic = rates.magicChips + rates.magicChipsEach * player.level;
     double toGo = reached ? 0 : rates.bonusLevelEvery - std::fmod(player.level, rates.bonusLevelEvery);
     auto event = isEvent ? Value{{"levelsToGo", toGo}, {"multiplier", rates.bonusLevelTimes}} : Value();
     return {{"newLevel", player.level},
         {"rewards", {{"coins", chips},
                         {"facebookBonus", rates.levelSocialChips},  // players without a social login see what they miss
                         {"eventCoins", multiplied}, {"games", opened}}},
-        {"changes", {{"current", {{"maxBet", rise}, {"wheelBonus", magic}}},
-                        {"next", {{"wheelBonus", magic + rates.magicChipsEach}}}}},
+        {"changes", {{"current", {{"maxBet", rise}, {"wheelBonus", magicChipsAt(player.level)}}},
+                        {"next", {{"wheelBonus", magicChipsAt(player.level + 1)}}}}},
         {"event", event}};
 }
 

@@ -26,8 +26,8 @@ Value open(const OpenCall& call) {
     for (auto& bet : rates.bets)
         if (bet.level <= player->level) bets.add(bet.chips);
     return {{"slug", game->slug}, {"name", game->name}, {"colors", Value::list({game->color1, game->color2})},
-        {"symbols", game->symbols}, {"chips", player->chips}, {"bets", bets}, {"free", freeSpinsIn(*player, *game)},
-        {"table", slots::payTable()}};
+        {"symbols", game->symbols}, {"chips", player->chips}, {"bets", bets}, {"bet", player->area["bet"]},
+        {"free", freeSpinsIn(*player, *game)}, {"table", slots::payTable()}};
 }
 
 Value round(const OpenCall& call) {
@@ -40,6 +40,7 @@ Value round(const OpenCall& call) {
     if (!free && (!known || bet > maxBet(player->level))) return refuse(400, 1, "no such bet");
     if (!free && bet > player->chips) return refuse(400, 2, "not enough chips");
 
+    if (!free) player->area.set("bet", bet);  // with which the next game opens
     auto spin = slots::spin(bet, bool(free), [&world] { return world.chance(); });
     if (free) addFreeSpins(*player, {{"game", free["game"]}, {"publisher", free["publisher"]}, {"amount", -1}});
     if (spin.freeSpins) addFreeSpins(*player, {{"game", game->slug}, {"amount", spin.freeSpins}, {"betAmount", bet}});

@@ -118,16 +118,14 @@ Value showGift(const Call& call) {
 // A minute after their first login, players hear from a friend.
 void greet(World& world, Player& player, Player& friendly) {
     player.of("greeting").set("from", friendly.id);
-    write(world, friendly, player, "Welcome! Have you tried Ember Sevens yet?");
-    present(world, friendly, player, giftTable()[0], "Good luck!");
-    player.of("guestbook").set("gb-1", {{"from", friendly.id}, {"text", "Nice to have you here!"}});
+    write(world, friendly, player, say(player, "talk.welcome"));
+    if (world.premium(player)) present(world, friendly, player, giftTable()[0], say(player, "talk.answer1"));
+    player.of("guestbook").set("gb-1", {{"from", friendly.id}, {"text", say(player, "talk.guestbook")}});
 }
 }  // namespace
 
-// The others answer messages, and friends send a gift now and then.
+// The others answer messages, and friends send a gift now and then to those who may open it.
 void messagesOfOthers(World& world, double seconds) {
-    static constexpr const char* answers[] = {"Good luck!", "Ha, same here :)", "See you at the reels!",
-        "Nice to hear from you", "I just won 50 000!", "Thanks!"};
     for (auto& [id, player] : world.players) {
         if (player.invented || player.created == 0) continue;
         auto talks = player.of("messages").fields();
@@ -136,16 +134,17 @@ void messagesOfOthers(World& world, double seconds) {
             auto* partner = world.findPlayer(other);
             if (partner && partner->invented && last["sender"] == player.id &&
                 world.now() - last["created"].number(0) > 8)
-                write(world, *partner, player, answers[world.pick(std::size(answers))]);
+                write(world, *partner, player, say(player, "talk.answer" + std::to_string(1 + world.pick(6))));
         }
         auto friends = player.of("friends").fields();
         if (friends.empty() || !world.isOnline(player)) continue;
         auto* giver = world.findPlayer(friends[world.pick(friends.size())].first);
         if (giver && world.options.lively && !player.area.has("greeting") && world.now() > player.created + 60)
             greet(world, player, *giver);
-        if (!world.happens(seconds, rates.giftSeconds)) continue;
+        if (!world.premium(player) || !world.happens(seconds, rates.giftSeconds)) continue;
         auto gifts = giftTable();
-        if (giver && giver->invented) present(world, *giver, player, gifts[world.pick(gifts.size())], "For you!");
+        if (giver && giver->invented)
+            present(world, *giver, player, gifts[world.pick(gifts.size())], say(player, "talk.gift"));
     }
 }
 

@@ -11,9 +11,9 @@ Value newWheel(World& world, Player& player) {
     auto fields = Value::list();
     for (double value : multipliers)
         fields.add({{"type", fields.size() < 6 ? types[fields.size()] : "small"}, {"value", value}});
-    player.area.set(
-        "multiwheel", {{"id", std::floor(world.now())}, {"status", "NEW"}, {"amount", 100'000},
-                          {"shopItemSlug", "spin-99"}, {"showNotification", true}, {"multipliers", fields}});
+    player.area.set("multiwheel",
+        {{"id", std::floor(world.now())}, {"status", "NEW"}, {"amount", rates.multiWheelChips * worth(player.level)},
+            {"shopItemSlug", "spin-99"}, {"showNotification", true}, {"multipliers", fields}});
     return player.area["multiwheel"];
 }
 
@@ -41,8 +41,14 @@ void buyMultiWheel(World& world, Player& player) {
 }
 
 void multiWheelAfterRound(World& world, Player& player, const Round&) {
-    if (isOpen(player.area["multiwheel"]) || world.chance() * rates.multiWheelEvery > 1) return;
-    world.push(player, "mwheel", newWheel(world, player));
+    auto wheel = player.area["multiwheel"];
+    if (isOpen(wheel)) {  // what was paid for and left comes back
+        double rounds = player.of("stats")["rounds"].number(0);
+        if (wheel["status"] != "NEW" && std::fmod(rounds, rates.multiWheelReminder) == 0)
+            world.push(player, "mwheel", wheel);
+    } else if (world.chance() * rates.multiWheelEvery <= 1) {
+        world.push(player, "mwheel", newWheel(world, player));
+    }
 }
 
 void multiWheelOperations(Operations& on) {

@@ -1,5 +1,6 @@
 // Offer pages, rewards of links and codes, and rewarded ads.
 #include <algorithm>
+#include <cmath>
 
 #include "service/files.h"
 #include "service/operations.h"
@@ -8,19 +9,51 @@ namespace service {
 
 Value offerPages() { return Value::parse(readFile(serviceFolder() + "/pages/offers.json")); }
 
-namespace {
-// A page that the player has put away does not come back before its time.
-Value layerOf(const Call& call, const std::string& slug) {
-    auto offer = offerPages()[slug];
-    if (!offer || call.player.of("offers")[offer["id"].text()].number(0) > call.world.now()) return {};
-    auto page = slug == "bailout-offer" && canBailOut(call) ? "/pages/bailout" : "/pages/offer?slug=" + slug;
-    return {{"url", call.world.url(page)}, {"slug", slug}, {"id", offer["id"]}};
+bool isNewcomer(const World& world, const Player& player) {
+    return !player.payments && world.now() < player.created + 7 * day;
 }
 
-Value offersOf(const Call&) {
+void restOffer(World& world, Player& player, const std::string& slug) {
+    if (auto offer = offerPages()[slug]) player.of("offers").set(offer["id"].text(), world.now() + 7 * day);
+    player.of("promised").remove(slug);
+}
+
+// So many times what the shop gives for the price of `pack`, with its bonus and the player's multiplier.
+double offerChips(const World& world, const Player& player, const std::string& slug) {
+    if (auto promised = player.area["promised"][slug]) return promised.number(0);
+    auto offer = offerPages()[slug];
+    double chips = 0;
+    for (auto& pack : world.config["google_shopPacks"].items())
+        if (pack["id"].text().find("_" + offer["pack"].text() + "_") != std::string::npos)
+            chips = pack["amount"].number(0) + pack["bonus"].number(0);
+    chips *= offer["times"].number(0) * world.purchaseMultiplier(player)["value"].number(1);
+    return std::round(chips / 1000) * 1000;
+}
+
+namespace {
+// A page that the player has put away does not come back before its time. What it promises is kept for the purchase.
+Value layerOf(const Call& call, std::string slug) {
+    auto& [world, player, sent] = call;
+    if (slug == "welcome-offer" && !isNewcomer(world, player)) slug = "regular-offer";
+    auto offer = offerPages()[slug];
+    if (!offer || player.of("offers")[offer["id"].text()].number(0) > world.now()) return {};
+    auto page = "bailout?chips=" + numberText(rates.bailoutChips);
+    if (slug != "bailout-offer" || !canBailOut(call)) {
+        page = "offer?slug=" + slug + "&currency=" + world.config["currency"].text();
+        player.of("promised").remove(slug);
+        if (double chips = offerChips(world, player, slug)) {
+            player.of("promised").set(slug, chips);
+            page += "&chips=" + numberText(chips);
+        }
+    }
+    return {{"url", pageFor(world, player, page)}, {"slug", slug}, {"id", offer["id"]}};
+}
+
+Value offersOf(const Call& call) {
     auto list = Value::list(), offers = offerPages();
     for (auto& [slug, offer] : offers.fields())
-        list.add({{"id", offer["id"]}, {"layerId", offer["id"]}, {"slug", slug}, {"name", offer["title"]}});
+        list.add({{"id", offer["id"]}, {"layerId", offer["id"]}, {"slug", slug},
+            {"name", say(call.player, "offer." + slug)}});
     return {{"offers", list}};
 }
 

@@ -26,12 +26,20 @@ constexpr size_t longestMessage = 1'000, longestGiftText = 140;  // in letters
 inline Value done() { return Value::record(); }
 Value refuse(int status, int code, const std::string& message);
 
+// A text of pages/texts.tsv in the reader's language. Values are numbers, texts or {{"say", key}}. What is shown again
+// later is kept as key and values.
+std::string say(const Player& reader, const std::string& key, const Value& values = {});
+std::string titleOf(const Player& reader, const Player& player);  // "High roller", by the level
+std::string pageFor(
+    const World&, const Player& reader, const std::string& page);  // its address; "offer?slug=upselling"
+
 inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"chips", player.chips}}}}}}; }
 
 // ---- what areas do for one another
 
 void bookRound(World&, Player&, Round);
 double maxBet(double level);
+double worth(double level);      // how many times its usual chips the house gives
 Value levelUp(World&, Player&);  // what the new level brings, already paid; absent when there is none
 double magicChips(const Player&);
 Value magicBonus(World&, const Player&);
@@ -39,12 +47,15 @@ Value loginBonus(World&, Player&);  // at a login; absent when there is none to 
 void forgetLoginBonus(Player&);     // the app knows of it
 Value spinGoal(World&, Player&);
 Value hourDeal(World&, const Player&);
-Value offerPages();  // slug → {id, title, chips or item, price …}
-Value events(World&);
-Value event(World&, const std::string& slug);  // absent when it does not run
+Value offerPages();                                                       // slug → {id, price, times or item …}
+double offerChips(const World&, const Player&, const std::string& slug);  // as its page has promised; 0: no such offer
+void restOffer(World&, Player&, const std::string& slug);                 // it was bought
+bool isNewcomer(const World&, const Player&);                             // in the first week, before any purchase
+Value events(World&, const Player&);
+Value event(World&, const Player&, const std::string& slug);  // absent when it does not run
 bool hasPictures(World&, const std::string& event);
-bool hasMoreCards(const World&, const Game&);  // its rounds find them twice as often
-Value jackpotsOf(World&, const Game&);         // absent when it has none
+bool hasMoreCards(const World&, const Game&);                 // its rounds find them twice as often
+Value jackpotsOf(World&, const Player& reader, const Game&);  // absent when it has none
 bool canBailOut(const Call&);
 void pushCharge(World&, const Player&);  // of the fortune wheel
 Player& pickInvented(World&);
@@ -53,6 +64,12 @@ void give(World&, Player&, const Value& reward);            // {type, amount, �
 void giveBySlug(World&, Player&, const std::string& slug);  // "chips-2mio"
 void addPremium(World&, Player&, double seconds);
 void addScore(World&, Player&, const std::string& board, double value);  // of the day, the week and the month
+void payPlaces(World&, Player&);                                         // in rankings that are over
+void payBonuses(Player&);                                                // for big wins that were never collected
+void drawLots(World&, Player&);                                          // of the album
+void owe(Player&, const std::string& text, double chips, const Value& values = {});  // pays now, tells it later
+void tellOwedLater(World&, Player&);                                                 // after a login
+void tellOwed(World&);
 void addFreeSpins(Player&, const Value& spins);
 Value winPrize(Player&, const std::string& slug);  // a real one; the player decides what becomes of it
 void buyMultiWheel(World&, Player&);
@@ -79,6 +96,7 @@ void achievementOperations(Operations&);
 void albumOperations(Operations&);
 void journeyOperations(Operations&);
 void eventOperations(Operations&);
+void owedOperations(Operations&);
 
 // … and may have something to do after each round,
 void chargeAfterRound(World&, Player&, const Round&);

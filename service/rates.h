@@ -8,8 +8,8 @@ inline constexpr struct {
     double startChips = 100'000, startScratchCards = 2;
     double startMultiplier = 3, startMultiplierDays = 7;  // of purchases
 
-    // Levels: chips to stake from level 1 to 2, and how much more each next level takes
-    double levelStake = 20'000, levelGrowth = 1.08;
+    // Levels: how often the highest bet of a level has to be staked until the next one
+    double levelRounds = 8, levelRoundsEach = 2.5, levelRoundsMost = 250;
     double levelChips = 5'000, levelChipsEach = 500;  // paid at a level-up, and more for each level reached
     double levelSocialChips = 5'000;                  // on top for players with a social login
     double webLevel = 5;                              // from which one may also play on the web
@@ -17,8 +17,9 @@ inline constexpr struct {
 
     struct Bet {
         double chips, level;
-    } bets[12] = {{100, 1}, {200, 1}, {500, 1}, {1'000, 1}, {2'000, 3}, {5'000, 6}, {10'000, 10}, {20'000, 15},
-        {50'000, 22}, {100'000, 30}, {200'000, 45}, {500'000, 60}};
+    } bets[12] = {{100, 1}, {200, 1}, {500, 1}, {1'000, 1}, {2'000, 3}, {5'000, 6}, {10'000, 10}, {20'000, 18},
+        {50'000, 30}, {100'000, 50}, {200'000, 75}, {500'000, 100}};
+    double worthBet = 20'000;  // from a highest bet of this on, what the house gives grows with the bet
 
     // Magic bonus
     double magicChips = 8'000, magicChipsEach = 1'000;  // and more for each level
@@ -43,21 +44,32 @@ inline constexpr struct {
     // start), and the share of the stakes that comes back by them
     double jackpotStake = 0.01, jackpotSecond = 0.000'02, jackpotReturn = 0.005;
 
-    double otherJackpotSeconds = 90;  // between jackpots that others win, on average
+    // News of the invented players: seconds between them, on average, and the least between any two
+    double otherJackpotSeconds = 900, friendRequestSeconds = 4 * 3600, giftSeconds = 2 * 3600, newsSeconds = 300;
     const char* prizePotPrize = "smartphone";
     double prizePotBet = 2'000, prizePotChance = 0.000'01;
-    double multiWheelEvery = 100;  // rounds until a multiplier wheel is offered, on average
+    double multiWheelEvery = 400;    // rounds until a multiplier wheel is offered, on average
+    double multiWheelReminder = 25;  // and after so many one comes back that was paid for and left
+    double multiWheelChips = 100'000;
+
+    // Fortune wheel: from this charge on a field pays so many times its chips; a full mega bar multiplies it once more
+    struct ChargedWheel {
+        double charge, times;
+    } chargedWheel[2] = {{50, 2}, {75, 4}};
+    double megaFull = 200, megaTimes = 3;
+
+    // Rankings: what the first five of a day get; those of a week and of a month get so many times that
+    double placeChips[5] = {100'000, 50'000, 25'000, 10'000, 5'000};
+    double placeWeekTimes = 3, placeMonthTimes = 10;
 
     // Big wins
-    double personalBestShare = 0.1;
-    double personalBestFrom = 20'000;  // smaller ones are not announced
+    double personalBestTimes = 50;  // of the bet: from there on a new personal best is paid once more
 
     // Others
     double inviteChips = 10'000, invitesDaily = 50;
     double bailoutChips = 20'000;
     double videoSeconds = 1800;
     double insuranceHours = 24, boosterHours = 1;
-    double friendRequestSeconds = 900, giftSeconds = 1'200;  // between those of the invented players, on average
 } rates;
 
 }  // namespace service

@@ -20,7 +20,7 @@ void tellJackpot(World& world, const Player& winner, const Jackpot& jackpot, dou
 Value winJackpot(World& world, Player& player, Round& round) {
     if (round.free) return {};
     if (round.game.kind == "prizepot" && round.bet >= rates.prizePotBet && world.chance() < rates.prizePotChance) {
-        auto prize = winPrize(player, rates.prizePotPrize).copy();
+        auto prize = winPrize(player, rates.prizePotPrize);
         return Value::list({prize.set("style", "prizepot").set("game", round.game.slug).set("prize", prize["slug"])});
     }
     for (auto& jackpot : world.jackpots) {
@@ -88,12 +88,25 @@ Player& pickInvented(World& world) {
     return *others.at(world.pick(others.size()));
 }
 
+namespace {
+// Small ones fall more often.
+Jackpot& pickJackpot(World& world) {
+    double all = 0;
+    for (auto& jackpot : world.jackpots) all += 1 / jackpot.start;
+    double drawn = all * world.chance();
+    for (auto& jackpot : world.jackpots)
+        if ((drawn -= 1 / jackpot.start) < 0) return jackpot;
+    return world.jackpots.back();
+}
+}  // namespace
+
 void othersPlay(World& world, double seconds) {
     for (auto& jackpot : world.jackpots) jackpot.amount += jackpot.start * rates.jackpotSecond * seconds;
     if (world.happens(seconds, rates.otherJackpotSeconds)) {
-        auto& jackpot = world.jackpots[world.pick(world.jackpots.size())];
+        auto& jackpot = pickJackpot(world);
         tellJackpot(world, pickInvented(world), jackpot, std::ceil(std::exchange(jackpot.amount, jackpot.start)));
     }
+    tellOwed(world);
     friendsOfOthers(world, seconds);
     messagesOfOthers(world, seconds);
 }

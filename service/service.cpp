@@ -27,7 +27,7 @@ public:
         for (auto* add : {accountOperations, startOperations, gameOperations, machineOperations, bonusOperations,
                  wheelOperations, multiWheelOperations, shopOperations, offerOperations, friendOperations,
                  messageOperations, leaderboardOperations, challengeOperations, achievementOperations, albumOperations,
-                 journeyOperations, eventOperations})
+                 journeyOperations, eventOperations, owedOperations})
             add(operations_);
     }
     // `key` stays the same when an app that got no answer asks again.
@@ -226,6 +226,7 @@ void GameService::give(const std::string& playerId, const PlayerChange& change) 
     player.chips = change.chips.value_or(player.chips);
     player.level = change.level.value_or(player.level);
     player.wheelCharge = change.wheelCharge.value_or(player.wheelCharge);
+    player.megaCharge = change.megaCharge.value_or(player.megaCharge);
     player.purchaseMultiplier = change.purchaseMultiplier.value_or(player.purchaseMultiplier);
     if (change.magicBonus) player.magicChips = *change.magicBonus, player.magicAt = 0;
     if (change.magicBonusIn) player.magicAt = world.now() + *change.magicBonusIn;

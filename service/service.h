@@ -62,6 +62,7 @@ public:
         std::optional<double> magicBonus = {};    // that many chips, ready to be collected
         std::optional<double> magicBonusIn = {};  // seconds until the next one
         std::optional<double> wheelCharge = {};   // 0 to 100
+        std::optional<double> megaCharge = {};    // 0 to 200
         std::optional<double> premiumDays = {};
         std::optional<double> purchaseMultiplier = {};  // 1: none
         std::optional<bool> loginBonus = {};            // false: no more today

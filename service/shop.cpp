@@ -20,7 +20,9 @@ std::string itemName(std::string name) {
 
 // What a store product brings: a pack of the shop, an item of the inventory, or what its offer page promised. Nothing
 // when nobody sells it.
-std::optional<Goods> goodsOf(const Value& config, const std::string& product, const std::string& shopItem) {
+std::optional<Goods> goodsOf(
+    const World& world, const Player& player, const std::string& product, const std::string& shopItem) {
+    auto& config = world.config;
     for (auto* shop : {"google_shopPacks", "apple_shopPacks"})
         for (auto& pack : config[shop].items())
             if (pack["id"] == product)
@@ -36,15 +38,15 @@ std::optional<Goods> goodsOf(const Value& config, const std::string& product, co
         if (isWheel || item == "insurance" || item.starts_with("unlock-game")) return Goods{.item = item};
     }
     if (shopItem == "premium") return Goods{.item = shopItem};
-    if (auto offer = offerPages()[shopItem]) return Goods{.chips = offer["chips"].number(0)};
+    if (double promised = offerChips(world, player, shopItem)) return Goods{.chips = promised};
     return {};
 }
 
 // The store has taken the money; a receipt is booked once, however often it comes.
 Value pay(World& world, Player& player, const Value& sent, double price) {
     auto receipt = sent["receipt"].text();
-    auto sold = goodsOf(world.config, sent["productId"].text(), sent["shopItem"].text());
-    if (receipt.empty() || !sold) return refuse(400, 421, "The store does not know this purchase.");
+    auto sold = goodsOf(world, player, sent["productId"].text(), sent["shopItem"].text());
+    if (receipt.empty() || !sold) return refuse(400, 421, say(player, "shop.unknown"));
     if (world.receipts.contains(digest(receipt))) return refuse(400, 422, "already booked");
     if (!world.save()) return refuse(500, 0, "nothing can be booked now");  // the store delivers it again
     world.receipts.emplace(digest(receipt), player.id);
@@ -59,8 +61,9 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     player.payments++;
     player.paymentsSum += std::max(0.0, price);
     double first = world.additionalConfig["firstPaymentMultiplier"].number(3);
-    if (player.purchaseMultiplier <= first)
+    if (goods.multiplied && player.purchaseMultiplier <= first)
         player.purchaseMultiplier = std::max(1.0, player.purchaseMultiplier + 1 - first);
+    restOffer(world, player, sent["shopItem"].text());
     if (goods.scratchCards) world.addItem(player, "scratch-card", goods.scratchCards);
     if (goods.item == "premium") {
         addPremium(world, player, 30 * day);
@@ -86,7 +89,7 @@ Value scratch(World& world, Player& player, const std::string& item) {
         return card;
     }
     if (!world.takeItem(player, item)) return {};
-    double worth = item == "scratch-card-spin" ? 10 : 1;
+    double worth = (item == "scratch-card-spin" ? 10 : 1) * service::worth(player.level);
     auto wins = Value::list();
     for (double chips : {1'000, 2'000, 5'000, 10'000, 20'000, 50'000, 100'000}) wins.add(chips * worth);
     double drawn = world.chance();

@@ -8,32 +8,37 @@ namespace service {
 
 namespace {
 // The twenty fields; the prize lies on the second one.
-Value layout() {
-    static constexpr double chips[] = {5'000, 0, 25'000, 2'500, 5'000, 10'000, 25'000, 2'500, 5'000, 10'000};
+Value layout(const Player& player) {
+    static constexpr double chips[] = {2'500, 25'000, 10'000, 1'000, 2'500, 5'000, 10'000, 1'000, 2'500, 5'000};
     auto fields = Value::list();
     for (int i = 0; i < 20; i++) {
         if (i == 1)
             fields.add({{"fieldId", 2}, {"type", "prize"}});
         else
-            fields.add({{"fieldId", i + 1}, {"type", "chips"}, {"amount", i == 11 ? 50'000 : chips[i % 10]}});
+            fields.add({{"fieldId", i + 1}, {"type", "chips"}, {"amount", chips[i % 10] * worth(player.level)}});
     }
     return fields;
 }
 
+Value named(const Player& reader, Value prize) {
+    auto text = "prize." + prize["slug"].text();
+    return prize.set("title", say(reader, text)).set("description", say(reader, text + "_text"));
+}
+
 // All prizes; the id follows from the place in the table.
-std::vector<Value> prizes() {
+std::vector<Value> prizes(const Player& reader) {
     std::vector<Value> list;
     for (auto& row : readTable("world/prizes.tsv")) {
         int id = 301 + int(list.size());
-        list.push_back({{"prizeId", id}, {"slotId", id - 290}, {"slug", row["slug"]}, {"title", row["title"]}});
-        list.back().set("description", row["description"]).set("minLevel", Value(row["minLevel"]).number());
+        list.push_back(named(reader, {{"prizeId", id}, {"slotId", id - 290}, {"slug", row["slug"]}}));
+        list.back().set("minLevel", Value(row["minLevel"]).number());
         list.back().set("altChips", Value(row["chips"]).number()).set("group", Value(row["group"]).number());
     }
     return list;
 }
 
-Value prizeWith(const Value& idOrSlug) {
-    for (auto& prize : prizes())
+Value prizeWith(const Player& reader, const Value& idOrSlug) {
+    for (auto& prize : prizes(reader))
         if (prize["slug"] == idOrSlug || prize["prizeId"] == idOrSlug) return prize;
     return {};
 }
@@ -41,7 +46,7 @@ Value prizeWith(const Value& idOrSlug) {
 Value openWinnings(Player& player) {
     auto list = Value::list();
     for (auto& [id, prize] : player.of("winnings").fields())
-        if (!prize.has("settled")) list.add(prize);
+        if (!prize.has("settled")) list.add(named(player, prize.copy()));
     return list;
 }
 
@@ -49,7 +54,7 @@ Value wheel(const Call& call) {
     auto& [world, player, sent] = call;
     Value slots = Value::record(), offered = Value::record(), groups = Value::record();
     auto slugs = Value::list();
-    for (auto& prize : prizes()) {
+    for (auto& prize : prizes(player)) {
         auto id = prize["prizeId"].text(), slot = prize["slotId"].text(), group = prize["group"].text();
         slugs.add(prize["slug"]);
         slots.set(slot, {{"slotId", prize["slotId"]}, {"orderId", prize["slotId"]}, {"minLevel", prize["minLevel"]}});
@@ -64,27 +69,38 @@ Value wheel(const Call& call) {
     auto winners = Value::list();
     for (auto& [id, other] : world.players) {
         if (!other.invented || winners.size() >= 3) continue;
-        auto prize = prizes()[winners.size()];
-        Value winner = {{"id", id}, {"name", other.name}, {"avatar", world.url(other.avatar)}, {"title", other.title}};
+        auto prize = prizes(player)[winners.size()];
+        Value winner = {
+            {"id", id}, {"name", other.name}, {"avatar", world.url(other.avatar)}, {"title", titleOf(player, other)}};
         winners.add(winner.set("level", other.level).set("price", prize["slug"]).set("prizeTitle", prize["title"]));
     }
     return {{"fortune",
         {{"config", {{"slots", slots}, {"slugs", slugs}}},
             {"user", {{"charge", std::floor(player.wheelCharge)}, {"megaCharge", std::floor(player.megaCharge)},
-                         {"wheel", layout()}, {"prizes", offered}, {"winnings", openWinnings(player)}}},
+                         {"wheel", layout(player)}, {"prizes", offered}, {"winnings", openWinnings(player)}}},
             {"winners", winners}, {"prizeGroups", groups}}}};
+}
+
+// How many times its chips a field pays. A full mega bar is used up by it.
+double takeCharge(Player& player, double charge) {
+    double times = 1;
+    for (auto& step : rates.chargedWheel)
+        if (charge >= step.charge) times = step.times;
+    if (player.megaCharge < rates.megaFull) return times;
+    player.megaCharge = 0;
+    return times * rates.megaTimes;
 }
 
 // Chips from a quarter of the charge on, a prize only with all of it.
 Value draw(const Call& call) {
     auto& [world, player, sent] = call;
-    auto prize = prizeWith(sent["slug"] ? sent["slug"] : sent["prizeId"]);
+    auto prize = prizeWith(player, sent["slug"] ? sent["slug"] : sent["prizeId"]);
     bool forPrize = bool(prize);
     if (player.wheelCharge < (forPrize ? 100 : 25) || prize["minLevel"].number(0) > player.level)
         return {{"fortune", {{"r", false}}}};
-    player.wheelCharge = 0;
+    double charge = std::exchange(player.wheelCharge, 0);
 
-    auto fields = layout();
+    auto fields = layout(player);
     auto won = fields[world.pick(20)].copy();
     if (won["type"] == "prize" && !forPrize) won = fields[0].copy();
     if (won["type"] == "prize") {
@@ -92,6 +108,7 @@ Value draw(const Call& call) {
         for (auto* field : {"slug", "title", "description", "altChips"}) won.set(field, kept[field]);
         won.set("prizeId", prize["prizeId"]);
     } else {
+        won.set("amount", won["amount"].number(0) * takeCharge(player, charge));
         won.set("slug", "chips-" + won["amount"].text());
         player.chips += won["amount"].number(0);
     }
@@ -121,19 +138,21 @@ Value deliver(const Call& call) {
 }  // namespace
 
 Value winPrize(Player& player, const std::string& slug) {
-    auto prize = prizeWith(slug);
+    auto prize = prizeWith(player, slug);
     auto winnings = player.of("winnings");
     auto id = 9001 + winnings.size();
-    winnings.set(std::to_string(id), {{"winningId", id}, {"slug", slug}, {"title", prize["title"]},
-                                         {"description", prize["description"]}, {"altChips", prize["altChips"]}});
-    return winnings[std::to_string(id)];
+    Value kept = {{"winningId", id}, {"slug", slug}, {"altChips", prize["altChips"]}};
+    winnings.set(std::to_string(id), kept);
+    return named(player, kept.copy());
 }
 
 void wheelOperations(Operations& on) {
     on.players["fortune/all"] = wheel;
     on.players["fortune3/all"] = wheel;
-    on.players["fortune/get"] = [](const Call&) -> Value { return {{"fortune", layout()}}; };
-    on.players["fortune3/get"] = [](const Call&) -> Value { return {{"fortune", {{"wheel", layout()}}}}; };
+    on.players["fortune/get"] = [](const Call& call) -> Value { return {{"fortune", layout(call.player)}}; };
+    on.players["fortune3/get"] = [](const Call& call) -> Value {
+        return {{"fortune", {{"wheel", layout(call.player)}}}};
+    };
     on.players["fortune/draw"] = draw;
     on.players["fortune3/draw"] = [](const Call& call) {
         auto answer = draw(call);

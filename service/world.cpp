@@ -82,14 +82,15 @@ World::World(GameService::Options given)
     load();
     for (auto& row : readTable("world/players.tsv")) {
         auto& player = players[row["id"]];
+        player.name = row["name"];
+        player.avatar = "/img/avatars/" + row["face"] + ".jpg";
         if (!player.id.empty()) continue;
-        player.id = row["id"], player.name = row["name"], player.title = row["title"];
+        player.id = row["id"];
         player.invented = true;
         player.level = std::atof(row["level"].c_str());
         player.premiumUntil = row["premium"] == "1" ? 4e9 : 0;
         player.created = now() - day * (30 + double(pick(900)));
         player.likes = double(pick(200));
-        player.avatar = "/img/avatars/" + std::to_string(1 + pick(8)) + ".jpg";
     }
 }
 
@@ -199,6 +200,7 @@ void World::isAt(Player& player, const std::string& device) {
     if (player.device == device || device.empty()) return;
     if (auto* before = playerWith(&Player::device, device)) before->device.clear();
     player.device = device;
+    if (auto known = languages.find(device); known != languages.end()) player.locale = known->second;
 }
 
 std::string World::newSession(const Player& player) {
@@ -240,7 +242,7 @@ Value World::userRecord(const Player& player) const {
     Value user = {{"id", player.id}, {"name", player.name}, {"email", player.email}, {"created", player.created},
         {"locale", player.locale}, {"status", "active"}, {"level", player.level},
         {"levelProgress", player.stakes / levelStake(player.level)}, {"avatar", url(player.avatar)},
-        {"title", player.title}, {"premium", premium(player)}, {"likes", player.likes},
+        {"title", titleOf(player, player)}, {"premium", premium(player)}, {"likes", player.likes},
         {"multiplier", player.multiplier}, {"wallet", {{"chips", player.chips}}}, {"paymentsSum", player.paymentsSum},
         {"payments", player.payments}, {"isPayUser", player.payments > 0}, {"isFBUser", !player.social.empty()},
         {"interstitialGroup", sees ? 2 : 1}, {"forceInterstitial", sees},

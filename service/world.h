@@ -25,7 +25,7 @@ struct Jackpot {
 
 // What the world keeps of a player. Everything computed with is a field; what one area alone reads is in `area`.
 struct Player {
-    std::string id, name, email, password, social, device, title = "Newcomer", locale = "en_GB";
+    std::string id, name, email, password, social, device, locale = "en_GB";
     std::string avatar = "/img/avatars/big/5.jpg";
     bool invented = false;  // one of the others, played by the world
     double created = 0, chips = 0, level = 1, stakes = 0, multiplier = 1, premiumUntil = 0, likes = 0;
@@ -46,8 +46,8 @@ struct Player {
     template <class Self, class Visit>
     static void each(Self& p, Visit&& visit) {
         visit("id", p.id), visit("name", p.name), visit("email", p.email), visit("password", p.password);
-        visit("social", p.social), visit("device", p.device), visit("avatar", p.avatar), visit("title", p.title);
-        visit("locale", p.locale), visit("invented", p.invented), visit("created", p.created);
+        visit("social", p.social), visit("device", p.device), visit("avatar", p.avatar), visit("locale", p.locale),
+            visit("invented", p.invented), visit("created", p.created);
         visit("chips", p.chips), visit("level", p.level), visit("stakes", p.stakes);
         visit("multiplier", p.multiplier), visit("premiumUntil", p.premiumUntil), visit("likes", p.likes);
         visit("payments", p.payments), visit("paymentsSum", p.paymentsSum);
@@ -92,12 +92,18 @@ public:
     std::map<std::string, Player> players;
     std::map<std::string, std::string> receipts;  // booked: receipt → player
     std::map<int, Socket> sockets;
+    std::map<std::string, std::string> languages;  // device → locale
 
     double now() const { return std::floor(options.now()); }
     double chance() { return std::uniform_real_distribution<>(0, 1)(random_); }  // 0 to 1
     size_t pick(size_t count) { return size_t(chance() * double(count)); }
-    // Whether something that others do about every so many seconds happened in the last ones.
-    bool happens(double seconds, double every) { return options.lively && chance() < seconds / every; }
+    // Whether others have done something in the last seconds that they do about every so many. News leave time between
+    // them.
+    bool happens(double seconds, double every) {
+        if (!options.lively || now() < quietUntil_ || chance() >= seconds / every) return false;
+        quietUntil_ = now() + rates.newsSeconds;
+        return true;
+    }
     std::string url(const std::string& path) const { return "http://" + options.address + path; }
 
     // ---- people
@@ -146,7 +152,7 @@ private:
     Value sessions_ = Value::record();      // hash of the id → {player, until}
     std::map<std::string, Value> tickets_;  // hash of the token → ticket
     bool changed_ = false;
-    double savedAt_ = 0, tickedAt_ = 0;
+    double savedAt_ = 0, tickedAt_ = 0, quietUntil_ = 0;
 };
 
 inline void count(Value record, std::string_view key, double by = 1) { record.set(key, record[key].number(0) + by); }

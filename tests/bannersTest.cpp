@@ -79,6 +79,24 @@ TEST_F(BannersTest, TellWhatTheServiceReports) {
     EXPECT_TRUE(casino.shows("Mia likes you!")) << testing::PrintToString(casino.texts());
 }
 
+// What others do does not lie upon what the player has opened.
+TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
+    loop->run([] {
+        ingameNotificationManager->showNotificationsDelayed(1ms);
+        uiManager->showOverlay("src.view.shop.layer");
+    });
+    casino.wait(3s);
+    casino.service().broadcast({{"target", "broadcast"}, {"type", "jackpot"},
+        {"payload", {{"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"},
+                        {"rewardType", "chips"}, {"amount", 1234500}}}});
+    store("told to the player");
+    EXPECT_TRUE(casino.waitFor("told to the player"));
+    casino.wait(20s);
+    EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
+    loop->run([] { uiManager->hideOverlay(); });
+    EXPECT_TRUE(casino.waitFor("Mia"));
+}
+
 TEST(BannerPictures, OfEveryKind) {
     const Value jackpot{
         {"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"}, {"amount", 1234500}};

@@ -140,9 +140,9 @@ TEST_F(GameTest, AddressesSuitTheGamesProvider) {
         const char *type, *part;
         Value mode;
     } cases[] = {
-        {"html5", "", {}},
+        {"html5", "&sound=0", {}},
         {"html5_gamomat", "&height=640&sound=0&music=0&deviceCategory=iphone6", {}},
-        {"html5_booming", "&resolution=1400", {}},
+        {"html5_booming", "&sound=0", {}},
         {"html5_booming", "&resolution=700", "save"},
     };
     soundManager->setEnabled(false);
@@ -232,6 +232,30 @@ TEST_F(GameTest, WhatLiesOverALoadingGameKeepsItHidden) {
     EXPECT_FALSE(isPlaying());
     uiManager->displayGroupHidden();
     EXPECT_TRUE(isPlaying());
+}
+
+// Its reels would turn on unseen, and stakes would go.
+TEST_F(GameTest, RestsWhileAnythingCoversIt) {
+    enter(plain);
+    auto* game = page();
+    struct {
+        const char* what;
+        void (*covers)(), (*leaves)();
+    } cases[] = {
+        {"overlay", [] { uiManager->showOverlay("src.view.shop.layer"); }, [] { uiManager->hideOverlay(); }},
+        {"profile", [] { uiManager->showOverlay("src.view.profile.profile"); }, [] { uiManager->hideOverlay(); }},
+        {"message", [] { uiManager->displayGroupShown(); }, [] { uiManager->displayGroupHidden(); }},
+        {"page", [] { webLayer->open({.address = "http://127.0.0.1:8080/pages/help"}); }, [] { webLayer->close(); }},
+        {"app away", [] { device->system(SystemEvent::suspend); }, [] { device->system(SystemEvent::resume); }},
+    };
+    for (auto& [what, covers, leaves] : cases) {
+        loop->run([&] { covers(); });
+        casino.wait(1s);
+        EXPECT_FALSE(game->isShown) << what;
+        loop->run([&] { leaves(); });
+        casino.wait(3s);
+        EXPECT_TRUE(game->isShown) << what;
+    }
 }
 
 TEST_F(GameTest, AnotherGameTakesThePlaceOfTheRunningOne) {

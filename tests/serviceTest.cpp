@@ -1,8 +1,11 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <regex>
+#include <set>
 
 #include "service/files.h"
+#include "service/operations.h"
 #include "service/slots.h"
 #include "tests/serviceApp.h"
 
@@ -153,14 +156,14 @@ TEST(Service, PaysMoreForEachDayInARow) {
 
 TEST(Service, PaysForLevelsAndMoreAtWeekends) {
     struct {
-        double days, level, chips, levelsToGo;  // since a Thursday; -1: no event
-    } cases[] = {{0, 4, 7'500, -1}, {2, 4, 22'500, 0}, {3, 5, 8'000, 4}};
-    for (auto& [days, level, chips, levelsToGo] : cases) {
+        double days, level, stake, chips, levelsToGo;  // since a Thursday; -1: no event
+    } cases[] = {{0, 4, 36'000, 7'500, -1}, {2, 4, 36'000, 22'500, 0}, {3, 5, 41'000, 8'000, 4}};
+    for (auto& [days, level, stake, chips, levelsToGo] : cases) {
         ServiceApp app;
         app.time += days * 86400;
         app.service.give("100234", {.chips = 0, .level = level});
         app.login();
-        app.service.play("100234", "nile-regent", 28'000, 28'000);
+        app.service.play("100234", "nile-regent", stake, stake);
         EXPECT_EQ(app.chips(), chips);
         EXPECT_EQ(app.update("payload", "user::levelUp::newLevel"), level + 1);
         EXPECT_EQ(app.update("payload", "user::levelUp::event::levelsToGo").number(-1), levelsToGo);
@@ -273,8 +276,8 @@ TEST(Service, PaysEveryClaimOnce) {
         double chips;  // 0: whatever it is
     } claims[] = {
         {"bonus", {{"type", "magicwheel"}}, 0},
+        {"payment/itunes", offer, 2 * 625'000 * 3},
         {"payment/playstore", purchase, 625'000 * 3},
-        {"payment/itunes", offer, 1'000'000},
         {"rewards/get", {{"rewardId", "switch-bonus"}}, 250'000},
         {"rewards/redeem", {{"code", "LUCKY7"}}, 77'777},
         {"video/book", {{"provider", "gan"}}, 5'000},
@@ -296,6 +299,215 @@ TEST(Service, PaysEveryClaimOnce) {
         app.ask(operation, fields.copy());
         EXPECT_EQ(app.service.player("100234"), after) << operation;
     }
+}
+
+namespace {
+// What the service has told last, apart from the payloads of other news.
+Value told(const ServiceApp& app, const char* type, const char* field) {
+    for (auto at = app.updates.rbegin(); at != app.updates.rend(); ++at)
+        if ((*at)["type"] == type) return (*at)["data"][field];
+    return {};
+}
+void comeBack(ServiceApp& app) { app.ask("heartbeat", {{"chat", 1}}); }
+std::string option(const std::string& address, const std::string& name) {
+    auto at = address.find(name + "=");
+    return at == address.npos ? "" : address.substr(at + name.size() + 1, address.find('&', at) - at - name.size() - 1);
+}
+// The page that tells what was booked without the player's doing.
+Value newsOf(ServiceApp& app) {
+    app.time += 31;
+    app.service.tick();
+    return app.ask("news", {{"ticket", option(app.update("layer", "url").text(), "ticket")}});
+}
+}  // namespace
+
+TEST(Service, WhatIsAnnouncedIsPaid) {
+    struct {
+        const char* what;
+        void (*happens)(ServiceApp&);
+        double (*promised)(ServiceApp&);
+        void (*collect)(ServiceApp&);
+    } cases[] = {
+        {"a record that is collected", [](ServiceApp& app) { app.service.play(app.id(), "moonhowl", 1'000, 50'000); },
+            [](ServiceApp& app) { return told(app, "newBiggestWin", "bonusAmount").number(0); },
+            [](ServiceApp& app) {
+                app.ask("events/claimBiggestWin", {{"winAmount", 50'000}});
+            }},
+        {"a record, and the app is closed", [](ServiceApp& app) { app.service.play(app.id(), "moonhowl", 1, 50'000); },
+            [](ServiceApp& app) { return told(app, "newBiggestWin", "bonusAmount").number(0); }, comeBack},
+        {"no record", [](ServiceApp& app) { app.service.play(app.id(), "moonhowl", 500'000, 250'000); },
+            [](ServiceApp& app) { return told(app, "newBiggestWin", "bonusAmount").number(0); }, comeBack},
+        {"a step of the ladder",
+            [](ServiceApp& app) {
+                app.service.run("big-winner");
+                app.service.play(app.id(), "moonhowl", 1'000, 30'000);
+            },
+            [](ServiceApp& app) { return told(app, "newBiggestWin2", "rewardAmount").number(0); }, comeBack},
+        {"first places of a day", [](ServiceApp& app) { app.service.play(app.id(), "moonhowl", 1'000, 1e9); },
+            [](ServiceApp& app) {
+                double sum = 0;
+                for (auto* board : {"totalwin", "biggestwin", "winbetratio", "levelup", "spinpoints"})
+                    for (auto& row : app.ask("leaderboard", {{"type", board}}).at("leaderboard::ranking").items())
+                        if (row["userId"] == app.id()) sum += row["reward"]["amount"].number(0);
+                app.ask("events/claimBiggestWin", {{"winAmount", 1e9}});
+                return sum;
+            },
+            [](ServiceApp& app) {
+                app.time += 86'400;
+                app.ask("heartbeat");
+            }},
+    };
+    for (auto& [what, happens, promised, collect] : cases) {
+        ServiceApp app;
+        app.service.give("100234", {.chips = 1'000'000, .level = 10, .loginBonus = false});
+        app.service.run("are-you-a-big-winner");
+        app.login();
+        comeBack(app);
+        app.service.play(app.id(), "moonhowl", 1'000, 2'000);
+        happens(app);
+        double chips = promised(app), before = app.service.player(app.id()).at("wallet::chips").number(0);
+        EXPECT_EQ(chips > 0, what != std::string("no record")) << what;
+        for (int times = 0; times < 2; times++) {
+            collect(app);
+            EXPECT_EQ(app.service.player(app.id()).at("wallet::chips"), before + chips) << what;
+        }
+        bool isCollected = what == cases[0].what || !chips;
+        EXPECT_EQ(newsOf(app)["sum"].number(0), isCollected ? 0 : chips) << what;
+        EXPECT_EQ(newsOf(app)["sum"].number(0), 0) << what;  // told once
+    }
+}
+
+TEST(Service, TheWheelPaysWhatItLights) {
+    struct {
+        double charge, mega, times;
+    } cases[] = {{25, 0, 1}, {50, 0, 2}, {75, 199, 4}, {100, 0, 4}, {80, 200, 12}, {30, 200, 3}};
+    for (auto& [charge, mega, times] : cases) {
+        ServiceApp app;
+        app.service.give("100234", {.level = 30, .wheelCharge = charge, .megaCharge = mega});
+        app.login();
+        double before = app.chips();
+        auto fields = app.ask("fortune/get")["fortune"], won = app.ask("fortune/draw").at("fortune::won");
+        double field = fields[size_t(won["fieldId"].whole() - 1)]["amount"].number(fields[0]["amount"].number(0));
+        EXPECT_EQ(won["amount"], field * times) << charge;
+        EXPECT_EQ(won["slug"], "chips-" + won["amount"].text());
+        EXPECT_EQ(app.chips() - before, won["amount"].number(0));
+        EXPECT_EQ(app.ask("fortune/all").at("fortune::user::megaCharge"), mega == 200 ? 0 : mega);
+    }
+}
+
+TEST(Service, AnOfferPaysWhatItsPageSays) {
+    struct {
+        const char* slug;
+        double chips;  // with the multiplier of a new player, which stays
+    } cases[] = {{"welcome-offer", 3'750'000}, {"regular-offer", 7'200'000}, {"bailout-offer", 900'000},
+        {"one-hour-deal", 4'800'000}, {"upselling", 2'500'000}};
+    for (auto& [slug, chips] : cases) {
+        ServiceApp app;
+        app.login();
+        app.ask("user/setGender", {{"gender", "f"}});  // the free help comes first
+        auto address = app.ask("offers/get", {{"slug", slug}}).at("layer::url").text();
+        EXPECT_EQ(option(address, "chips"), Value(chips).text()) << address;
+        double before = app.chips();
+        app.ask("payment/playstore", {{"productId", "offer_playstore"}, {"shopItem", slug}, {"receipt", "r"}});
+        EXPECT_EQ(app.chips() - before, chips) << slug;
+        EXPECT_EQ(app.ask("heartbeat").at("paymentMulti::value"), 3) << slug;
+        EXPECT_FALSE(app.ask("offers/get", {{"slug", slug}})["layer"]["slug"] == slug) << "it rests";
+    }
+}
+
+// A ticket wins once, and its chips are there without anybody looking.
+TEST(Service, TicketsOfTheAlbumCanWin) {
+    ServiceApp app;
+    auto tickets = Value::list();
+    for (int i = 0; i < 60; i++) tickets.add(std::to_string(100'000 + i));
+    app.service.give("100234", {.loginBonus = false, .album = {{"lots", tickets}}});
+    app.login();
+    double before = app.chips();
+    app.time += 86'401;
+    comeBack(app);
+    double won = app.chips() - before - app.ask("heartbeat", {{"chat", 1}}).at("dailyBonus::amount").number(0);
+    EXPECT_GT(won, 3e6);
+    EXPECT_LT(won, 25e6);
+    EXPECT_EQ(newsOf(app)["sum"], won);
+}
+
+// Whoever changes a number of the rates plays this again.
+TEST(Service, LevelsComeAtASensiblePace) {
+    std::vector<double> levels, bets;
+    for (unsigned player = 1; player <= 20; player++) {
+        std::mt19937_64 random(player);
+        auto chance = [&] { return std::uniform_real_distribution<>(0, 1)(random); };
+        ServiceApp app({.seed = player});
+        app.session = app.ask("quickSignup").at("session::id").text();
+        auto me = [&] { return app.service.player("100234"); };
+        for (int visit = 0; visit < 14 * 5; visit++) {
+            app.time += 86'400 / 5.;
+            comeBack(app);
+            app.ask("games");
+            app.ask("bonus");
+            for (int card = 0; card < 4; card++) app.ask("inventory/activate", {{"item", "scratch-card"}});
+            auto user = me();
+            double chips = user.at("wallet::chips").number(0), most = service::maxBet(user["level"].number(1)),
+                   bet = 100;
+            for (auto& one : service::rates.bets)
+                if (one.chips <= most && one.chips * 100 <= chips) bet = one.chips;
+            double free = 0;
+            for (int round = 0; round < 60; round++) {
+                auto spin = service::slots::spin(bet, free > 0, chance);
+                chips += spin.chips - (free > 0 ? 0 : bet);
+                app.service.play("100234", "moonhowl", free > 0 ? 0 : bet, spin.chips);
+                free = std::max(0., free - 1) + spin.freeSpins;
+            }
+            app.ask("fortune/draw");
+            auto done = app.ask("daily/get").at("challenges::compilation::id");
+            app.ask("daily/collect", {{"compilationId", done}});
+            for (auto& reached : app.ask("achievements/all").at("achievements::unclaimed").items())
+                app.ask("achievements/claim", {{"aId", reached["achievementId"]}});
+        }
+        auto user = me();
+        levels.push_back(user["level"].number(0));
+        bets.push_back(user.at("wallet::chips").number(0) / service::maxBet(levels.back()));
+    }
+    std::ranges::sort(levels);
+    std::ranges::sort(bets);
+    EXPECT_GE(levels[10], 40);
+    EXPECT_LE(levels[10], 55);
+    EXPECT_GE(bets[10], 100);
+    EXPECT_LE(bets[10], 500);
+}
+
+TEST(Service, SpeaksEveryLanguage) {
+    auto placeholders = [](const std::string& text) {
+        static const std::regex place("\\{\\{\\w+\\}\\}");
+        return std::multiset<std::string>(std::sregex_token_iterator(text.begin(), text.end(), place), {});
+    };
+    std::set<std::string> keys;
+    for (auto& row : service::readTable("pages/texts.tsv")) {
+        keys.insert(row.at("key"));
+        for (auto* language : {"en", "de", "pl", "tr", "es", "ru", "fr", "nl", "it"}) {
+            EXPECT_FALSE(row.at(language).empty()) << row.at("key") << " " << language;
+            EXPECT_EQ(placeholders(row.at(language)), placeholders(row.at("en"))) << row.at("key") << " " << language;
+        }
+    }
+    // A key that is put together begins like one of the table.
+    static const std::regex used(
+        "(?:data-text=|data-label=|\\btext\\(|\\bsay\\(\\w+, |\\bsay\\(call.player, )[\"']([\\w.-]+)[\"']");
+    for (auto& file : std::filesystem::recursive_directory_iterator(service::serviceFolder())) {
+        auto code = file.is_regular_file() ? service::readFile(file.path()) : "";
+        for (std::sregex_iterator at(code.begin(), code.end(), used), end; at != end; ++at) {
+            auto key = (*at)[1].str();
+            auto found = keys.lower_bound(key);
+            EXPECT_TRUE(found != keys.end() && found->starts_with(key)) << file.path() << ": " << key;
+        }
+    }
+
+    ServiceApp app;
+    app.login();
+    for (auto [locale, task] : {std::pair{"it_IT", "Gioca 100 giri"}, {"de_DE", "Spiele 100 Spins"}}) {
+        app.ask("user/setLocale", {{"locale", locale}});
+        EXPECT_EQ(app.ask("daily/get").at("challenges::challenges")[1]["title"], task);
+    }
+    EXPECT_EQ(app.service.player(app.id())["title"], "Neu dabei");
 }
 
 TEST(Service, OtherPlayersAnswer) {

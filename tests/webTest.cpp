@@ -126,3 +126,37 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     view->load("http://127.0.0.1:59999/");
     EXPECT_TRUE(until([&] { return heard.find("loaded http://12-1004 ") != heard.npos; })) << heard;
 }
+
+TEST_F(WebTest, AHiddenPageIsToldSoAndRests) {
+    const std::string page =
+        "data:text/html,<script>let frames = 0; const draw = () => { frames++; requestAnimationFrame(draw) }; draw();"
+        "function tell() { appMessage(frames) }"
+        "document.onvisibilitychange = () => appMessage(document.visibilityState)</script>";
+    Window window({.hidden = true});
+    auto view = stage->root()->add<WebView>({}, {.width = 300,
+                                                    .height = 200,
+                                                    .onLoaded = [&](auto&, int) { heard = "loaded"; },
+                                                    .onMessage = [&](auto& text, auto&) { heard = text; }});
+    view->load(page);
+    ASSERT_TRUE(until([&] { return heard == "loaded"; }));
+    auto frames = [&] {
+        heard.clear();
+        view->call("tell");
+        EXPECT_TRUE(until([&] { return !heard.empty(); }));
+        return std::atoi(heard.c_str());
+    };
+    EXPECT_TRUE(until([&] { return frames() > 3; }));
+
+    view->show(false);
+    EXPECT_TRUE(until([&] { return heard == "hidden"; })) << heard;
+    int before = frames();
+    until([ticks = 0]() mutable { return ++ticks > 300; });
+    EXPECT_EQ(frames(), before);
+    device->system(SystemEvent::suspend);
+    device->system(SystemEvent::resume);
+    EXPECT_EQ(frames(), before) << "what was hidden before the app went away stays so";
+
+    view->show(true);
+    EXPECT_TRUE(until([&] { return heard == "visible"; })) << heard;
+    EXPECT_TRUE(until([&] { return frames() > before + 3; }));
+}

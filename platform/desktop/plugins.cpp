@@ -81,7 +81,10 @@ public:
     void trackAppsFlyerEvent(const AttributedEvent& event) override { report("attributedEvent", told(event)); }
     void trackAppsFlyerPaymentEvent(const AttributedEvent& event) override { report("attributedPayment", told(event)); }
     void registerIntercom(const Value& user) override { report("messengerUser", user); }
-    void showIntercom() override { report("messenger", {}); }
+    void showIntercom() override {
+        report("messenger", {});
+        alert("Help & support", "Here a talk with the support team would open.", {"OK"});
+    }
     // The icon rises over whatever is shown, some of them one after another.
     void showParticleEffect(int count, int, const std::string& icon) override {
         std::string picture = files->path("assets/res/" + icon + "@2x.png", Folder::resources);

@@ -125,6 +125,8 @@ public:
         webkit_web_view_evaluate_javascript(view_, script.c_str(), -1, nullptr, nullptr, nullptr, nullptr, nullptr);
     }
 
+    void show(bool shown) override { gtk_widget_set_visible(GTK_WIDGET(view_), shown); }
+
     // A unit is a pixel of the page's own; it is drawn as finely as the screen shows it.
     void resize(double width, double height) override {
         picture_->unitWidth = width, picture_->unitHeight = height;
@@ -148,7 +150,7 @@ public:
     }
 
     std::shared_ptr<Picture> picture() override {
-        if (std::exchange(changed_, false)) copyPixels();
+        if (gtk_widget_get_visible(GTK_WIDGET(view_)) && std::exchange(changed_, false)) copyPixels();
         return picture_->version ? picture_ : nullptr;
     }
 

@@ -2,24 +2,54 @@
 'use strict';
 
 const $ = id => document.getElementById(id);
-const session = new URLSearchParams(location.search).get('session');
+const session = address.get('session');
 const tell = text => (window.appMessage || console.log)(text);
 const wait = ms => new Promise(done => setTimeout(done, ms));
-const chips = number => String(Math.floor(number)).replace(/\B(?=(\d{3})+$)/g, ' ');
 
-let game, reels, bet = 0, busy = false, auto = false, hurry = false, freeWon = 0;
+let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0, stale = false;
 
 async function ask(operation, fields) {
   const answer = await fetch('/service/game/' + operation, {method: 'POST', body: JSON.stringify({session, ...fields})});
   return answer.json();
 }
 
-// ---- sounds, made here; off until the player wants them
+// ---- the game rests while something covers it, or the app is away
+
+let covered = 0;  // how often
+const seen = () => new Promise(done => {
+  const look = () => { if (!document.hidden) { document.removeEventListener('visibilitychange', look); done(); } };
+  document.addEventListener('visibilitychange', look);
+  look();
+});
+document.addEventListener('visibilitychange', () => { if (document.hidden) covered++; else reload(); });
+
+// So long before the player's eyes, without a break.
+async function watched(ms) {
+  for (let before; before !== covered;) { await seen(); before = covered; await wait(ms); }
+}
+
+// Chips, bets and free spins as the service has them; after the round when one is running.
+async function reload() {
+  stale = true;
+  if (busy) return;
+  const fresh = await ask('open').catch(() => ({}));
+  if (busy || fresh.status !== 200) return;
+  stale = false;
+  game = {...game, chips: fresh.chips, bets: fresh.bets, free: fresh.free};
+  showFree();
+  refresh();
+}
+
+// ---- sounds, made here; browsers allow them after the first tap
 
 const sound = {
-  context: null,
+  on: address.get('sound') === '1', context: null,
+  wake() {
+    const Context = window.AudioContext || window.webkitAudioContext;
+    if (this.on && !this.context && Context) this.context = new Context();
+  },
   tone(pitch, after = 0, length = .12, kind = 'triangle') {
-    if (!this.context) return;
+    if (!this.on || !this.context) return;
     const start = this.context.currentTime + after, voice = this.context.createOscillator(), volume = this.context.createGain();
     voice.type = kind; voice.frequency.value = pitch;
     volume.gain.setValueAtTime(.18, start); volume.gain.exponentialRampToValueAtTime(.001, start + length);
@@ -27,11 +57,9 @@ const sound = {
     voice.start(start); voice.stop(start + length);
   },
   tune(pitches, step = .09) { pitches.forEach((pitch, i) => this.tone(pitch, i * step, .22)); },
-  toggle() {
-    const Context = window.AudioContext || window.webkitAudioContext;
-    if (this.context) { this.context.close(); this.context = null; } else if (Context) this.context = new Context();
-    $('sound').classList.toggle('off', !this.context);
-    this.tone(880);
+  turn(on) {
+    this.on = on;
+    $('sound').classList.toggle('off', !on);
   },
 };
 
@@ -56,17 +84,18 @@ function chooseBet(step) {
   refresh();
 }
 
-function message(title, text, button, time) {
+// Gives whether it was the button that closed it.
+function message(title, words, button, time) {
   const box = $('message');
   if (reels) reels.showWins([]);
   box.querySelector('h1').textContent = title;
-  box.querySelector('p').textContent = text;
+  box.querySelector('p').textContent = words;
   box.querySelector('button').textContent = button;
   box.classList.add('open');
   return new Promise(done => {
-    const close = () => { box.classList.remove('open'); box.onclick = null; done(); };
+    const close = event => { box.classList.remove('open'); box.onclick = null; done(Boolean(event && event.target.closest('button'))); };
     box.onclick = close;
-    if (time) setTimeout(() => box.onclick === close && close(), time);
+    if (time) watched(time).then(() => box.onclick === close && close());
   });
 }
 
@@ -86,7 +115,7 @@ async function countUp(from, to, time) {
 
 async function spin() {
   if (busy) { hurry = true; return; }
-  if (!game.free && game.chips < bet) { auto = false; refresh(); await message('Not enough chips', 'Choose a lower bet, or get more chips.', 'To the shop', 0); return tell('shop'); }
+  if (!game.free && game.chips < bet) return noChips();
   busy = true; hurry = false;
   if (!game.free) $('win').querySelector('b').textContent = '0';
   refresh();
@@ -98,21 +127,32 @@ async function spin() {
   const wasFree = round.wasFree;
   if (wasFree) { game.free = {...game.free, amount: Math.max(0, game.free.amount - 1)}; refresh(); }
 
+  await seen();
   await stopReels(round);
   game.chips = round.chips;
   game.free = round.free;
   reels.showWins(round.wins, game.table.lines);
   if (round.win) await celebrate(round, wasFree);
-  if (round.newFreeSpins) await message(round.newFreeSpins + ' free spins!', 'All wins pay double.', 'Start', 4000);
+  if (round.newFreeSpins) await message(text('game.free', {count: round.newFreeSpins}), text('game.free_text'), text('game.start'), 4000);
   if (wasFree && !game.free) {
     if (freeWon) reels.rain(50);
-    await message('Free spins over', 'You won ' + chips(freeWon) + ' chips.', 'Great!', 6000);
+    await message(text('game.free_over'), text('game.free_won', {chips: chips(freeWon)}), text('page.great'), 6000);
   }
   if (!game.free) freeWon = 0;
   showFree();
   busy = false;
   refresh();
-  if (auto || game.free) { await wait(round.win && !hurry ? 900 : 250); if (!busy && (auto || game.free && wasFree | round.newFreeSpins)) spin(); }
+  if (stale) await reload();
+  if (!auto && !game.free) return;
+  await wait(round.win && !hurry ? 900 : 250);
+  await seen();
+  if (!busy && (auto || game.free && wasFree | round.newFreeSpins)) spin();
+}
+
+async function noChips() {
+  auto = false;
+  refresh();
+  if (await message(text('game.no_chips'), text('game.no_chips_text'), text('page.shop'))) tell('shop');
 }
 
 async function stopReels(round) {
@@ -132,14 +172,14 @@ async function celebrate(round, wasFree) {
   sound.tune(times >= 5 ? [523, 659, 784, 1047, 1319] : [659, 880]);
   if (times >= 15) reels.rain(Math.min(120, 30 + times));
   await countUp(before, before + round.win, Math.min(2200, 350 + times * 90));
-  if (times >= 15) await message(times >= 50 ? 'Mega win!' : 'Big win!', chips(round.win), 'Collect', 3000);
+  if (times >= 15) await message(text(times >= 50 ? 'game.mega' : 'game.big'), chips(round.win), text('game.collect'), 3000);
 }
 
 async function trouble(round) {
   for (let i = 0; i < 5; i++) reels.stop(i, [5 + i % 5, 1 + i % 4, 9 - i % 5]);
   auto = false;
   const expired = round && round.errors && round.errors[0].code === 6;
-  await message(expired ? 'Welcome back' : 'No connection', expired ? 'Please open the game again.' : 'The reels could not turn. Your chips are safe.', expired ? 'To the lobby' : 'Try again');
+  await message(text(expired ? 'game.back' : 'game.no_line'), text(expired ? 'game.reopen' : 'game.no_line_text'), text(expired ? 'game.lobby' : 'game.again'));
   busy = false;
   refresh();
   if (expired) tell('lobby');
@@ -154,40 +194,46 @@ function showFree() {
 function showTable() {
   const box = $('table').firstElementChild, {pays} = game.table;
   box.textContent = '';
-  const line = (symbol, text) => {
+  const line = (symbol, words) => {
     const figure = document.createElement('figure'), canvas = document.createElement('canvas');
     canvas.width = canvas.height = reels.cell;
     canvas.getContext('2d').drawImage(reels.symbols[symbol], 0, 0);
-    const words = document.createElement('div');
-    words.innerHTML = text;
-    figure.append(canvas, words);
+    const label = document.createElement('div');
+    label.innerHTML = words;
+    figure.append(canvas, label);
     box.append(figure);
   };
   for (let symbol = 1; symbol <= 9; symbol++)
     line(symbol, [5, 4, 3, 2].filter(n => pays[symbol][n - 1]).map(n => `${n} <em>${chips(pays[symbol][n - 1] * bet / 10)}</em>`).join('<br>'));
-  line(0, 'Stands for<br>every symbol<br>but free spins');
-  line(10, '3 to 5 bring<br><em>10 to 20</em><br>free spins');
+  line(0, text('game.wild'));
+  line(10, text('game.signs'));
   const small = document.createElement('small');
-  small.textContent = 'Ten lines, from left to right. Wins for a bet of ' + chips(bet) + ' chips; free spins pay double.';
+  small.textContent = text('game.lines', {bet: chips(bet)});
   box.append(small);
   $('table').classList.add('open');
 }
 
 // ---- what the app calls
 
-window.casinoReloadCoins = async () => { const fresh = await ask('open'); if (fresh.status === 200 && !busy) { game = {...game, chips: fresh.chips, bets: fresh.bets, free: fresh.free}; showFree(); refresh(); } };
-window.casinoStartFreeSpins = async () => { await window.casinoReloadCoins(); if (game.free) spin(); };
+window.casinoReloadCoins = reload;
+window.casinoStartFreeSpins = async () => {
+  do await seen(), await wait(250); while (busy || document.hidden);
+  await reload();
+  if (game.free && !busy) spin();
+};
 window.casinoGetGameSession = () => {};
 
 async function start() {
+  await said;
   game = await ask('open').catch(() => ({}));
-  if (game.status !== 200) { await message('Welcome back', 'Please open the game again.', 'To the lobby'); return tell('lobby'); }
+  if (game.status !== 200) { await message(text('game.back'), text('game.reopen'), text('game.lobby')); return tell('lobby'); }
   document.title = game.name;
-  bet = [...game.bets].reverse().find(b => b * 50 <= game.chips) || game.bets[0];
+  bet = game.bets.includes(game.bet) && game.bet <= game.chips ? game.bet : [...game.bets].reverse().find(b => b * 100 <= game.chips) || game.bets[0];
   reels = new Reels(game, () => sound.tone(150, 0, .09, 'square'));
   reels.free = Boolean(game.free);
   if (document.fonts) await document.fonts.load('900 40px "Lato Black"').catch(() => {});
   await reels.resize();
+  busy = false;
   refresh();
   let later;
   addEventListener('resize', () => { clearTimeout(later); later = setTimeout(() => reels.resize(), 100); });
@@ -198,7 +244,9 @@ async function start() {
   $('less').onclick = () => chooseBet(-1);
   $('more').onclick = () => chooseBet(1);
   $('most').onclick = () => { if (busy || game.free) return; bet = game.bets[game.bets.length - 1]; refresh(); };
-  $('sound').onclick = () => sound.toggle();
+  sound.turn(sound.on);
+  for (const tap of ['pointerdown', 'keydown']) addEventListener(tap, () => sound.wake(), true);
+  $('sound').onclick = () => { sound.turn(!sound.on); sound.wake(); sound.tone(880); };
   $('info').onclick = showTable;
   $('table').onclick = () => $('table').classList.remove('open');
   $('lobby').onclick = () => tell('lobby');

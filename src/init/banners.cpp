@@ -2,6 +2,7 @@
 #include "src/init/news.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
+#include "src/manager/uiManager.h"
 
 namespace {
 
@@ -19,7 +20,8 @@ void announceWin(const Value& message) {
         .p_notificationParam = win,
         .p_offerSlug = win["offerSlug"].text(),
         .p_offerUrl = win["offerUrl"].text(),
-        .p_progress = win["progress"].number()});
+        .p_progress = win["progress"].number(),
+        .p_isOfOthers = true});
 }
 
 // What other players did: a text with a name in it.
@@ -38,6 +40,7 @@ void store(const Value& message) {
     auto target = message["target"].text(), type = message["type"].text();
     auto payload = message["payload"];
     if (target == "broadcast") return announceWin(message);
+    if (type == "messaging" && uiManager->getCurrentOverlayName() == "src.view.chat.chat") return;  // it is read there
     for (auto& deed : deeds)
         if (type == deed.type)
             dataManager->saveNotification({.p_notificationTarget = target,
@@ -45,7 +48,8 @@ void store(const Value& message) {
                 .p_notificationText = std::string("notification.") + deed.text,
                 .p_notificationSlug = deed.slug,
                 .p_notificationParam = Value::record(),
-                .p_textParams = {{deed.placeholder, payload.at(deed.name)}}});
+                .p_textParams = {{deed.placeholder, payload.at(deed.name)}},
+                .p_isOfOthers = true});
     if (type == "payload")
         dataManager->saveNotification({.p_notificationTarget = target,
             .p_notificationType = "progress",

@@ -36,7 +36,9 @@ void takeBalance(const Value& user) {
 }
 
 void wheelCharged(const Value& message) {
-    auto charge = message.at("payload::user::fortune::user::charge").number();
+    Value news = message.at("payload::user::fortune::user");
+    auto charge = news["charge"].number();
+    if (auto mega = news["megaCharge"]) dataManager->getFortuneWheel()["user"].set("megaCharge", mega);
     if (charge && *charge != dataManager->getFortuneWheelCharge()) {
         dataManager->setFortuneWheelCharge(*charge);
         if (*charge > 0 && std::fmod(*charge, 25) == 0) setupNotification(message);

@@ -184,12 +184,14 @@ void GameManager::giveUpStart() {
 }
 
 std::string GameManager::completeLink(const std::string& link, const Value& game) const {
-    std::string type = game["mobile"]["integrationType"].text();
-    if (type == "html5_booming") return replaceAll(link, "resolution=1400", "resolution=" + resolution());
-    if (type != "html5_gamomat") return link;
+    std::string type = game["mobile"]["integrationType"].text(), sound = soundManager->isEnabled() ? "1" : "0";
+    if (type != "html5_gamomat") {
+        std::string fitting =
+            type == "html5_booming" ? replaceAll(link, "resolution=1400", "resolution=" + resolution()) : link;
+        return fitting + (link.find('?') == link.npos ? "?" : "&") + "sound=" + sound;
+    }
     auto [shortSide, longSide] = std::minmax(stage->area.pixelWidth, stage->area.pixelHeight);
     double width = longSide - (mainBar ? mainBar->getTopBarHeight() : 0);
-    std::string sound = soundManager->isEnabled() ? "1" : "0";
     return link + "&width=" + numberText(width) + "&height=" + numberText(shortSide) + "&sound=" + sound +
            "&music=" + sound + "&deviceCategory=iphone6";
 }

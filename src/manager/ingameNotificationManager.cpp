@@ -1,8 +1,17 @@
 #include "src/manager/ingameNotificationManager.h"
 
+#include <algorithm>
+
 #include "src/manager/apteligentManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/log.h"
+
+namespace {
+constexpr Millis lookAgain = 3s;
+
+bool maySlideIn(const notificationDataVO& record) { return !record.p_isOfOthers || !uiManager->isAnyOverlayShown(); }
+}  // namespace
 
 IngameNotificationManager::IngameNotificationManager() {
     listen(dataManager->whenCleared, [this] { hideCurrentNotification(); });
@@ -14,9 +23,21 @@ void IngameNotificationManager::showNotificationsDelayed(std::optional<Millis> d
     delay_ = delay.value_or(delay_);
     auto& waiting = dataManager->getIngameNotifications();
     if (current_ || waiting.empty()) return;
-    current_ = waiting.extract(waiting.begin()).mapped();
+    cancel(turn_);
+    auto next = std::ranges::find_if(waiting, [](auto& entry) { return maySlideIn(entry.second); });
+    if (next == waiting.end()) {
+        turn_ = after(lookAgain, [this] { showNotificationsDelayed(); });
+        return;
+    }
+    current_ = waiting.extract(next).mapped();
     isLocked_ = false;
-    turn_ = after(delay_, [this] { showCurrent(); });
+    turn_ = after(delay_, [this] { takeTurn(); });
+}
+
+void IngameNotificationManager::takeTurn() {
+    if (maySlideIn(*current_)) return showCurrent();
+    dataManager->getIngameNotifications()[current_->p_id] = *std::exchange(current_, {});
+    showNotificationsDelayed();
 }
 
 void IngameNotificationManager::showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView) {

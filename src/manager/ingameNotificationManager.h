@@ -11,7 +11,8 @@ public:
     Callback<> onDone;
 };
 
-// Shows them one at a time. What dataManager has stored waits for its turn, oldest first.
+// Shows them one at a time. What dataManager has stored waits for its turn, oldest first; news of other players also
+// wait until nothing is open that they could lie upon.
 class IngameNotificationManager : Scope {
 public:
     IngameNotificationManager();
@@ -28,6 +29,7 @@ public:
     void toFront();
 
 private:
+    void takeTurn();
     void showCurrent();
     void closeBanner();
 

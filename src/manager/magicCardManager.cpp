@@ -2,20 +2,23 @@
 
 #include <algorithm>
 
+#include "platform/random.h"
 #include "src/manager/inventoryManager.h"
-#include "src/utils/tables.h"
 
 namespace {
 constexpr struct { const char *item, *type; } cards[] = {{"scratch-card", "card1"}, {"scratch-card-spin", "card2"}};
 
-// The winner three times, and no other symbol more than twice.
-std::vector<int> layOut(int winner) {
+// The winner three times, and no other symbol more than twice. It follows from the card, so that one that was left half
+// scratched comes back as it was.
+std::vector<int> layOut(int winner, const Value& card) {
+    Random chance(std::hash<std::string>()(card["winItem"].text() + card["multiplier"].text() + card["items"].json()));
     std::vector<int> fields(3, winner);
     while (fields.size() < 9) {
-        int symbol = randomly->whole(1, 7);
+        int symbol = chance.whole(1, 7);
         if (std::ranges::count(fields, symbol) < 2) fields.push_back(symbol);
     }
-    return shuffleTable(fields);
+    for (int i = 8; i > 0; --i) std::swap(fields[size_t(i)], fields[size_t(chance.whole(0, i))]);
+    return fields;
 }
 
 ScratchCardVO prepare(const std::string& type, const Value& card) {
@@ -24,7 +27,7 @@ ScratchCardVO prepare(const std::string& type, const Value& card) {
         .bonusChips = card["bonusChips"].number(0)};
     for (auto& item : card["items"].items()) ready.items.push_back(item.number(0) * card["multiplier"].number(1));
     ready.items.resize(7);
-    ready.fields = layOut(ready.winItem);
+    ready.fields = layOut(ready.winItem, card);
     return ready;
 }
 }  // namespace

@@ -19,5 +19,6 @@ struct notificationDataVO {
     bool p_custom = false;  // a banner with a look of its own, named by the type
     std::any p_notificationData = {};
 
+    bool p_isOfOthers = false;  // news of other players: they wait while something is open
     int p_id = -1;
 };

@@ -70,7 +70,7 @@ std::string DataManager::getLocale() const {
 void DataManager::setLocale(const std::string& language) {
     setLocalConfigValue("locale", language);
     static const std::map<std::string, std::string> longForms{{"de", "de_DE"}, {"pl", "pl_PL"}, {"tr", "tr_TR"},
-        {"es", "es_ES"}, {"ru", "ru_RU"}, {"fr", "fr_FR"}, {"nl", "nl_NL"}};
+        {"es", "es_ES"}, {"ru", "ru_RU"}, {"fr", "fr_FR"}, {"nl", "nl_NL"}, {"it", "it_IT"}};
     auto found = longForms.find(language);
     connectionManager->setLocale(found == longForms.end() ? "en_GB" : found->second);
 }

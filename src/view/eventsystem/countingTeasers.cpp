@@ -126,9 +126,30 @@ Text::Options amountOf(double size) {
     return {.font = uiManager->getLEDFont(), .size = size, .fill = {Color{0.9, 0.9, 0.9}, Color{0.92, 0.84, 0.24}}};
 }
 
+// What there is to do for it.
+void addLine(const Ref<Group>& panel, const Value& line) {
+    if (line["textId"].text().empty()) return;
+    std::string side = line["align"].text();
+    Text::Options words{.text = _S(line["textId"].text()),
+        .font = uiManager->getBoldFont(),
+        .size = line["textSize"].number(12),
+        .fill = hex2rgb(line["shadowColor"].text("000000")).withAlpha(0.75),
+        .width = line["textWidth"].number(100),
+        .align = side == "left"    ? Align::left
+                 : side == "right" ? Align::right
+                                   : Align::center};
+    double x = line["x"].number(0), y = line["y"].number(0);
+    panel->add<Text>({.x = x + 1, .y = y + 1}, words);
+    words.fill = hex2rgb(line["color"].text("FFFFFF"));
+    panel->add<Text>({.x = x, .y = y}, words);
+}
+
 class BiggestWinPanel : public CountingPanel {
     double count() const override { return biggestWin(); }
-    void addMore() override { show(root()->add<Text>({.x = -8, .y = 117}, amountOf(20))); }
+    void addMore() override {
+        show(root()->add<Text>({.x = -8, .y = 117}, amountOf(20)));
+        addLine(root(), config_["additionaltext"]);
+    }
 };
 
 class BiggestWinTopTeaser : public CountingTopTeaser {
@@ -143,21 +164,7 @@ class BigWinnerPanel : public EventPanel {
         auto amount = amountOf(18);
         amount.text = next < 0 ? "-" : formatNumber(next);
         root()->add<Text>({.x = -8, .y = 137}, amount);
-        Value line = config_["additionaltext"];
-        if (line["textId"].text().empty()) return;
-        std::string side = line["align"].text();
-        Text::Options words{.text = _S(line["textId"].text()),
-            .font = uiManager->getBoldFont(),
-            .size = line["textSize"].number(12),
-            .fill = hex2rgb(line["shadowColor"].text("000000")).withAlpha(0.75),
-            .width = line["textWidth"].number(100),
-            .align = side == "left"    ? Align::left
-                     : side == "right" ? Align::right
-                                       : Align::center};
-        double x = line["x"].number(0), y = line["y"].number(0);
-        root()->add<Text>({.x = x + 1, .y = y + 1}, words);
-        words.fill = hex2rgb(line["color"].text("FFFFFF"));
-        root()->add<Text>({.x = x, .y = y}, words);
+        addLine(root(), config_["additionaltext"]);
     }
 };
 

@@ -196,10 +196,14 @@ class ReceivedGifts : public ProfileTab {
         column->add<TouchGroupButton>(
             {.y = 228}, {.picture = "gifting/btn_green",
                             .label = {.text = _S("premium.gifting_btn_label_back"), .size = 14, .fit = 90},
-                            .onTap = [this] {
-                                detail_->removeSelf();
-                                strip_->visible = true;
-                            }});
+                            .onTap = [this] { stepBack(); }});
+    }
+
+    bool stepBack() override {
+        if (!detail_) return ProfileTab::stepBack();
+        detail_->removeSelf();
+        strip_->visible = true;
+        return true;
     }
 
     Ref<TouchGroupButton> addAction(const Ref<Group>& column, double x, const char* picture, const char* label) const {

@@ -31,7 +31,7 @@ void goBack(const Value& asked) {
 }
 
 // Another player: {userId, opener}, and `boardType` of a ranking.
-class OtherProfile : public Overlay {
+class OtherProfile : public Overlay, public TakesBackKey {
     Value asked_, user_;
     bool isLikeable_ = false, isLiking_ = false;
     double wide_ = 0;
@@ -48,6 +48,12 @@ class OtherProfile : public Overlay {
         });
         connectionManager->loadProfile(
             asked_["userId"].text(), owned([this](const Value& answer) { answer["user"] ? build(answer) : fail(); }));
+    }
+
+    void onBackKey() override {
+        Value asked = asked_;
+        uiManager->hideOverlay();
+        goBack(asked);
     }
 
     void fail() {

@@ -10,7 +10,7 @@
 
 namespace {
 // The player's own place: who he is, his account, his friends and his gifts. {open} names the page that shows first.
-class Profile : public Overlay {
+class Profile : public Overlay, public TakesBackKey {
     Ref<PopupFrame> frame_;
     std::shared_ptr<ProfileTab> page_;
 
@@ -58,6 +58,10 @@ class Profile : public Overlay {
         place->y = layoutManager->getTop() + bar;
         root()->insert(place);
         page_->init();
+    }
+
+    void onBackKey() override {
+        if (!page_ || !page_->stepBack()) uiManager->hideOverlay();
     }
 
     void leavePage() {

@@ -12,8 +12,15 @@ void ProfileTab::closeProfile() {
     uiManager->hideOverlay();
 }
 
+bool ProfileTab::stepBack() {
+    if (!dialog_) return false;
+    onClose_();
+    return true;
+}
+
 Ref<Group> ProfileTab::openDialog(Point closeButton, Callback<> onClose, Callback<> onTapBeside) {
     closeDialog();
+    onClose_ = onClose;
     auto middle = root()->contentToLocal({layoutManager->getCenterX(), layoutManager->getCenterY()});
     dialog_ = root()->add<Group>({.x = middle.x, .y = middle.y});
     dialog_->add<Darkener>()->onTap = onTapBeside ? onTapBeside : onClose;

@@ -6,6 +6,7 @@
 class ProfileTab : public View {
 public:
     virtual void init() = 0;
+    virtual bool stepBack();       // the back key closes what is open on the page; false: nothing is
     double width = 0, height = 0;  // of that room
 
 protected:
@@ -18,4 +19,5 @@ protected:
 
 private:
     Ref<Group> dialog_;
+    Callback<> onClose_;
 };

@@ -88,7 +88,7 @@ public:
 };
 
 // Chips for money. It stays open after a purchase.
-class ShopLayer : public Overlay {
+class ShopLayer : public Overlay, public TakesBackKey {
     static constexpr double head = -138, cornerX = 158, cornerY = head + 42;
 
     double multiplier_ = 0;  // that the player sees
@@ -125,6 +125,8 @@ class ShopLayer : public Overlay {
         enter(freeChips, buyButton);
         if (params.as<Value>()["showAdLayer"]) showAdverts();
     }
+
+    void onBackKey() override { adverts_ ? adverts_->removeSelf() : uiManager->hideOverlay(); }
 
     void showAdverts() {
         if (!adverts_) adverts_ = content_->add<AdLayer>();

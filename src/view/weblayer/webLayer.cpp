@@ -89,6 +89,7 @@ void AppWebLayer::show() {
     if (!view_) return;
     __d("SHOW WEB VIEW LAYER");
     view_->visible = true;
+    if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(true);
     dropWaitBlocker();
 }
 
@@ -121,6 +122,7 @@ void AppWebLayer::close(bool heartbeat) {
     view_->removeSelf();
     view_ = {};
     trusted_ = "";
+    if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(false);
     if (heartbeat) connectionManager->makeHeartbeat();
     std::string overlay = uiManager->getCurrentOverlayName();
     dataManager->setLastScreen(overlay.empty() ? uiManager->getCurrentSceneName() : overlay);

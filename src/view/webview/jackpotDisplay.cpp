@@ -37,6 +37,7 @@ JackpotDisplay::JackpotDisplay(const Options& o) : jackpots_(o.game["jackpots"])
             bar_, "jackpot/game/jp_bgbar_left", {.x = side * halfBar / 2, .xScale = double(-side)});
     jackpots_.size() == 3 ? buildTriple() : buildSingle();
     listen(connectionManager->updates, "spin", [this](const ChangeEventVO& change) {
+        showLocks();
         if (change.isSpinUpdate) update();
     });
 }
@@ -95,6 +96,13 @@ void JackpotDisplay::addLights(const Point& place, bool isDot, double size) {
     lights_.push_back(light);
 }
 
+// The locks follow the bet of every round.
+void JackpotDisplay::showLocks() {
+    double lastBet = dataManager->lastBetAmount.value_or(0);
+    for (size_t i = 0; i < plates_.size(); ++i)
+        lastBet < jackpots_[i]["minBetAmount"].number(0) ? plates_[i]->showLocked() : plates_[i]->showUnLocked();
+}
+
 // ---- after a round without a win
 
 void JackpotDisplay::update() {
@@ -107,7 +115,7 @@ void JackpotDisplay::updateSingle(double lastBet) {
     double amount = jackpot["amount"].number(0);
     if (!isPrizepot(jackpot)) plates_[0]->countTo(amount);
     bool isLocked = lastBet < jackpot["minBetAmount"].number(0);
-    showLocked(isLocked);
+    lightUp(!isLocked);
     if (isLocked || (!isPrizepot(jackpot) && amount <= told_[0] * 1.01)) return;
     told_[0] = amount;
     startSpinAnim();
@@ -118,18 +126,16 @@ void JackpotDisplay::updateTriple(double lastBet) {
         double amount = std::floor(jackpots_[i]["amount"].number(0));
         plates_[i]->countTo(amount);
         bool isLocked = lastBet < jackpots_[i]["minBetAmount"].number(0);
-        isLocked ? plates_[i]->showLocked() : plates_[i]->showUnLocked();
         if (isLocked || amount <= told_[i] + 100) continue;
         told_[i] = amount;
         if (i == 0) startSpinAnim();
     }
 }
 
-// The one plate, and the lights on it.
-void JackpotDisplay::showLocked(bool locked) {
-    locked ? plates_[0]->showLocked() : plates_[0]->showUnLocked();
-    lights_[8].isOn = lights_[9].isOn = !locked;
-    if (!locked) return;
+// The lights on the one plate.
+void JackpotDisplay::lightUp(bool isOpen) {
+    lights_[8].isOn = lights_[9].isOn = isOpen;
+    if (isOpen) return;
     Millis delay = 0ms;
     for (auto& light : lights_)
         if (light.isDot) after(delay += 150ms, [this, &light] { flash(light, 0.4); });

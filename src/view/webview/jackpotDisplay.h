@@ -22,7 +22,8 @@ private:
     void update();
     void updateSingle(double lastBet);
     void updateTriple(double lastBet);
-    void showLocked(bool locked);
+    void showLocks();
+    void lightUp(bool isOpen);
     void startSpinAnim();
     void flash(const Light& light, double brightness = 1);
 

@@ -21,6 +21,7 @@ constexpr int cancelled = -999;  // counts as loaded
 // The page of a slot game, below the main bar. What belongs to one visit ends with it.
 class GameWebView : public Scene, public HoldsGamePage {
     enum { left, loading, revealed, hidden } state_ = left;
+    bool isUnderPage_ = false;
     Value game_;
     Ref<WebView> page_;
     Ref<RemoteSourceImage> background_;
@@ -160,6 +161,12 @@ class GameWebView : public Scene, public HoldsGamePage {
     void arrange() {
         page_->visible = spinGoal_->visible = state_ == revealed;
         jackpots_->visible = state_ != hidden;
+        page_->show(state_ != hidden && !isUnderPage_);  // while it loads it has to draw itself
+    }
+
+    void rest(bool underPage) override {
+        isUnderPage_ = underPage;
+        if (state_ != left) arrange();
     }
 
     void reloadContent() override { page_->reload(); }

@@ -20,7 +20,7 @@
 
 namespace {
 // The player sends a friend a gift, step by step. {data} is the friend when he is known already.
-class Gifting : public Overlay {
+class Gifting : public Overlay, public TakesBackKey {
     enum Step { category = 1, gift, recipient, message, summary };
     static constexpr size_t longestMessage = 140;  // bytes
 
@@ -53,6 +53,8 @@ class Gifting : public Overlay {
         onEnd(deactivateAndroidResizeHandler);
         withChips_ ? chooseCategory() : chooseGift();
     }
+
+    void onBackKey() override { goBack(); }
 
     static void openProfile() {
         uiManager->hideOverlay();

@@ -1,0 +1,25 @@
+'use strict';
+// What a page says, in the language of its address. The service speaks from the same table.
+const address = new URLSearchParams(location.search);
+const language = (address.get('locale') || 'en').slice(0, 2);
+const chips = number => String(Math.floor(number)).replace(/\B(?=(\d{3})+$)/g, ' ');  // as the app writes them
+
+const texts = {};
+const text = (key, values = {}) => (texts[key] || '').replace(/{{(\w+)}}/g, (place, name) => values[name]);
+
+async function loadTexts() {
+  const answer = await fetch('/pages/texts.tsv');
+  if (!answer.ok) throw answer;
+  const [head, ...rows] = (await answer.text()).trim().split('\n').map(line => line.split('\t'));
+  const column = Math.max(1, head.indexOf(language));
+  for (const row of rows) texts[row[0]] = row[column];
+  for (const element of document.querySelectorAll('[data-text]')) element.textContent = text(element.dataset.text);
+  for (const element of document.querySelectorAll('[data-label]')) element.setAttribute('aria-label', text(element.dataset.label));
+  document.documentElement.classList.remove('silent');
+}
+const later = () => new Promise(done => setTimeout(done, 2000));
+const insist = () => loadTexts().catch(() => later().then(insist));
+
+document.documentElement.lang = language;
+document.documentElement.classList.add('silent');
+const said = insist();  // kept once all texts are there
