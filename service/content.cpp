@@ -75,15 +75,15 @@ std::string pageFile(const std::string& name) {
     auto word = name.substr(0, name.find('/'));
     return word.find('.') == word.npos ? word + ".html" : word;
 }
-}  // namespace
 
 // Of the app that the configuration speaks of: "3_7_22" is 3007022.
 std::string versionNumber() {
-    Value config = Value::parse(readFile(serviceFolder() + "/world/config.json").value_or(""));
+    Value config = Value::parse(readFile(serviceFolder() + "/world/config.json"));
     int main = 0, minor = 0, patch = 0;
     std::sscanf(config["config"]["currentVersion"].text().c_str(), "%d_%d_%d", &main, &minor, &patch);
     return std::to_string(main * 1'000'000 + minor * 1'000 + patch);
 }
+}  // namespace
 
 GameService::HttpAnswer fileAnswer(
     const std::string& method, const std::string& type, const std::string& tag, const std::string& body) {

@@ -9,6 +9,7 @@
 
 namespace {
 struct Advertisers : Adverts {
+    void init(const Value&) override {}
     Offer quiz;
     bool game = false, video = true;
     std::string played;

@@ -53,7 +53,7 @@ struct LoginTest : testing::Test {
         EXPECT_TRUE(casino.waitFor([&] { return sent("games") == times; }, atMost)) << sent("games") << " logins";
     }
     LoginProcess::Failed noteFailure() {
-        return [this](LoginState state) { failures.push_back(state); };
+        return [this](LoginState state, const Value&) { failures.push_back(state); };
     }
     std::vector<LoginState> failures;
 

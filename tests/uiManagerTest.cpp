@@ -37,6 +37,7 @@ struct TestGame : Scene, HoldsGamePage {
     std::string gameSlug() const override { return ""; }
     void hideWebView() override { page = false; }
     void showWebView() override { page = true; }
+    void rest(bool) override {}
     void reloadContent() override {}
     void loadContent(const std::string&) override {}
     void call(const std::string&) override {}

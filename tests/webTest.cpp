@@ -7,6 +7,7 @@
 
 #include "platform/desktop/webEngine.h"
 #include "platform/desktop/window.h"
+#include "platform/device.h"
 #include "tests/platformFixture.h"
 
 // The system's libraries leave a little behind; without the sanitizer there is nobody to tell.

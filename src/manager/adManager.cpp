@@ -34,7 +34,7 @@ AdManager::AdManager() {
 // Asked when somebody wants to offer an advert, and not again before the service has answered or has had its time. Once
 // a bonus can be booked, only the next one is worth a question.
 void AdManager::checkBookable() {
-    constexpr double patience = 300, rest = 10;
+    static constexpr double patience = 300, rest = 10;
     double now = dataManager->getServerTime();
     bool isDue = !videoBookable_ && nextBookableCheck_ < now;
     if (!dataManager->user || !(forceBookableCheck_ || isDue)) return;

@@ -70,7 +70,7 @@ void AppLogin::emailLogin(const std::string& email, const std::string& password,
     beginLogin(std::move(failed));
     uiManager->updateLoginProgess(0.5);
     uiManager->hideFallbackLogin();
-    if (email.empty() || password.empty()) return tellFailure();
+    if (email.empty() || password.empty()) return tellFailure({});
     loginEmail::login(*this, password, email,
         [this](LoginState state, const Value& answer) { state == LOGIN_OK ? goOn() : tellFailure(answer); });
 }

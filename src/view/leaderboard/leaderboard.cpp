@@ -14,7 +14,7 @@
 namespace {
 struct Board {
     const char *name, *icon, *label, *more, *scoreHead;
-    std::string (*score)(const Value&) = formatNumber;
+    std::string (*score)(const Value&) = [](const Value& score) { return formatNumber(score); };
 };
 std::string percent(const Value& ratio) { return percentText(std::ceil(ratio.number(0))); }
 constexpr Board boards[] = {

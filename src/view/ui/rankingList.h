@@ -10,7 +10,7 @@ public:
         std::vector<Value> rows = {};  // {userId, rank, name, title, level, avatar, premium, scores, reward}
         double width = 0, height = 0, rowHeight = 28;
         std::string scoreHead = {};  // none: the scores do not show
-        std::string (*score)(const Value& scores) = formatNumber;
+        std::string (*score)(const Value& scores) = [](const Value& score) { return formatNumber(score); };
         size_t most = 100;
         bool prizes = false;  // a column for the real ones
         bool large = false;   // letters
