@@ -98,8 +98,8 @@ void Casino::start() {
     loop.bind(std::make_unique<Loop>(startedAt_));
     loop->onError = [](const std::string& error) { ADD_FAILURE() << "an error in a callback: " << error; };
     motions.bind(std::make_unique<Motions>());
-    stage.bind(std::make_unique<Stage>(screenAreaFor(options_.device)));
     device.bind(std::make_unique<Device>(options_.device));
+    stage.bind(std::make_unique<Stage>(screenAreaFor(options_.device)));
     randomly.bind(std::make_unique<Random>(options_.seed));
     files.bind(std::make_unique<Files>(Files::Places{
         buildFolder + "/resources", folder_ + "/documents", folder_ + "/temporary", folder_ + "/caches"}));
@@ -133,8 +133,8 @@ void Casino::stop() {
     reports.release();
     files.release();
     randomly.release();
-    device.release();
     stage.release();
+    device.release();
     motions.release();
     if (!window_) fonts.release();
     window_ = nullptr;

@@ -263,7 +263,7 @@ TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
         casino.wait(3s);
         casino.tap("feedback/btn_next");
         casino.wait(3s);
-        casino.tap("Headphones");
+        casino.tap(casino.shows("Headphones") ? "Headphones" : "Kopfhörer");
         picture("wheel", 3s);
         casino.tap("puzzle_wheel/pw_spin_btn");
         picture("won", 14s);

@@ -282,7 +282,7 @@ TEST(Service, PaysEveryClaimOnce) {
         {"rewards/get", {{"rewardId", "switch-bonus"}}, 250'000},
         {"rewards/redeem", {{"code", "LUCKY7"}}, 77'777},
         {"video/book", {{"provider", "gan"}}, 5'000},
-        {"video", {{"kwizzad", "abcdefghij"}, {"ba", 1e9}}, 25'000},
+        {"video", {{"kwizzad", "abcdefghij"}, {"ba", 1e9}}, 100'000},
         {"user/setGender", {{"gender", "f"}}, 0},
         {"daily/collect", {{"compilationId", challenges["compilation"]["id"]}}, 0},
         {"achievements/claim", {{"aId", "a-7-1"}}, 20'000},

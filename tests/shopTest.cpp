@@ -108,7 +108,7 @@ TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
 TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
     casino.login();
     casino.service().fail("payment/playstore", {.kind = GameService::Fault::error, .value = 400, .code = 7});
-    storeManager->purchase({.product = "chips-5", .generic = "offer_2499_2_playstore", .offerId = "501"});
+    storeManager->purchase({.product = "welcome-offer", .generic = "offer_499_2_playstore", .offerId = "501"});
     casino.wait(300ms);
     casino.tap("Buy");
     casino.wait(600ms);
@@ -116,7 +116,7 @@ TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
     casino.start();
     casino.login();
     EXPECT_EQ(sent(), 2u);
-    EXPECT_EQ(last("payment/playstore")["shopItem"], "chips-5");
+    EXPECT_EQ(last("payment/playstore")["shopItem"], "welcome-offer");
     EXPECT_EQ(last("payment/playstore")["offerId"], "501");
 }
 
