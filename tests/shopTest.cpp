@@ -36,6 +36,7 @@ struct ShopTest : testing::Test {
 }  // namespace
 
 TEST_F(ShopTest, EveryPackageCanBeBought) {
+    casino.service().configure("offer::after_buy_upsell::percentage", 0);
     casino.login();
     openShop();
     auto packs = dataManager->getShopProducts("google");
@@ -114,7 +115,11 @@ TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
     casino.wait(600ms);
     casino.stop();
     casino.start();
-    casino.login();
+    auto isThanked = [&] {
+        if (uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay") casino.back();
+        return casino.shows(_S("shop.successtitle"));
+    };
+    EXPECT_TRUE(casino.waitFor(isThanked, 60s)) << "in the lobby, by itself";
     EXPECT_EQ(sent(), 2u);
     EXPECT_EQ(last("payment/playstore")["shopItem"], "welcome-offer");
     EXPECT_EQ(last("payment/playstore")["offerId"], "501");

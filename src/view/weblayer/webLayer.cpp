@@ -25,11 +25,13 @@ void AppWebLayer::open(const Page& page, bool byApp) {
     load();
 }
 
-// One page at most, and only while the player stays where it was asked for.
+// One page at most, and only while the player stays where it was asked for. Before there is a scene that is the lobby.
 void AppWebLayer::wait(const Page& page, bool byApp) {
     __d("LAYER IS BLOCKED");
     waitingIsOver_ = page.closed;
-    waiting_ = after(20s, [=, this, scene = uiManager->getCurrentSceneName()] {
+    std::string scene = uiManager->getCurrentSceneName();
+    if (scene.empty()) scene = sceneNames::lobby;
+    waiting_ = after(20s, [=, this] {
         __d("FIRE AGAIN");
         if (scene != uiManager->getCurrentSceneName()) return forgetWaiting();
         waitingIsOver_ = {};
