@@ -406,19 +406,6 @@ TEST_F(PageTest, WhileAGameStartsOnePageWaitsForWhoStays) {
     EXPECT_TRUE(isPlaying() && casino.web().pages.size() == 1);
 }
 
-TEST_F(PageTest, WhatLiesUnderAPageFeelsNothing) {
-    constexpr Point icon{90, 250};  // of a game in the lobby
-    open(help);
-    casino.tap(icon);
-    casino.wait(1s);
-    EXPECT_EQ(sent("play"), 0u);
-    casino.back();
-    casino.wait(6s);
-    casino.tap(icon);
-    casino.wait(1s);
-    EXPECT_EQ(sent("play"), 1u);
-}
-
 TEST_F(PageTest, OnlyPagesOfTheCasinoActForThePlayer) {
     struct {
         const char *command, *operation;

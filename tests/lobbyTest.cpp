@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
@@ -65,6 +66,19 @@ struct Icon : GamesListItem {
     void onOutOfView() override { *story += "-" + slug; }
 };
 }  // namespace
+
+TEST_F(LobbyTest, FeelsNothingOfATapOnAPage) {
+    auto plays = [&] { return casino.service().received("play").size(); };
+    webLayer->open({.address = "http://127.0.0.1:8080/pages/help"});
+    casino.wait(1s);
+    tapIcon("nile-regent");
+    casino.wait(1s);
+    EXPECT_EQ(plays(), 0u);
+    casino.back();
+    tapIcon("nile-regent");
+    casino.wait(1s);
+    EXPECT_EQ(plays(), 1u);
+}
 
 TEST_F(LobbyTest, ShowsTheGamesOfAFilterInTheirOrder) {
     auto game = [](const char* slug, bool jackpot = false) {

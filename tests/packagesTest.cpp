@@ -288,9 +288,8 @@ TEST_F(HdTest, OnlyAServerThatHasNoPackageIsAskedForEarlierOnes) {
     server->offline = true;
     EXPECT_EQ(load(), AssetHdLoadManager::notLoaded);
     EXPECT_EQ(server->count("HEAD"), 1u);
-    server->offline = false;
-    server->files[packages + "3007009.zip"] = {zipOf(pictures)};
     startApp("3.7.9");
+    server->files[packages + "3007009.zip"] = {zipOf(pictures)};
     load();
     startApp("3.7.22");
     server->offline = true;

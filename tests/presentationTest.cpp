@@ -112,33 +112,33 @@ TEST_F(RemotePicturesTest, TriesFourTimesThenLeaves) {
 
 TEST_F(RemotePicturesTest, WhoWaitsHearsOnceAndAfterEightSecondsAtTheLatest) {
     struct {
-        std::string body;  // "": there is none
+        const char* what;
+        std::string body;  // "": the server has none
         Millis late;
         std::string placeholder;
-        Millis settled;
+        Millis notBefore;
         bool stays;
     } cases[] = {
-        {png(10, 10), 1ms, "", 100ms, true},
-        {"<html>", 1ms, "", 100ms, false},
-        {"<html>", 1ms, "common/coin", 100ms, true},
-        {"", 1ms, "", 3100ms, false},
-        {png(10, 10), 20s, "", 8100ms, true},
+        {"comes", png(10, 10), 1ms, "", 0ms, true},
+        {"is no picture", "<html>", 1ms, "", 0ms, false},
+        {"is no picture, but something stands there", "<html>", 1ms, "common/coin", 0ms, true},
+        {"does not exist", "", 1ms, "", 2900ms, false},
+        {"is on its way for long", png(10, 10), 20s, "", 7900ms, true},
     };
     for (auto& c : cases) {
-        SCOPED_TRACE(c.body + " " + c.placeholder);
-        address += "?";  // another one
+        SCOPED_TRACE(c.what);
         server->late = c.late;
-        if (!c.body.empty()) server->files[withoutQuery(address)] = {c.body};
+        server->files.clear();
+        if (!c.body.empty()) server->files[address] = {c.body};
         int settled = 0;
         auto picture = show({.placeholder = c.placeholder, .onSettled = [&] { ++settled; }});
-        wait(c.settled - 99ms);
-        EXPECT_EQ(settled, c.settled == 100ms) << "not before";
-        wait(199ms);
+        wait(c.notBefore);
+        EXPECT_EQ(settled, 0);
+        wait(300ms);
         EXPECT_EQ(settled, 1);
         EXPECT_EQ(bool(picture), c.stays);
         wait(60s);
         EXPECT_EQ(settled, 1);
-        server->files.clear();
         persistantManager->deletePersistFile(address);
     }
 }

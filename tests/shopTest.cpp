@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/native.h"
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
@@ -31,6 +32,7 @@ struct ShopTest : testing::Test {
     void collect() {
         casino.tap(_S("button.collect"));
         casino.wait(1s);
+        loop->run([] { webLayer->leave(); });  // another offer
     }
 };
 }  // namespace
