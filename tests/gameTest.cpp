@@ -382,6 +382,20 @@ TEST_F(PageTest, APageThatDoesNotComeGivesTheScreenBackAndSaysWhy) {
     EXPECT_TRUE(shownPage());
 }
 
+TEST_F(PageTest, IsGoneWithItsPlayer) {
+    open(help);
+    loop->run([] { connectionManager->logout(false); });
+    EXPECT_FALSE(page());
+    std::string told;
+    webLayer->blockLayer();
+    webLayer->open({.address = help, .closed = [&] { told += "closed"; }});
+    loop->run([] { connectionManager->logout(false); });
+    webLayer->unBlockLayer();
+    casino.wait(25s);
+    open(elsewhere);
+    EXPECT_EQ(told + address(), elsewhere);
+}
+
 TEST_F(PageTest, WhileAGameStartsOnePageWaitsForWhoStays) {
     std::string told;
     auto ask = [&](const std::string& name) {

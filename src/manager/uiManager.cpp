@@ -171,6 +171,7 @@ void UiManager::reset() {
     if (auto* splash = overlay<ShowsLoginFallback>()) splash->hideFallbackLogin();
     cancel(stepTimer_);
     historyStep_ = {};
+    if (webLayer) webLayer->close();
     hideOverlay(true);
     if (bottomBar) bottomBar->hide(true);
     if (mainBar) {

@@ -21,7 +21,7 @@ void loadCards(std::vector<std::string> types, bool queue) {
     std::string package = "magic" + types.front() + "pack";
     auto loadNext = [=](bool ok, int error) {
         if (ok) return loadCards({types.begin() + 1, types.end()}, queue);
-        if (error == AssetFeatureLoadManager::busy) loop->after(1s, [=] { loadCards(types, queue); });
+        if (error == AssetFeatureLoadManager::busy) dataManager->player.after(1s, [=] { loadCards(types, queue); });
     };
     if (queue && uiManager->isAnyOverlayShown())
         assetFeatureLoadManager->initFeature(package, loadNext);

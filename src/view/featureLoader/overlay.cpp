@@ -104,7 +104,7 @@ class FeatureLoader : public Overlay {
         return [this, root = root(), scene = uiManager->getCurrentSceneName(), done = feature_.onCompleteCallback](
                    bool ok, int error) {
             if (root) return finish(ok, error);
-            loop->after(500ms, [=] {
+            dataManager->player.after(500ms, [=] {
                 bool isFree = !uiManager->isAnyOverlayShown() && uiManager->getCurrentSceneName() == scene;
                 done(ok && isFree, error);
             });

@@ -25,18 +25,17 @@ void AppWebLayer::open(const Page& page, bool byApp) {
     load();
 }
 
-// One page at most, and only while the player stays where it was asked for. Before there is a scene that is the lobby.
+// One page at most, and only while the player stays where it was asked for.
 void AppWebLayer::wait(const Page& page, bool byApp) {
     __d("LAYER IS BLOCKED");
-    waitingIsOver_ = page.closed;
-    std::string scene = uiManager->getCurrentSceneName();
-    if (scene.empty()) scene = sceneNames::lobby;
-    waiting_ = after(20s, [=, this] {
+    auto& player = dataManager->player;
+    waitingIsOver_ = player.owned([closed = page.closed] { closed(); });
+    waiting_ = player.after(20s, owned([=, this, scene = uiManager->getCurrentSceneName()] {
         __d("FIRE AGAIN");
         if (scene != uiManager->getCurrentSceneName()) return forgetWaiting();
         waitingIsOver_ = {};
         open(page, byApp);
-    });
+    }));
 }
 
 void AppWebLayer::forgetWaiting() {
