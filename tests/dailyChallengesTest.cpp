@@ -60,7 +60,8 @@ TEST_F(DailyChallenges, ShowWhatIsDoneAndStartTheGame) {
         EXPECT_TRUE(casino.shows(challenge["title"].text()));
     casino.tap(dailyChallengesManager->getChallenges()[0]["title"].text());
     casino.wait(1s);
-    casino.tap(_S("jackpot.button_playnow"));  // it tells first what else can be won
+    auto play = _S("jackpot.button_playnow");
+    if (casino.shows(play)) casino.tap(play);  // some games tell first what else can be won
     EXPECT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
 }
 

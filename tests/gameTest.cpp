@@ -382,18 +382,17 @@ TEST_F(PageTest, APageThatDoesNotComeGivesTheScreenBackAndSaysWhy) {
     EXPECT_TRUE(shownPage());
 }
 
-TEST_F(PageTest, IsGoneWithItsPlayer) {
-    open(help);
-    loop->run([] { connectionManager->logout(false); });
-    EXPECT_FALSE(page());
-    std::string told;
-    webLayer->blockLayer();
-    webLayer->open({.address = help, .closed = [&] { told += "closed"; }});
-    loop->run([] { connectionManager->logout(false); });
-    webLayer->unBlockLayer();
-    casino.wait(25s);
-    open(elsewhere);
-    EXPECT_EQ(told + address(), elsewhere);
+TEST_F(PageTest, GoesWithItsPlayerAlsoWhileItWaits) {
+    for (bool waits : {false, true}) {
+        int closed = 0;
+        waits ? webLayer->blockLayer() : webLayer->unBlockLayer();
+        webLayer->open({.address = help, .closed = [&] { ++closed; }});
+        casino.wait(100ms);
+        loop->run([] { uiManager->reset(); });
+        EXPECT_EQ(closed, 1);
+        casino.wait(25s);
+        EXPECT_FALSE(page());
+    }
 }
 
 TEST_F(PageTest, WhileAGameStartsOnePageWaitsForWhoStays) {

@@ -18,7 +18,7 @@ bool showsPage(Casino& casino, const std::string& slug) {
             auto& pages = casino.web().pages;
             return !pages.empty() && pages.back()->address().find("slug=" + slug) != std::string::npos;
         },
-        45s);  // no page opens while the casino is being loaded
+        20s);
 }
 }  // namespace
 
@@ -26,11 +26,13 @@ TEST(Offers, OneFollowsTheLoginAndOneAPurchase) {
     Casino casino;
     for (auto* moment : {"daily_bonus_collected", "after_buy_upsell"})
         casino.service().configure("offer::" + std::string(moment) + "::percentage", 100);
-    casino.login();
-    EXPECT_TRUE(showsPage(casino, "welcome-offer"));
+    auto isBonusThere = [] { return uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay"; };
+    ASSERT_TRUE(casino.waitFor(isBonusThere, 60s));
+    casino.back();
+    EXPECT_TRUE(showsPage(casino, "welcome-offer")) << "as soon as the lobby stands";
     EXPECT_EQ(sent(casino, "offers/get"), 1u);
     EXPECT_EQ(sent(casino, "offers/impression"), 1u);
-    casino.back();
+    casino.login();
 
     casino.tap("topbar4/buy_en");
     casino.wait(2s);

@@ -25,22 +25,25 @@ void AppWebLayer::open(const Page& page, bool byApp) {
     load();
 }
 
-// One page at most, and only while the player stays where it was asked for.
 void AppWebLayer::wait(const Page& page, bool byApp) {
     __d("LAYER IS BLOCKED");
-    auto& player = dataManager->player;
-    waitingIsOver_ = player.owned([closed = page.closed] { closed(); });
-    waiting_ = player.after(20s, owned([=, this, scene = uiManager->getCurrentSceneName()] {
-        __d("FIRE AGAIN");
-        if (scene != uiManager->getCurrentSceneName()) return forgetWaiting();
-        waitingIsOver_ = {};
-        open(page, byApp);
-    }));
+    waiting_ = {page, byApp, uiManager->getCurrentSceneName()};
+    waitTimer_ = after(20s, [this] { openWaiting(); });
+}
+
+// Only while the player stays where it was asked for. What was asked for on the way to the lobby is for the lobby.
+void AppWebLayer::openWaiting() {
+    __d("FIRE AGAIN");
+    if (!waiting_) return;
+    std::string asked = waiting_->scene.empty() ? sceneNames::lobby : waiting_->scene;
+    if (asked != uiManager->getCurrentSceneName()) return forgetWaiting();
+    auto next = std::exchange(waiting_, {});
+    open(next->page, next->byApp);
 }
 
 void AppWebLayer::forgetWaiting() {
-    cancel(waiting_);
-    std::exchange(waitingIsOver_, {})();
+    cancel(waitTimer_);
+    if (auto old = std::exchange(waiting_, {})) old->page.closed();
 }
 
 void AppWebLayer::load() {
@@ -142,4 +145,5 @@ void AppWebLayer::unBlockLayer() {
     __d("!UNBLOCK! WebLayer");
     blockedUntil_ = -1ms;
     cancel(blockTimer_);
+    if (waiting_ && waiting_->scene.empty() && uiManager->isInLobby()) openWaiting();
 }

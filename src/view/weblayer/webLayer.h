@@ -7,7 +7,10 @@
 class AppWebLayer : public WebLayer, Scope {
 public:
     void open(const Page& page) override { open(page, true); }
-    void close() override { close(false); }
+    void close() override {
+        forgetWaiting();
+        close(false);
+    }
     bool leave() override;
     bool isActive() override { return loop->now() <= activeUntil_; }
     void blockLayer(bool waitState) override;
@@ -17,6 +20,7 @@ public:
 private:
     void open(const Page& page, bool byApp);
     void wait(const Page& page, bool byApp);
+    void openWaiting();
     void forgetWaiting();
     void load();
     void pageLoaded(const std::string& address);
@@ -40,6 +44,11 @@ private:
     bool isByApp_ = false, isLoaded_ = false;
     std::string trusted_;  // origin of a page that the app itself has opened
     Millis activeUntil_{-1}, blockedUntil_{-1};
-    long blockTimer_ = 0, waiting_ = 0, loading_ = 0;
-    Callback<> waitingIsOver_;  // of the page that waits, for one that does not come
+    struct Waiting {
+        Page page;
+        bool byApp;
+        std::string scene;  // where it was asked for; none while the casino is loaded
+    };
+    std::optional<Waiting> waiting_;  // until pages may open; one at most
+    long blockTimer_ = 0, waitTimer_ = 0, loading_ = 0;
 };
