@@ -50,7 +50,7 @@ public:
     const Ref<Group>& content() const { return content_; }
     template <class T>
     Ref<T> insertContent(const Ref<T>& child) {
-        stop();
+        if (!x_.beyondEnd() && !y_.beyondEnd()) stop();  // else it has yet to spring back
         return content_->insert(child);
     }
     Point getContentPosition() const;  // x <= 0 when scrolled right

@@ -26,6 +26,7 @@ struct TestMainBar : MainBar {
     void checkLoginSuperTeaser() override {}
 };
 struct TestBottomBar : BottomBar {
+    bool leave() override { return false; }
     bool visible = false;
     void init() override {}
     void show(bool) override { visible = true; }

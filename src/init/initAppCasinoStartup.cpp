@@ -10,6 +10,7 @@
 #include "src/manager/intercomManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/rewardManager.h"
+#include "src/manager/scenes.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
@@ -20,6 +21,7 @@ void leaveScene(Sequence& load, Callback<> done) {
     auto showSplash = [] { uiManager->showSplash(); };
     if (auto* game = uiManager->scene<HoldsGamePage>()) {
         game->hideWebView();
+        scenes->remove(sceneNames::lobby);  // the one behind the game
         load.after(30ms, showSplash);
         load.after(500ms, done);
     } else if (!uiManager->getCurrentSceneName().empty()) {
@@ -121,10 +123,12 @@ void showSuperTeaser(Sequence& load, Callback<> done) {
     std::string slug = eventManager->getAutoStartInfoTeaser()["eventId"].text();
     load.after(1500ms, [event = teaserManager->hasWaiting() ? "" : slug] {  // the page has led on already
         if (!mainBar) return;
+        bool isFree = uiManager->isInLobby() && !uiManager->isAnyOverlayShown();  // the player may be elsewhere by now
         bool hasDrawer = !dataManager->isUserEmailSet() && mainBar->showSuperTeaser("login", false, false);
+        if (!isFree) return;
         if (hasDrawer && initAppCasinoStartup->signedUp)
             mainBar->openSuperTeaser();
-        else if (!event.empty() && !uiManager->isAnyOverlayShown())  // the player may have opened something by now
+        else if (!event.empty())
             mainBar->showSuperTeaser(event, true);
     });
     done();
@@ -172,6 +176,7 @@ void InitAppCasinoStartup::hide() {
 
 void InitAppCasinoStartup::loadCasino(bool isNew, Callback<> reachedLobby) {
     signedUp = isNew;
+    dataManager->firstvisit = true;
     if (webLayer) webLayer->blockLayer(false);
     uiManager->showSplash();
     run(steps, {.pause = 15ms, .progress = 0.85, .most = 1.5}, std::move(reachedLobby));

@@ -45,6 +45,7 @@ public:
     virtual void init() = 0;
     virtual void show(bool immediate = false) = 0;
     virtual void hide(bool immediate = false) = 0;
+    virtual bool leave() = 0;  // the player closes the side menu; false: it is not open
     virtual void update() = 0;
     virtual void toFront() = 0;
     virtual void showHideChatPanel(bool visible) = 0;

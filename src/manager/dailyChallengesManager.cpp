@@ -101,7 +101,10 @@ void DailyChallengesManager::open() {
             tell("dailyChallengeWaitNext", getEndTime());
             break;
         default:
-            uiManager->showOverlayOrQueue("src.view.dailychallenges.overlay");
+            // With nothing else open it comes at once, also while a game starts: that loads under it.
+            constexpr const char* list = "src.view.dailychallenges.overlay";
+            uiManager->isAnyOverlayShown() ? uiManager->showOverlayOrQueue(list)
+                                           : uiManager->showOverlay(list, {}, {}, true);
     }
 }
 
@@ -112,6 +115,6 @@ void DailyChallengesManager::openReels() {
     compilation_.set("status", rewardCollected);
     if (!uiManager->isGameWebViewOnTop()) return uiManager->showOverlay(reels);
     adManager->enableAdBlock();
-    uiManager->historyBack();
+    uiManager->historyBack(true);
     after(600ms, [] { uiManager->showOverlayOrQueue(reels); });
 }

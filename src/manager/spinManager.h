@@ -13,7 +13,9 @@ public:
 
     void setSpin1500AmountIfEmpty(const Value& count) { amount_ = count.number(0); }
     void setSpin1500TimeLeft(const Value& seconds);
-    void setMaxSpinAmount(const Value& max) { goal_ = max.number(); }
+    void setMaxSpinAmount(const Value& max) {
+        if (max.number(0) >= 1) goal_ = max.number();  // else the one it had stays
+    }
     void setTimeUpdateNeeded() { timeUpdateNeeded_ = true; }  // a new goal has begun, and with it a new time
     void updateSpins1500(const Value& timeLeft, const Value& amount, const Value& max);
 

@@ -156,6 +156,7 @@ void UiManager::start(Callback<> onIntroEnd) {
     hideOverlay(true);
     if (mainBar) mainBar->stopAnimations();
     scenes->goTo(sceneNames::lobby);
+    history_.clear();  // there is no way back from the first lobby
     dataManager->setLastScreen(sceneNames::lobby);
     if (mainBar) {
         mainBar->show();
@@ -200,6 +201,7 @@ bool UiManager::onBackKey() {
         own ? own->onBackKey() : hideOverlay();
         return true;
     }
+    if (bottomBar && bottomBar->leave()) return true;
     std::string scene = getCurrentSceneName();
     if (scene == sceneNames::lobby || scene == sceneNames::login) return false;
     historyBack();
@@ -266,7 +268,7 @@ void UiManager::hideOverlay(bool keepWebViewHidden, bool keepSceneBlock) {
     if (auto view = std::exchange(overlay_, nullptr)) view->close(view);
     if (!keepWebViewHidden && groups_ < 1) showGamePage();
     setLowProfile(false);
-    setBackgroundLowProfile(false);
+    setBackgroundLowProfile(isGameWebViewOnTop());  // the wall lies unseen behind a game
     std::exchange(hideCallback_, {})();
     stage->root()->y = 0;
     if (!keepSceneBlock) unblockSceneChanges();

@@ -3,6 +3,7 @@
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/seasonEventManager.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "src/view/ui/remoteSourceImage.h"
 
@@ -20,7 +21,9 @@ SplashBackground::SplashBackground() {
     picture_ = assetManager->getImageRectAdd(group_, "splashscreen/background");
     fillScreen(*picture_);
     listen(seasonEventManager->changeListener, "onSeasonEventChanged_main", [this] { onSeasonEventChanged(); });
-    after(10s, [this] { disableLowProfile(); });
+    after(10s, [this] {
+        if (!uiManager->isGameWebViewOnTop()) disableLowProfile();
+    });
 }
 
 SplashBackground::~SplashBackground() {

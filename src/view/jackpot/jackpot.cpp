@@ -49,7 +49,7 @@ class JackpotWon : public Overlay {
         auto text = layer_->add<Text>(
             {.y = 5}, {.text = "0", .font = uiManager->getLEDFont(), .size = 35, .fill = silverToGold});
         showScore(text, amount, 5000ms, 0, 240);
-        to(text, {.alpha = 0.6}, {.time = 1000ms, .delay = 5000ms, .times = 0});
+        after(5000ms, [this, text] { to(text, {.alpha = 0.6}, {.time = 1000ms, .times = 0}); });
     }
 
     void addButton() {

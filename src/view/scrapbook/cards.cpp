@@ -1,5 +1,6 @@
 #include "src/view/scrapbook/cards.h"
 
+#include "platform/device.h"
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
@@ -55,8 +56,11 @@ void AlbumCards::addLanded(double parts) {
 void AlbumCards::addGroups() {
     constexpr double columnWidth = 90, rowHeight = 115;
     double width = 2 * halfWidth() - menu - 24, height = 2 * halfHeight() - header - 16;
-    scroll_ = add<ScrollView>(
-        {.x = menu / 2, .y = header / 2}, {.width = width, .height = height, .vertical = false, .hideScrollBar = true});
+    scroll_ = add<ScrollView>({.x = menu / 2, .y = header / 2}, {.width = width,
+                                                                    .height = height,
+                                                                    .vertical = false,
+                                                                    .hideScrollBar = true,
+                                                                    .slack = device->info.isAndroid() ? 20. : 8.});
     double left = 55;
     if (isOver()) {
         addTicket();

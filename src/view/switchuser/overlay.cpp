@@ -43,6 +43,9 @@ class SwitchUser : public Overlay {
         layer_->add<TouchGroupButton>(
             {.x = 158, .y = -110}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
         webLayer->blockLayer();
+        onEnd([] {
+            if (!loginProcess->isBusy()) webLayer->unBlockLayer();
+        });
         offerManager->offerBlockSeconds(120);
     }
 

@@ -8,7 +8,7 @@
 ProgressRing::ProgressRing(const Options& o) : left_(addHalf(o, 1)), right_(addHalf(o, -1)) { setPercent(0); }
 
 Ref<Group> ProgressRing::addHalf(const Options& o, double side) {
-    auto half = add<Group>({.xScale = o.size / 128, .yScale = o.size / 128});
+    auto half = add<Group>({.rotation = 180, .xScale = o.size / 128, .yScale = o.size / 128});
     auto dial = half->add<Group>();
     auto picture = dial->add<Image>({.alpha = o.dialFill.a},
         {.file = files->path("assets/masks/halfdial.png", Folder::resources), .width = 128, .height = 128});

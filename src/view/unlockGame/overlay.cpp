@@ -171,7 +171,10 @@ class UnlockGame : public Overlay {
         growIn(preview_, 400ms, "pop4");
         slideIn(title_, 200ms);
         slideIn(offer_, 600ms);
-        every(5000ms, [this] { callAttention(); });
+        after(2000ms, [this] {
+            callAttention();
+            every(5000ms, [this] { callAttention(); });
+        });
     }
 
     void growIn(const Ref<Group>& part, Millis delay, const std::string& sound) {

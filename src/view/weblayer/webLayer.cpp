@@ -10,6 +10,7 @@
 #include "src/utils/log.h"
 
 void AppWebLayer::open(const Page& page, bool byApp) {
+    if (page.address.empty()) return __w("a page without an address"), page.closed();
     forgetWaiting();
     if (loop->now() <= blockedUntil_) return wait(page, byApp);
     activeUntil_ = loop->now() + 5s;

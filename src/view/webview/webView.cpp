@@ -42,7 +42,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         apteligentManager->logBreadcrump("Start Slot: " + page.gameId);
         if (appBackground) appBackground->enableLowProfile();
         addBackground(page.gameId);
-        if (mainBar) mainBar->toFront();
+        if (mainBar && !uiManager->isAnyOverlayShown()) mainBar->toFront();
         loading_ = root()->add<LoadingScreen>(layoutManager->getCenter(), {.game = game_});
         offerManager->startGameInsuranceCheck();
         addPage();
@@ -133,6 +133,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         if (!loading_) return;
         if (state_ != loading || uiManager->isAnyOverlayShown()) return finishLoading();
         showWebView();
+        uiManager->unblockSceneChanges();  // "lobby" and back work at once
         webLayer->unBlockLayer();
     }
 

@@ -106,6 +106,7 @@ class AccountDrawer : public SuperTeaser {
     }
 
     void hide() override {
+        wanted_ = false;
         if (open_ && !moving_) slide(false);
     }
 

@@ -80,8 +80,11 @@ void GameIconJackpot::addPrize() {
             .cdn = true,
             .width = 105,
             .height = 105});
-    face_->add<Text>({.y = panelY + 33.5},
-        {.text = jackpot["prizeTitle"].text(), .font = uiManager->getLEDFont(), .size = 10, .fill = silverToGold});
+    face_->add<Text>({.y = panelY + 33.5}, {.text = jackpot["prizeTitle"].text(),
+                                               .font = uiManager->getLEDFont(),
+                                               .size = 10,
+                                               .fit = 88,
+                                               .fill = silverToGold});
 }
 
 void GameIconJackpot::addLights() {
@@ -119,12 +122,14 @@ void GameIconJackpot::pulse() {
 // The amounts creep upwards until the next news of them. The game's record keeps them for everybody.
 void GameIconJackpot::showAmounts() {
     write([](const Value& jackpot) { return formatNumber(jackpot["amount"]); });
-    Value jackpots = game_["jackpots"];
-    for (size_t i = 0; i < lines_.size(); ++i) {
-        Value jackpot = jackpots[i];
-        jackpot.set("amount", jackpot["amount"].number(0) + jackpot["minBetAmount"].number(0) * randomly->part());
-    }
-    effects_.after(5000ms, [this] { write([](const Value&) { return "MIN BET"; }); });
+    effects_.after(5000ms, [this] {
+        write([](const Value&) { return "MIN BET"; });
+        Value jackpots = game_["jackpots"];
+        for (size_t i = 0; i < lines_.size(); ++i) {
+            Value jackpot = jackpots[i];
+            jackpot.set("amount", jackpot["amount"].number(0) + jackpot["minBetAmount"].number(0) * randomly->part());
+        }
+    });
     effects_.after(
         6000ms, [this] { write([](const Value& jackpot) { return formatNumber(jackpot["minBetAmount"]); }); });
     effects_.after(9000ms, [this] { showAmounts(); });

@@ -61,6 +61,7 @@ void AppBottomBar::reveal() {
 
 void AppBottomBar::hide(bool immediate) {
     if (!std::exchange(isShown_, false)) return;
+    menu_->removeSelf();
     cancel(waiting_);
     cancel(slide_);
     if (immediate)
@@ -74,6 +75,12 @@ void AppBottomBar::putAway() {
     group_->alpha = 0;
     scratchCards_->hide();
     if (magicBonus_) magicBonus_->hide();
+}
+
+bool AppBottomBar::leave() {
+    if (!menu_) return false;
+    menu_->removeSelf();
+    return true;
 }
 
 void AppBottomBar::update() {

@@ -14,6 +14,7 @@ public:
     void init() override;  // for every login
     void show(bool immediate) override;
     void hide(bool immediate) override;
+    bool leave() override;
     void update() override;
     void toFront() override;
     void showHideChatPanel(bool visible) override;

@@ -15,6 +15,8 @@ FilterRow::FilterRow(const Options&) {
 }
 
 void FilterRow::tapped(const std::string& name) {
+    if (loop->now() < nextTap_) return;  // the second one of two quick ones
+    nextTap_ = loop->now() + 300ms;
     if (name == filters_.front().name)
         showFilter(!isExpanded_);
     else if (isExpanded_)

@@ -21,6 +21,7 @@ private:
     void showCaption(const std::string& text);
 
     std::vector<Filter> filters_;  // the chosen one is the first
+    Millis nextTap_{0};
     bool isExpanded_ = false;
     Ref<Text> caption_;
     long fade_ = 0;

@@ -63,11 +63,13 @@ void MagicBonusView::hide() {
     startAfresh();
 }
 
-// Out of sight the countdown goes on, but no new one begins. News that come while the coins fly can wait for them.
+// Out of sight a countdown also begins when the next bonus lies ahead: a banner tells of it. News that come while the
+// coins fly can wait for them.
 void MagicBonusView::updateMagicWheel() {
     if (isCollecting_) return;
-    if (isShown_ || countdown_.isRunning())
-        countdown_.start(dataManager->magicWheelBonus["nextBookIn"].number(0), [this](double left) { tick(left); });
+    double next = dataManager->magicWheelBonus["nextBookIn"].number(0);
+    if (isShown_ || countdown_.isRunning() || next > dataManager->getServerTime())
+        countdown_.start(next, [this](double left) { tick(left); });
 }
 
 void MagicBonusView::tick(double secondsLeft) { secondsLeft > 0 ? enterWaiting(secondsLeft) : enterReady(); }
@@ -157,6 +159,7 @@ void MagicBonusView::finish() {
     updateMagicWheel();
     connectionManager->_dispatchChangeEvent();
     after(1500ms, [] {
+        if (uiManager->isGameWebViewOnTop()) return;  // who plays by now is left alone
         int askAt = dataManager->getAppStartCountForReview();
         if (askAt != -1 && dataManager->getAppStartCounter() >= askAt)
             uiManager->showOverlayOrQueue("src.view.ratebox.overlay");

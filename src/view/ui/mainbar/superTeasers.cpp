@@ -2,6 +2,7 @@
 
 #include "src/manager/eventManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/uiManager.h"
 #include "src/view/eventsystem/teaserView.h"
 
 SuperTeasers::~SuperTeasers() {
@@ -23,7 +24,10 @@ bool SuperTeasers::show(const std::string& slug, bool autoHide, bool viaEvents) 
 bool SuperTeasers::add(Panel& place, const Panel& panel, const SuperTeaserVO& what) {
     if (!panel) return false;
     remove(place);
-    if (!group_) group_ = stage->root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getTop()});
+    if (!group_) {
+        group_ = stage->root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getTop()});
+        if (!uiManager->isInLobby()) group_->visible = false, group_->alpha = 0;
+    }
     place = panel;
     current_ = panel;
     group_->insert(panel->root());
@@ -40,7 +44,8 @@ void SuperTeasers::open() {
 }
 
 void SuperTeasers::hide() {
-    if (auto panel = current_.lock()) panel->hide();
+    for (auto& panel : {event_, login_})
+        if (panel) panel->hide();
 }
 
 // They are gone at once, and come back softly.

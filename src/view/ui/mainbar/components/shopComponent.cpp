@@ -4,7 +4,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/persistantManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
@@ -41,14 +40,19 @@ void ShopComponent::buildButton() {
 
 void ShopComponent::update() {
     Value entry = eventManager ? eventManager->getTopBarTeaser() : Value();
-    bool isResized = std::exchange(isDual_, bool(entry)) != isDual_;
+    if (!entry)
+        removeTeaser();
+    else if (entry["slug"].text() != event_ || termsOf(entry) != terms_)
+        load(entry);
+    layOut();
+}
+
+// The middle is wide while a teaser stands there.
+void ShopComponent::layOut() {
+    bool isResized = std::exchange(isDual_, bool(teaser_)) != isDual_;
     wide_->visible = isDual_;
     narrow_->visible = !isDual_;
     button_->x = isDual_ ? -35 : 0;
-    if (!entry)
-        removeTeaser();
-    else if (entry["slug"].text() != event_)
-        load(entry);
     double multiplier = dataManager->isFeatureEnabled("200PercentShop") ? dataManager->getPaymentMulti() : 1;
     if (std::exchange(multiplier_, multiplier) != multiplier || isResized) showBadge();
     if (isResized) onResize();
@@ -56,10 +60,18 @@ void ShopComponent::update() {
 
 // ---- the teaser beside the button
 
+// What a teaser counts to or promises: a new round of the same event needs a new one.
+std::string ShopComponent::termsOf(const Value& entry) {
+    Value event = eventManager->getEventBySlug(entry["slug"].text());
+    std::string terms = localizationManager->getLocaleShort();
+    for (auto* term : {"countdown", "end", "multiplier"}) terms += " " + event[term].text();
+    return terms;
+}
+
 void ShopComponent::load(const Value& entry) {
-    cancel(turning_);
-    cancel(awaiting_);
     event_ = entry["slug"].text();
+    terms_ = termsOf(entry);
+    turnLater();
     Value teaser = entry["actions"];
     close(next_);
     next_ = makeTeaserView<TopTeaser>(teaser, "topteaser");
@@ -67,18 +79,9 @@ void ShopComponent::load(const Value& entry) {
     next_->init({teaser, event_, owned([this, event = event_, end = teaser["countdown"].text()] {
                      if (event == event_ && next_) showTeaser(std::exchange(next_, nullptr), end);
                  })});
-    if (next_) awaiting_ = after(longestPictureWait, [this] { giveUpNext(); });
-}
-
-// The next event gets its turn, and this one another chance.
-void ShopComponent::giveUpNext() {
-    close(next_);
-    event_ = "";
-    if (isRunning() && eventManager->hasTopBarTeaserRotation()) eventManager->rotateTopBarTeaser();
 }
 
 void ShopComponent::showTeaser(const std::shared_ptr<TopTeaser>& teaser, const std::string& end) {
-    cancel(awaiting_);
     close(teaser_);
     teaser_ = teaser;
     auto view = insert(teaser->root());
@@ -89,13 +92,13 @@ void ShopComponent::showTeaser(const std::shared_ptr<TopTeaser>& teaser, const s
     if (end_)
         timeLeft_ = view->add<Text>({.x = -10, .y = 9}, {.font = uiManager->getBoldFont(), .size = 13, .shadow = 0.5});
     badge_->toFront();
+    layOut();
     countDown();
     turnLater();
 }
 
 void ShopComponent::removeTeaser() {
     cancel(turning_);
-    cancel(awaiting_);
     countdown_.stop();
     event_ = "";
     close(next_);
@@ -109,10 +112,14 @@ void ShopComponent::countDown() {
             *end_, [this](double left) { timeLeft_->text = left > 0 ? timeToClock(left, true) : "00:00"; });
 }
 
+// Whether or not the present one has become ready: its picture may never come.
 void ShopComponent::turnLater() {
     cancel(turning_);
-    if (teaser_ && isRunning() && eventManager->hasTopBarTeaserRotation())
-        turning_ = after(5s, [] { eventManager->rotateTopBarTeaser(); });
+    if (event_.empty() || !isRunning()) return;
+    turning_ = after(5s, [this] {
+        turnLater();
+        eventManager->rotateTopBarTeaser();
+    });
 }
 
 void ShopComponent::start() {

@@ -13,8 +13,9 @@ public:
 
 private:
     void buildButton();
+    void layOut();
+    static std::string termsOf(const Value& entry);
     void load(const Value& entry);
-    void giveUpNext();
     void showTeaser(const std::shared_ptr<TopTeaser>& teaser, const std::string& end);
     void removeTeaser();
     void countDown();
@@ -25,12 +26,12 @@ private:
 
     Ref<Image> narrow_, wide_;
     Ref<Group> button_, badge_;
-    std::string event_;                         // whose teaser was asked for last
+    std::string event_, terms_;                 // whose teaser was asked for last, and what it said
     std::shared_ptr<TopTeaser> next_, teaser_;  // on its way, and shown
     std::optional<double> end_;                 // of what the teaser offers
     Ref<Text> timeLeft_;
     Countdown countdown_;
-    long turning_ = 0, awaiting_ = 0;
+    long turning_ = 0;
     double multiplier_ = 1;  // of the next purchase
     bool isDual_ = false;
 };
