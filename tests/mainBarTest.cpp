@@ -250,7 +250,8 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
     EXPECT_FALSE(LateInvitation::shown) << "an event that is over before its pictures have come";
 
     eventManager->refreshFromServer(Value::list({late, event("Easter", "soon")}));
-    casino.wait(7s);
+    EXPECT_TRUE(casino.shows("topbar4/topbar_middle_single")) << "wide only for what is there";
+    casino.wait(4s);
     EXPECT_FALSE(casino.shows("Easter"));
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("Easter")) << "one whose pictures do not come loses its turn";
