@@ -229,6 +229,29 @@ TEST_F(ProfileTest, AnotherPlayerIsLikedOnceAndTheWayLeadsBack) {
     EXPECT_TRUE(casino.shows("premium/ico_search"));
 }
 
+TEST_F(ProfileTest, TwoQuickTapsAskTheServiceOnce) {
+    login();
+    auto twice = [&](const std::string& button, const std::string& operation) {
+        ASSERT_TRUE(casino.waitFor(button)) << button;
+        casino.wait(1s);
+        Point at = casino.find(button)->contentBox().centre();
+        casino.service().fail(operation, {GameService::Fault::late, 1}, 2);
+        for (int tap = 0; tap < 2; ++tap) casino.tap(at);
+        casino.wait(4s);
+        EXPECT_EQ(sent(operation), 1u) << operation;
+    };
+    uiManager->showOverlay(
+        "src.view.profile.otherprofile", Value{{"userId", "101040"}, {"opener", "leaderboard"}}, {}, true);
+    twice("playerprofile/profile_heart_02", "like");
+    twice("premium/btn_add", "friends/sendRequests");
+    open("registerAccount");
+    write("login.placeholder_username", "Mira");
+    write("login.placeholder_email", "mira@players.example");
+    write("login.placeholder_password", "secret words");
+    write("login.placeholder_password_confirm", "secret words");
+    twice(_S("login.label_register"), "signup");
+}
+
 // ---------------------------------------------------------------- gifts and guests
 
 TEST_F(ProfileTest, AGiftIsOpenedByPremiumPlayersAndPaysItsChips) {
