@@ -31,8 +31,8 @@ void TouchGroupButton::tapped() {
     if (isBlocked) return;
     click();
     bounce(face_);
-    after(100ms, [call = callback] {
-        if (!uiManager->isWaiting()) call();
+    after(100ms, [this, call = callback] {  // an earlier tap may have started something meanwhile
+        if (!isBlocked && !uiManager->isWaiting()) call();
     });
 }
 
