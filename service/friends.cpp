@@ -84,8 +84,7 @@ Value profile(const Call& call) {
         .set("created", other->created)
         .set("likes", other->likes);
     user.set("levelProgress", other->stakes / levelStake(other->level));
-    return {{"user", user}, {"hasLiked", {{"likeable", mayLike(call, other->id)}}},
-        {"tops", other->area["tops"] ? other->area["tops"] : Value::record()}};
+    return {{"user", user}, {"hasLiked", {{"likeable", mayLike(call, other->id)}}}, {"tops", topsOf(world, *other)}};
 }
 
 Value like(const Call& call) {
@@ -182,13 +181,16 @@ void friendOperations(Operations& on) {
         auto invited = call.player.of("invitedOutside"), today = call.player.of("invitesToday");
         double date = std::floor(call.world.now() / day);
         if (today["day"].number(0) != date) today.set("day", date).remove("count");
+        double paid = 0;
         for (auto& id : call.sent["invites"].items()) {
             if (invited.has(id.text()) || today["count"].number(0) >= rates.invitesDaily) continue;
             invited.set(id.text(), true);
             count(today, "count");
             call.player.chips += call.world.config["invite_bonus_amount"].number(0);
+            ++paid;
         }
-        return done();
+        if (paid) call.world.pushWallet(call.player);
+        return done().set("paid", paid);
     };
     on.players["search"] = search;
     on.players["profile"] = profile;

@@ -137,4 +137,14 @@ void scoresAfterRound(World& world, Player& player, const Round& round) {
 
 void leaderboardOperations(Operations& on) { on.players["leaderboard"] = leaderboard; }
 
+// Those of the invented players are their scores of the month.
+Value topsOf(World& world, const Player& player) {
+    if (!player.invented) return player.area["tops"] ? player.area["tops"] : Value::record();
+    auto& month = spanOf("month");
+    double round = roundAt(month, world.now()), time = round * month.length + day;
+    auto best = [&](const char* board) { return scoreOfOther(world, player, board, month, round); };
+    return {{"bigwin", {{"winAmount", best("biggestwin")}, {"time", time}}},
+        {"winbet", {{"winBetRatio", best("winbetratio")}, {"time", time}}}};
+}
+
 }  // namespace service

@@ -169,7 +169,10 @@ void messageOperations(Operations& on) {
     on.players["gifts/show"] = showGift;
     on.players["gifts/received"] = [](const Call& call) -> Value {
         auto list = Value::list();
-        for (auto& [slug, gift] : call.player.of("gifts").fields()) list.add(giftRecord(call.world, slug, gift));
+        auto gifts = call.player.of("gifts").fields();
+        std::stable_sort(gifts.begin(), gifts.end(),  // the newest first
+            [](auto& a, auto& b) { return a.second["created"].number(0) > b.second["created"].number(0); });
+        for (auto& [slug, gift] : gifts) list.add(giftRecord(call.world, slug, gift));
         return {{"gifts", list}};
     };
 }

@@ -66,7 +66,7 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     EXPECT_EQ(std::count(texts.begin(), texts.end(), "Jonas"), 1) << "there is a conversation already";
     casino.tap("popup/btn_close");
     waitForOthers();
-    EXPECT_EQ(dataManager->getMessagingUpdateCount(), 1);
+    EXPECT_EQ(dataManager->getMessagingUpdateCount(), 0) << "the open conversation is being read";
     auto answer = dataManager->getInbox()[0]["item"]["text"].text();
     EXPECT_TRUE(casino.shows(answer));
 

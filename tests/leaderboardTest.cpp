@@ -57,7 +57,7 @@ TEST_F(LeaderboardTest, AsksForEachBoardAndSpanOnceUntilTheRankingChanges) {
     casino.wait(1s);
     casino.tap("popup/btn_current_off");
     casino.wait(1s);
-    EXPECT_EQ(asked().size(), 5u);
+    EXPECT_EQ(asked().size(), 6u) << "its round was over too";
 }
 
 TEST_F(LeaderboardTest, ShowsThePlayerOnTopAndAtTheRightPlace) {

@@ -156,7 +156,7 @@ TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {
         return _S("profile.friendlist_my_friends") + " (" + std::to_string(friends) + "), " +
                _S("profile.friendlist_request") + " (" + std::to_string(requests) + ") ";
     };
-    EXPECT_TRUE(casino.shows(header(2, 0)));
+    EXPECT_TRUE(casino.shows(header(2, 1)));
     tap("Tarik");
     tap("profile.friendlist_accept");
     EXPECT_TRUE(casino.shows(header(3, 0)));
@@ -189,7 +189,7 @@ TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {
     EXPECT_FALSE(casino.shows("Jonas"));
     open("friendslist");
     EXPECT_TRUE(casino.shows(header(2, 0)));
-    EXPECT_EQ(sent("friends/get"), 1u) << "as it was changed here";
+    EXPECT_EQ(sent("friends/get"), 2u) << "the held list was out of date";
 }
 
 TEST_F(ProfileTest, InvitedFriendsAreToldToTheServiceWhichPaysForThem) {

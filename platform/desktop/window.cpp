@@ -145,7 +145,11 @@ void Window::handle(const SDL_Event& event) {
 
 void Window::finger(Touch::Phase phase, int x, int y) {
     auto& area = stage->area;
-    stage->touch(phase, {x / area.scale() + area.left(), y / area.scale() + area.top()});
+    Point at{x / area.scale() + area.left(), y / area.scale() + area.top()};
+    stage->touch(phase, at);
+    // With Ctrl a second finger mirrors the first one: two of them zoom.
+    if (phase == Touch::began) isPinching_ = SDL_GetModState() & KMOD_CTRL;
+    if (isPinching_) stage->touch(phase, {area.contentWidth - at.x, area.contentHeight - at.y}, 1);
 }
 
 void Window::key(const SDL_Event& event) {

@@ -113,6 +113,7 @@ void friendAsked(const Value& message) {
 }
 
 void friendAccepted(const Value& message) {
+    connectionManager->forgetHeld("friends/get");
     connectionManager->_dispatchChangeEvent();
     setupNotification(message);
 }
@@ -150,6 +151,7 @@ void winnersStepReached(const Value& message) {
 }
 
 void achievementsReached(const Value& message) {
+    connectionManager->forgetHeld("achievements/all");
     for (auto& achievement : message["payload"]["achievements"].items())
         achievementManager->addCollectable(achievement);
     dataManager->player.after(2s, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });

@@ -27,9 +27,11 @@ Value invitedIn(const std::string& address) {
 }
 
 void book(const Value& ids) {
-    connectionManager->inviteFriends(ids, [count = ids.size()](const Value& answer) {
+    connectionManager->inviteFriends(ids, [all = double(ids.size())](const Value& answer) {
         if (!answer) return uiManager->tellRefusal();
-        double chips = double(count) * dataManager->config["invite_bonus_amount"].number(0);
+        double paid = answer["paid"].number(all);  // some were invited before
+        if (paid < 1) return;
+        double chips = paid * dataManager->config["invite_bonus_amount"].number(0);
         alert(_S("fbinvite.congrats_chips"), _S("fbinvite.congrats_chips_desc", {{"amount", formatNumber(chips)}}),
             {_S("div.label_ok")});
     });

@@ -20,7 +20,8 @@ void moveStageAbove(double keyboardPixels) {
 }
 
 void leaveField(const Touch& touch) {
-    if (touch.phase != Touch::began || touch.target == Ref<Object>(keyboard->focused())) return;
+    // Until the finger is lifted the form stays where it is, and a tap reaches what it was meant for.
+    if (touch.phase != Touch::ended || dynamic_cast<TextField*>(touch.target.shared().get())) return;
     keyboard->focus({});
     moveStage(0);
 }

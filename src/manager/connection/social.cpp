@@ -39,7 +39,17 @@ void ConnectionManager::removeFriends(const Value& userIds, Answered done) {
 
 void ConnectionManager::changeFriends(
     const std::string& path, const Value& userIds, const std::string& name, Answered done) {
-    send({.path = path, .fields = {{"userIds", userIds}}, .onError = {name}, .done = done, .failed = nothing(done)});
+    send({.path = path,
+        .fields = {{"userIds", userIds}},
+        .onError = {name},
+        .done =
+            [=, this](const Value& answer) {
+                forgetHeld("friends/get");
+                if (answer.at("add::result").isTrue()) dataManager->friendInvitationCount -= int(userIds.size());
+                _dispatchChangeEvent();
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::inviteFriends(const Value& invites, Answered done) {

@@ -31,9 +31,11 @@ class Chat : public Overlay {
     Ref<TextField> field_;
     Ref<Object> loading_;  // a conversation is on its way
 
-    std::string activeConversation_, partner_;  // none: the lobby shows
-    Value users_;                               // of the conversation; absent until it has come
-    std::vector<Value> messages_;               // oldest first
+    std::string activeConversation_, partner_;   // none: the lobby shows
+    Value users_;                                // of the conversation; absent until it has come
+    std::vector<Value> messages_;                // oldest first
+    std::map<std::string, std::string> drafts_;  // what is typed but not sent, by partner; "": for the lobby
+    bool isSending_ = false;
 
     Ref<Group> lobbyTab_, lobbyBadge_;
     Ref<Text> lobbyCount_;
@@ -125,18 +127,30 @@ class Chat : public Overlay {
         clear();
         activeConversation_ = entry["meta"]["conversationId"].text();
         partner_ = entry["item"]["user"]["_id"].text();
+        field_->text = drafts_[partner_];
         conversations_->select(activeConversation_);
         lobbyTab_->alpha = 0.6;
         loading_ = addSpinner(frame_, {.x = pane_->x});
-        connectionManager->readMessage(partner_, 0, owned([=, this](const Value& answer) {
-            entry["meta"].set("unreads", 0);
-            conversations_->update();
-            connectionManager->_dispatchChangeEvent();
-            if (entry["meta"]["conversationId"].text() != activeConversation_ || !loading_) return;
-            loading_->removeSelf();
-            inputBar_->visible = true;
-            if (answer) takeFirstPage(answer["conversation"]);
-        }));
+        connectionManager->readMessage(
+            partner_, 0, owned([this, shown = activeConversation_, partner = partner_](const Value& answer) {
+                bool isShown = shown == activeConversation_ && loading_;
+                if (answer) markRead(partner);
+                if (!isShown) return;
+                if (!answer) {
+                    showLobby();
+                    return uiManager->tellRefusal();
+                }
+                loading_->removeSelf();
+                inputBar_->visible = true;
+                takeFirstPage(answer["conversation"]);
+            }));
+    }
+
+    // The inbox may have come anew since the conversation was opened.
+    void markRead(const std::string& partner) {
+        if (Value entry = dataManager->getInboxEntry(partner)) entry["meta"].set("unreads", 0);
+        conversations_->update();
+        connectionManager->_dispatchChangeEvent();
     }
 
     void takeFirstPage(const Value& conversation) {
@@ -220,25 +234,29 @@ class Chat : public Overlay {
 
     void send() {
         std::string text = field_->text;
-        if (text.empty() || (!activeConversation_.empty() && !users_)) return;  // it is still to come
-        field_->text = "";
-        if (activeConversation_.empty()) return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
+        if (text.empty() || isSending_ || (!activeConversation_.empty() && !users_)) return;  // it is still to come
+        pane_->follow();
+        if (activeConversation_.empty()) {
+            field_->text = "";
+            return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
+        }
+        isSending_ = true;
         connectionManager->sendMessage(partner_, text, owned([=, this, to = partner_](const Value& answer) {
-            if (!answer) {
-                if (to == partner_ && field_->text.empty()) field_->text = text;
-                return;
-            }
+            isSending_ = false;
+            if (!answer) return;
+            std::string& typed = to == partner_ ? field_->text : drafts_[to];
+            if (typed == text) typed = "";  // else the player has gone on typing
             conversations_->update();
+            if (dataManager->getInboxEntry(to)["IS_TEMP_INBOX"].isTrue()) return reopen(to);
             if (to != partner_ || !users_) return;
-            if (activeConversation_ == partner_) return reopen();
             messages_.push_back(answer["message"]["item"].copy());
             draw(messages_.back());
         }));
     }
 
     // The service knows the new conversation now.
-    void reopen() {
-        connectionManager->loadInbox(owned([this, to = partner_](const Value& answer) {
+    void reopen(const std::string& to) {
+        connectionManager->loadInbox(owned([this, to](const Value& answer) {
             if (!answer) return;
             dataManager->setInbox(answer["inbox"]);
             conversations_->drawChannels();
@@ -251,6 +269,11 @@ class Chat : public Overlay {
         if (users_ && entry["meta"]["conversationId"].text() == activeConversation_) {
             messages_.push_back(entry["item"].copy());
             draw(messages_.back());
+            connectionManager->readMessage(partner_, 0, {});
+            markRead(partner_);
+        } else if (!partner_.empty() && activeConversation_ == partner_ &&
+                   entry["item"]["user"]["_id"].text() == partner_) {
+            reopen(partner_);  // he has begun the conversation himself
         }
         conversations_->update();
     }
@@ -258,6 +281,7 @@ class Chat : public Overlay {
     // ---- the pane
 
     void clear() {
+        drafts_[partner_] = field_->text;
         activeConversation_ = partner_ = "";
         users_ = {};
         messages_.clear();
@@ -288,6 +312,7 @@ class Chat : public Overlay {
 
     void showLobby() {
         clear();
+        field_->text = drafts_[""];
         conversations_->select("");
         countInLobby(0);
         lobbyTab_->alpha = 1;

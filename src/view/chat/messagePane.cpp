@@ -31,7 +31,7 @@ Text::Options nameOf(const Value& line) {
 MessagePane::MessagePane(const Options& o) : options_(o) {
     lines_ = add<ScrollView>(
         {}, {.width = o.width, .height = o.height, .horizontal = false, .onScroll = [this](const ScrollEvent& event) {
-                 if (!event.direction.empty()) follows_ = lines_->getContentPosition().y <= end() + 1;
+                 if (!event.direction.empty()) follows_ = event.direction == "up" && event.limitReached;
              }});
 }
 

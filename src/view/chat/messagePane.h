@@ -17,6 +17,8 @@ public:
     void hideHistoryButton() { history_->visible = false; }
     void clearEdge();  // moves the lines down a little where the button would be cut in half
 
+    void follow() { follows_ = true; }  // again, also when the player has scrolled up
+
     double length() const { return y_; }
     void showFrom(double y);  // at the upper edge
 

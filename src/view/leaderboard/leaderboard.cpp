@@ -28,13 +28,19 @@ constexpr std::array spans{"day", "week", "month"};
 // Who has done best today, this week and this month. Parameters: {open: a board's name}.
 class Leaderboard : public Overlay {
     size_t board_ = usualBoard, span_ = 0;
-    std::map<size_t, std::map<size_t, std::vector<Value>>> rankings_;  // those that were shown: board → span
+    struct Ranking {
+        std::vector<Value> rows;
+        double end = 0;  // of its round; the next one is asked for then
+    };
+    std::map<size_t, std::map<size_t, Ranking>> rankings_;  // those that were shown: board → span
     Ref<PopupFrame> frame_;
     std::array<Ref<Shape>, spans.size()> plates_;
     Ref<Text> nextUpdate_;
     Ref<Group> list_;
     Ref<LoadingSpinOverlay> spinner_;  // while the service is asked
     Countdown countdown_;
+    bool isReload_ = false;                                // the present question comes from the countdown
+    static constexpr double rest = 30, usualRound = 3600;  // seconds
 
     void init(const Params& params) override {
         googleAnalyticsManager->trackScreen("Leaderboard");
@@ -99,28 +105,39 @@ class Leaderboard : public Overlay {
         span_ = span;
         paintSpans();
         list_->removeSelf();
-        if (rankings_[board].contains(span)) return showList();
+        auto known = rankings_[board].find(span);
+        if (known != rankings_[board].end() && known->second.end > dataManager->getServerTime()) {
+            showList();
+            return awaitUpdate(known->second.end);
+        }
         spinner_ = frame_->add<LoadingSpinOverlay>({.x = middle(), .y = 30});
         connectionManager->getLeaderBoardData(boards[board].name, spans[span],
-            owned([this](const Value& answer) { take(answer["leaderboard"]); }),
-            owned([this](const Value&) { spinner_->removeSelf(); }));
+            owned([this](const Value& answer) { take(answer["leaderboard"]); }), owned([this](const Value&) {
+                spinner_->removeSelf();
+                if (rankings_[board_].contains(span_)) showList();
+                awaitUpdate(dataManager->getServerTime() + rest);
+            }));
     }
 
     void take(const Value& answer) {
         spinner_->removeSelf();
-        rankings_[board_][span_] = answer["ranking"].items();
+        // A service whose next round is always about to begin is not asked all the time.
+        double seconds = answer.at("config::nextRun::sec").number(usualRound);
+        double end = dataManager->getServerTime() + std::max(seconds, isReload_ ? rest : 1.0);
+        rankings_[board_][span_] = {answer["ranking"].items(), end};
+        isReload_ = false;
         showList();
-        if (auto seconds = answer.at("config::nextRun::sec").number()) awaitUpdate(std::max(1.0, *seconds));
+        awaitUpdate(end);
     }
 
-    void awaitUpdate(double seconds) {
-        countdown_.start(dataManager->getServerTime() + seconds, [this](double left) {
+    void awaitUpdate(double end) {
+        countdown_.start(end, [this](double left) {
             if (left > 0) {
                 nextUpdate_->text = _S(
                     "leaderboard.nextupdatein", {{"timetogo", left < 3600 ? timeToClock(left, true) : timeLeft(left)}});
                 return;
             }
-            rankings_.erase(board_);
+            isReload_ = true;
             load(board_, span_);
         });
     }
@@ -136,7 +153,7 @@ class Leaderboard : public Overlay {
             {.width = width, .height = height, .radius = 6, .fill = {color("top"), color("bottom")}});
         list_->add<Shape>({.y = 10}, {.width = width, .height = 20, .radius = 6, .fill = black.withAlpha(0.2)});
         auto& board = boards[board_];
-        list_->add<RankingList>({}, {.rows = rankings_[board_][span_],
+        list_->add<RankingList>({}, {.rows = rankings_[board_][span_].rows,
                                         .width = width - 12,
                                         .height = height,
                                         .scoreHead = board.scoreHead,

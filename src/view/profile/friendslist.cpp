@@ -234,10 +234,7 @@ class Friends : public ProfileTab {
             uiManager->hideWaitBlocker();
             if (!answer) return;
             invites_.remove(id);
-            if (answer.at("add::result").isTrue()) {
-                friends_.add(player);
-                countInvitation();
-            }
+            if (answer.at("add::result").isTrue()) friends_.add(player);
             buildGrid();
         }));
     }
@@ -246,10 +243,6 @@ class Friends : public ProfileTab {
         invites_.remove(id);
         buildGrid();
         connectionManager->declineFriendRequests(Value::list({id}));
-        countInvitation();
-    }
-
-    static void countInvitation() {
         dataManager->friendInvitationCount -= 1;
         connectionManager->_dispatchChangeEvent();
     }
@@ -308,6 +301,13 @@ class Friends : public ProfileTab {
         };
     }
 
+    // A friend, or somebody who was asked already.
+    bool isKnown(const std::string& id) const {
+        auto friends = friends_.items();
+        return requests_.has(id) ||
+               std::any_of(friends.begin(), friends.end(), [&](auto& one) { return one["_id"].text() == id; });
+    }
+
     void showFound(const Ref<Group>& results, const Value& players) {
         auto list = results->add<ScrollView>({.anchorY = 0}, {.width = 398, .height = 218, .horizontal = false});
         int place = 0;
@@ -315,8 +315,9 @@ class Friends : public ProfileTab {
             auto tile = addTile(list, place++);
             addGround(tile, dialogRowColor());
             auto asked = addGround(tile, hex2rgb("00FF00").withAlpha(0.4));
-            asked->visible = false;
+            asked->visible = isKnown(player["_id"].text());
             addCard(tile, {.x = -68}, player, 100);
+            if (asked->visible) continue;
             auto button =
                 tile->add<TouchGroupButton>({.x = 76, .xScale = 0.7, .yScale = 0.7}, {.picture = "premium/btn_accept"});
             button->callback = [=, this] {

@@ -147,7 +147,7 @@ class ReceivedGifts : public ProfileTab {
     void reveal(const Ref<Group>& panel, const Value& gift, const Ref<Object>& box) {
         auto picture = art(gift["name"].text() + "-big", 235);
         picture.onLoaded = [=, this](RemoteSourceImage& image) {
-            Ref<Object> shown = image.self();
+            Ref<Object> shown = image.getImage();  // a picture that is held already comes before its frame is shown
             shown->xScale = shown->yScale = 0.2;
             shown->alpha = 0;
             to(shown, {.xScale = 0.92, .yScale = 0.92}, {.time = 1000ms, .delay = 300ms, .easing = outCubic});

@@ -36,9 +36,9 @@ class Guestbook : public ProfileTab {
     }
 
     void build() {
-        closeDialog();
         page_->removeSelf();
         page_ = root()->add<Group>();
+        page_->toBack();  // a dialog may be open by now
         next_ = 0, previous_ = "";
         if (entries_.empty()) {
             page_->add<Text>({.y = height / 2}, {.text = _S("profile.guestbook_no_entry"),
@@ -131,6 +131,7 @@ class Guestbook : public ProfileTab {
     }
 
     void remove(Value entry, bool isAnswer) {
+        closeDialog();
         auto& service = *connectionManager;
         auto slug = entry["slug"].text();
         Callback<bool> done = whenDone([=, this]() mutable {

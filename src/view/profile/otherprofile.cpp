@@ -97,6 +97,7 @@ class OtherProfile : public Overlay, public TakesBackKey {
         double wide = wide_ - 86, left = -wide / 2 + 44;
         auto panel = addStrip({.x = 43, .y = 40}, wide, 75);
         addLevelStar(panel, {.x = left - 22, .y = -12}, user_["level"].number(1));
+        addText(panel, {.x = left - 22, .y = 11}, _S("profile.label_level"), 8, 40);
         addText(panel, {.x = left, .y = -22, .anchorX = 0}, user_["name"].text(), 15, 200);
         addText(panel, {.x = left, .y = -5, .anchorX = 0}, user_["title"].text(), 9, 200)->fill =
             themeManager->getDefaultTextColor();

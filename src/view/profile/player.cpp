@@ -88,9 +88,10 @@ class OwnProfile : public ProfileTab {
         auto photo = readFile(file);
         if (!photo) return;
         showWaitBlocker();
-        connectionManager->uploadAvatar(*photo, owned([this](bool) {
+        connectionManager->uploadAvatar(*photo, owned([this](bool isTaken) {
             uiManager->hideWaitBlocker();
             showPicture();
+            if (!isTaken) uiManager->tellRefusal();
         }));
     }
 

@@ -83,16 +83,14 @@ class RegisterAccount : public ProfileTab {
                                                                              : nullptr;
         if (missing) return alert(_S(missing), _S("login.alert_reg_complete_form"), {_S("div.label_ok")});
         showWaitBlocker();
-        loginProcess->registerQuickPlayWithEmail(email, name, password, owned([](LoginState state, const Value&) {
-            uiManager->hideWaitBlocker();
-            if (state == LOGIN_OK) thank();
-        }));
-    }
-
-    static void thank() {
-        alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
-            {_S("profile.alert_register_complete_ok")});
-        uiManager->hideOverlay();
+        loginProcess->registerQuickPlayWithEmail(email, name, password,  // told also to who has left the page
+            [close = Callback<>(owned([] { uiManager->hideOverlay(); }))](LoginState state, const Value&) {
+                uiManager->hideWaitBlocker();
+                if (state != LOGIN_OK) return;
+                alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
+                    {_S("profile.alert_register_complete_ok")});
+                close();
+            });
     }
 };
 const ViewModule<RegisterAccount> module{"src.view.profile.registerAccount"};
