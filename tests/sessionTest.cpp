@@ -69,7 +69,43 @@ TEST_F(SessionTest, WhatClosingScreensClaimIsPaidToWhoHasWonIt) {
     EXPECT_EQ(dataManager->userId, casino.me);
 }
 
-// ---------------------------------------------------------------- a lost session
+TEST_F(SessionTest, APurchaseIsBookedWhoeverPlaysByThen) {
+    casino.login();
+    casino.tap("topbar4/buy_en");
+    casino.wait(2s);
+    casino.tap(_S("shop.buy_now_button"));
+    casino.wait(300ms);
+    service.fail("payment/playstore", {Fault::noConnection}, 99);
+    casino.tap("Buy");
+    casino.wait(1s);
+    loginProcess->cleanDirectPlay();
+    casino.wait(1s);
+    service.recover();
+    closeAlerts();
+    EXPECT_TRUE(casino.waitFor([&] { return sent("payment/playstore") == 1; }, 60s));
+}
+
+// ---------------------------------------------------------------- a lost line and a lost session
+
+TEST_F(SessionTest, AfterTenMinutesWithoutNetworkThePlayerIsInTheLobby) {
+    for (Millis moment : {5ms, 40ms, 150ms, 400ms, 1000ms, 3000ms, 30'000ms}) {
+        SCOPED_TRACE(moment.count());
+        casino.stop();
+        casino.start();
+        casino.wait(moment);
+        casino.line().online = false;
+        casino.line().closeSockets();
+        casino.wait(10min);
+        casino.line().online = true;
+        for (int patience = 60; patience > 0 && !casino.isLobbyFree(); --patience) {
+            casino.answerOrLeave();
+            casino.wait(2s);
+        }
+        EXPECT_TRUE(casino.isLobbyFree());
+        EXPECT_TRUE(casino.waitFor([&] { return dataManager->wallet == balance(); }, 45s));
+        EXPECT_EQ(dataManager->userId, casino.me);
+    }
+}
 
 TEST_F(SessionTest, ASessionLostOnTheWayToTheLobbyIsRenewedAtOnce) {
     casino.login();  // the daily bonus comes only once
