@@ -322,8 +322,7 @@ class Gifting : public Overlay, public TakesBackKey {
     // The player goes on at once, and hears of it when the service has answered.
     void send() {
         connectionManager->sendGift(gift_["name"].text(), friend_["_id"].text(), text_, [](const Value& answer) {
-            if (!answer)
-                return uiManager->tellRefusal("connection.server_error_gift");
+            if (!answer) return uiManager->tellRefusal("connection.server_error_gift");
             dataManager->player.after(1000ms, [] { uiManager->showLayer("src.view.premium.gifting.gifting_message"); });
         });
         openProfile();
