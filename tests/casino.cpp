@@ -45,6 +45,10 @@ bool isOnScreen(const Ref<Object>& object) {
     Box screen{stage->area.left(), stage->area.top(), stage->area.actualWidth(), stage->area.actualHeight()};
     return object->contentBox().touches(screen);
 }
+bool pageIsOpen() {
+    return eachSeen(stage->root(),
+        [](const Ref<Object>& object) { return dynamic_cast<WebView*>(object.shared().get()) && isOnScreen(object); });
+}
 }  // namespace
 
 class Casino::Reported : public Reports {
@@ -269,13 +273,15 @@ void Casino::suspend(Millis time) {
 }
 
 bool Casino::isLobbyFree() const {
-    return uiManager->isInLobby() && !uiManager->isAnyOverlayShown() && !uiManager->isSceneBlockActive() &&
-           !webLayer->isActive() && !alertIsOpen() && !loginProcess->isBusy();
+    return !pageIsOpen() && uiManager->isInLobby() && !uiManager->isAnyOverlayShown() &&
+           !uiManager->isSceneBlockActive() && !webLayer->isActive() && !alertIsOpen() && !loginProcess->isBusy();
 }
 
 void Casino::answerOrLeave() {
-    for (auto& answer : {std::string("Erneut versuchen"), _S("connection.bt_try_again"), _S("button.ok"),
-             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
+    if (!alertIsOpen() && pageIsOpen()) return void(back());  // it covers the buttons of what lies below
+    for (auto& answer :
+        {std::string("Erneut versuchen"), _S("connection.bt_try_again"), _S("storemanager.bt_retry_now"),
+            _S("button.ok"), _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
         if (shows(answer)) return tap(answer);
     back();
 }

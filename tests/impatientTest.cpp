@@ -57,6 +57,18 @@ const Screen screens[] = {
             open("src.view.leaderboard.leaderboard");
             twice(casino, "popup/btn_ratio_off");
         }},
+    {"Shop", "payment/playstore",
+        [](Casino& casino) {
+            uiManager->openShop();
+            twice(casino, _S("shop.buy_now_button"));
+            twice(casino, "Buy");
+        }},
+    {"Chat", "messaging/inbox", [](Casino&) { open("src.view.chat.chat"); }},
+    {"OtherProfile", "profile",
+        [](Casino& casino) {
+            open("src.view.profile.otherprofile", Value{{"userId", "100871"}});
+            twice(casino, _S("profile.label_like") + " Jonas");
+        }},
     {"Friends", "friends/getRequests", [](Casino&) { openProfile("friendslist"); }},
     {"Guestbook", "guestbook/get", [](Casino&) { openProfile("guestbook"); }},
     {"Gifts", "gifts/received", [](Casino&) { openProfile("gifting"); }},

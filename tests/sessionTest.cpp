@@ -22,9 +22,9 @@ struct SessionTest : testing::Test {
 
     size_t sent(const std::string& operation) { return service.received(operation).size(); }
     double balance() { return service.player(dataManager->userId)["wallet"]["chips"].number(-1); }
-    bool enters(size_t times, Millis atMost = 20s) {
-        return casino.waitFor(
-            [&] { return sent("games") == times && uiManager->isInLobby() && !uiManager->isOverlayOnTop(); }, atMost);
+    void expectEntered(size_t times) {
+        casino.login();
+        EXPECT_EQ(sent("games"), times);
     }
     void registerAs(const char* mail) {
         loginProcess->registerQuickPlayWithEmail(mail, "Mira", "secret words", {});
@@ -69,20 +69,54 @@ TEST_F(SessionTest, WhatClosingScreensClaimIsPaidToWhoHasWonIt) {
     EXPECT_EQ(dataManager->userId, casino.me);
 }
 
-// ---------------------------------------------------------------- a lost session
+TEST_F(SessionTest, APurchaseIsBookedWhoeverPlaysByThen) {
+    casino.login();
+    casino.tap("topbar4/buy_en");
+    casino.wait(2s);
+    casino.tap(_S("shop.buy_now_button"));
+    casino.wait(300ms);
+    service.fail("payment/playstore", {Fault::noConnection}, 99);
+    casino.tap("Buy");
+    casino.wait(1s);
+    loginProcess->cleanDirectPlay();
+    service.recover();
+    closeAlerts();
+    casino.login();
+    EXPECT_TRUE(casino.waitFor([&] { return sent("payment/playstore") == 1; }, 60s));
+}
+
+// ---------------------------------------------------------------- a lost line and a lost session
+
+TEST_F(SessionTest, AfterTenMinutesWithoutNetworkThePlayerIsInTheLobby) {
+    for (Millis moment : {5ms, 40ms, 150ms, 400ms, 1000ms, 3000ms, 30'000ms}) {
+        SCOPED_TRACE(moment.count());
+        casino.stop();
+        casino.start();
+        casino.wait(moment);
+        casino.line().online = false;
+        casino.line().closeSockets();
+        casino.wait(10min);
+        casino.line().online = true;
+        for (int patience = 60; patience > 0 && !casino.isLobbyFree(); --patience) {
+            casino.answerOrLeave();
+            casino.wait(2s);
+        }
+        EXPECT_TRUE(casino.isLobbyFree());
+        EXPECT_TRUE(casino.waitFor([&] { return dataManager->wallet == balance(); }, 45s));
+        EXPECT_EQ(dataManager->userId, casino.me);
+    }
+}
 
 TEST_F(SessionTest, ASessionLostOnTheWayToTheLobbyIsRenewedAtOnce) {
-    casino.login();  // the daily bonus comes only once
-    size_t entered = 1;
+    size_t entered = 0;
     for (auto* operation : {"games", "fortune/all"})
         for (auto& lost : {expired, unknown}) {
             SCOPED_TRACE(operation);
             casino.stop();
             service.fail(operation, lost);
             casino.start();
-            EXPECT_TRUE(enters(entered += 2));
+            expectEntered(entered += 2);
             EXPECT_FALSE(alertIsOpen());
-            casino.wait(5s);
         }
     casino.stop();
     service.fail("games", expired, 2);
@@ -90,7 +124,7 @@ TEST_F(SessionTest, ASessionLostOnTheWayToTheLobbyIsRenewedAtOnce) {
     ASSERT_TRUE(casino.waitFor([] { return alertIsOpen(); }));
     EXPECT_TRUE(casino.shows(_S("connection.server_error_gamelist")));
     casino.tap(_S("connection.bt_try_again"));
-    EXPECT_TRUE(enters(entered + 3));
+    expectEntered(entered + 3);
     EXPECT_EQ(dataManager->userId, casino.me);
 }
 
@@ -100,8 +134,7 @@ TEST_F(SessionTest, WhoComesBackDuringTheDailyBonusGetsALivingLobby) {
         casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay"; }));
     service.fail("heartbeat", expired);
     casino.suspend(2min);
-    casino.login();
-    EXPECT_EQ(sent("games"), 2u);
+    expectEntered(2);
 }
 
 TEST_F(SessionTest, InTheLobbyThePlayerSaysWhenToLogInAgain) {
@@ -114,8 +147,7 @@ TEST_F(SessionTest, InTheLobbyThePlayerSaysWhenToLogInAgain) {
         casino.wait(1s);
         EXPECT_FALSE(alertIsOpen());
     }
-    EXPECT_TRUE(enters(2));
-    casino.wait(20s);
+    expectEntered(2);
     gameManager->startGame("nile-regent");
     EXPECT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
 }

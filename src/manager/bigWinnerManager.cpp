@@ -7,6 +7,10 @@
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/uiManager.h"
 
+BigWinnerManager::BigWinnerManager() {
+    listen(dataManager->whenCleared, [this] { ladder_ = {}; });
+}
+
 void BigWinnerManager::updateEventData() {
     connectionManager->getBiggestWinnerDataFromServer(owned([this](const Value& answer) {
         if (Value ladder = answer["biggestWinnerData"]) ladder_ = ladder;

@@ -7,6 +7,7 @@
 // An event with a ladder of wins: each step that a single round reaches pays a bonus.
 class BigWinnerManager : Scope {
 public:
+    BigWinnerManager();
     void updateEventData();  // asks the service for the ladder
     // Each {win, reward, status}, the lowest first; "won", "active" for the next one, or later. Absent: not there yet.
     const Value& getServerData() const { return ladder_; }

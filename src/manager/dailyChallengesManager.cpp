@@ -116,5 +116,5 @@ void DailyChallengesManager::openReels() {
     if (!uiManager->isGameWebViewOnTop()) return uiManager->showOverlay(reels);
     adManager->enableAdBlock();
     uiManager->historyBack(true);
-    after(600ms, [] { uiManager->showOverlayOrQueue(reels); });
+    dataManager->player.after(600ms, [] { uiManager->showOverlayOrQueue(reels); });
 }

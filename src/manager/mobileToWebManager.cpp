@@ -12,7 +12,7 @@ bool MobileToWebManager::isActive() const {
 
 void MobileToWebManager::openMobile2WebTeaserOverlay() {
     if (!isActive()) return;
-    auto showCode = [] { loop->after(500ms, [] { mobileToWebManager->openMobile2WebOverlay(); }); };
+    auto showCode = [] { dataManager->player.after(500ms, [] { mobileToWebManager->openMobile2WebOverlay(); }); };
     uiManager->showOverlay("src.view.mobileToWeb.teaser", InfoLayerParamsVO{.layerName = "mobile-2-web-1",
                                                               .buttonText = _S("mobileToWeb.button"),
                                                               .buttonCallBack = showCode,

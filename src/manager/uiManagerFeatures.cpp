@@ -19,10 +19,10 @@ void loadCards(std::vector<std::string> types, bool queue) {
     constexpr const char* cards = "src.view.magiccards.overlay";
     if (types.empty()) return queue ? uiManager->showOverlayOrQueue(cards) : uiManager->showOverlay(cards);
     std::string package = "magic" + types.front() + "pack";
-    auto loadNext = [=](bool ok, int error) {
+    auto loadNext = dataManager->player.owned([=](bool ok, int error) {
         if (ok) return loadCards({types.begin() + 1, types.end()}, queue);
         if (error == AssetFeatureLoadManager::busy) dataManager->player.after(1s, [=] { loadCards(types, queue); });
-    };
+    });
     if (queue && uiManager->isAnyOverlayShown())
         assetFeatureLoadManager->initFeature(package, loadNext);
     else
@@ -51,10 +51,11 @@ void UiManager::showInsurance(Millis delay, const Params& params) {
     if (!dataManager->isFeatureEnabled("insurance")) return;
     auto load = [product = inventoryManager->getInventoryShopId(dataManager->getNextInsuranceId())](
                     Callback<> done) { storeManager->loadAdditionalProducts({product}, done); };
-    Callback<> open = owned([=, this] { showOverlay("src.view.insurance.teaser", params); });
+    auto& player = dataManager->player;
+    Callback<> open = player.owned([=, this] { showOverlay("src.view.insurance.teaser", params); });
     if (delay == 0ms) return load(open);
     load({});
-    after(delay, [=, this] {
+    player.after(delay, [=, this] {
         unblockSceneChanges();
         load(open);
     });

@@ -170,5 +170,10 @@ void DataManager::clear(bool all) {
     }
     removeTable("pushnotification");
     notifications_.clear();
+    // The next player's first answers replace all but this.
+    friendInvitationCount = giftNotificationCount = 0;
+    inbox = userStats = {};
+    dailyBonusData = {};
+    shownProgress.clear();
     whenCleared();
 }

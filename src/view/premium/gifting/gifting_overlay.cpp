@@ -322,9 +322,8 @@ class Gifting : public Overlay, public TakesBackKey {
     // The player goes on at once, and hears of it when the service has answered.
     void send() {
         connectionManager->sendGift(gift_["name"].text(), friend_["_id"].text(), text_, [](const Value& answer) {
-            if (!answer)
-                return alert(_S("connection.server_error"), _S("connection.server_error_gift"), {_S("div.label_ok")});
-            loop->after(1000ms, [] { uiManager->showLayer("src.view.premium.gifting.gifting_message"); });
+            if (!answer) return uiManager->tellRefusal("connection.server_error_gift");
+            dataManager->player.after(1000ms, [] { uiManager->showLayer("src.view.premium.gifting.gifting_message"); });
         });
         openProfile();
     }
