@@ -173,7 +173,6 @@ TEST(AlbumPictures, OnEveryScreen) {
 TEST(AlbumPictures, OfEachSeason) {
     for (std::string season : {"easter2017-prizes", "halloween2016-mobile", "carnival2017", "silvester2016"}) {
         Casino casino({.drawn = true});
-        casino.expectMissing("halloween2016.tier_");  // its stages have other names
         casino.service().run("easter2017-sb");
         casino.service().give(casino.me, {.album = {{"season", season}, {"groups", groups(2, 1, 1)}, {"hidden", 20}}});
         casino.login();
@@ -181,18 +180,31 @@ TEST(AlbumPictures, OfEachSeason) {
         scrapbookEventManager->showScrapbook();
         ASSERT_TRUE(casino.waitFor(isOpen));
         casino.wait(3s);
+        if (albumLook().hasIntroduction) {
+            casino.picture("album-" + season + "-0intro");
+            casino.tap(_S("journey.splash_go_button"));
+            casino.wait(3s);
+        }
         casino.picture("album-" + season + "-1cards");
         casino.tap(albumArt("new_scrapbook_item"));
         casino.wait(400ms);
         casino.picture("album-" + season + "-2flies");
+        casino.wait(3s);
+        casino.tap(_S(scrapbookEventManager->getActiveSlug() + ".menu_prizes"));
+        casino.wait(3s);
+        casino.picture("album-" + season + "-2prizes");
         uiManager->hideOverlay();
         casino.wait(3s);
 
-        casino.service().give(
-            casino.me, {.album = {{"groups", groups(24, 0, 5)}, {"stage", 3}, {"lots", Value::list({"104233"})}}});
+        casino.service().give(casino.me,
+            {.album = {{"groups", groups(24, 0, 5)}, {"stage", 3}, {"draw", 1}, {"lots", Value::list({"104233"})}}});
         scrapbookEventManager->showScrapbook();
         casino.wait(5400ms);
+        if (albumLook().hasIntroduction) casino.tap(_S("journey.splash_go_button")), casino.wait(5s);
         casino.picture("album-" + season + "-3over");
+        casino.tap(_S(scrapbookEventManager->getActiveSlug() + ".menu_winner"));
+        casino.wait(3s);
+        casino.picture("album-" + season + "-3winners");
         uiManager->hideOverlay();
         std::string slug = scrapbookEventManager->getActiveSlug();
         Value teaser{{"slug", slug}}, event{{"slug", slug}, {"order", 1}, {"end", 1767300000}};
