@@ -69,8 +69,8 @@ TEST_F(EventList, KeepsToDatesVersionsAndGames) {
                                           dated("january", "01.01.0000 00:00:00", "31.01.0000 23:59:59"),
                                           dated("over", "01.01.2016 00:00:00", "31.01.2016 23:59:59")}));
     auto later = event("later", 4), game = event("game", 3);
-    later.set("outputData", {{"minVersion", "9"}, {"gift", false}});
-    game.set("outputData", {{"maxVersion", "9"}, {"gift", "chips"}});
+    later.set("outputData", {{"minVersion", "3.10.0"}, {"gift", false}});
+    game.set("outputData", {{"maxVersion", "3.10.0"}, {"gift", "chips"}});
     game.set("bigteaser", Value::list({{{"action", "game"}, {"param", "no-such-game"}}}));
     run({later, game});
     EXPECT_EQ(pages(), "january");
@@ -251,13 +251,23 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
     casino.service().play(casino.me, "moonhowl", 2000000, 0);
     teaserManager->touchOnTeaserSimple("generic-rounds-leaderboard", "sparfuchs-sp::spinpoints");
     ASSERT_TRUE(casino.waitFor("Rapid rounds leaderboard"));
-    auto texts = casino.texts();
-    EXPECT_EQ(std::count(texts.begin(), texts.end(), "20 000"), 2);
+    auto shown = [&](const char* text) {
+        auto texts = casino.texts();
+        return std::count(texts.begin(), texts.end(), text);
+    };
+    auto asked = [&] { return casino.service().received("leaderboard").size(); };
+    EXPECT_EQ(shown("20 000"), 2);
+    for (auto* tab : {"Previous round", "Current round", "Previous round", "Current round", "Previous round"}) {
+        casino.tap(tab);
+        casino.wait(1s);
+        EXPECT_EQ(shown("20 000"), std::string(tab) == "Current round" ? 2 : 0);
+    }
+    EXPECT_EQ(asked(), 6u);
+    casino.wait(2min);
+    EXPECT_EQ(asked(), 7u) << "at midnight, and once";
     casino.tap("Previous round");
     casino.wait(1s);
-    EXPECT_EQ(casino.service().received("leaderboard").size(), 2u);
-    casino.wait(2min);
-    EXPECT_EQ(casino.service().received("leaderboard").size(), 3u);
+    EXPECT_EQ(shown("20 000"), 2) << "what was the current one";
 }
 
 namespace {

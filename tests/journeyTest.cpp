@@ -55,6 +55,8 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     casino.tap(first);
     casino.wait(2s);
     EXPECT_FALSE(journeyManager->getCurrentChallenge());
+    casino.answerOrLeave();  // it was told
+    casino.wait(1s);
     casino.tap(first);
     casino.wait(2s);
     EXPECT_EQ(journeyManager->getCurrentChallenge()["configId"], 1);

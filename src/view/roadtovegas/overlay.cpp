@@ -145,14 +145,14 @@ class RoadToVegas : public Overlay {
         if (reached > paid) {
             board->add<Shape>({.y = 15.5}, {.width = 69, .height = 13, .radius = 5.5, .fill = collectGreen});
             write(board, _S("journey.overlay_collect_button"));
-            onTap = [=, this] { collect(id, where); };
+            onTap = [=, this] { journeyManager->collectStars(id, answered([=, this] { celebrate(where); })); };
         } else if (challenge["running"].isTrue()) {
             showTimeLeft(board);
         } else if (reached == 3) {
             assetManager->getImageRectAdd(board, "common/ico_yes", {.y = 15, .xScale = 0.55, .yScale = 0.55});
         } else if (!journeyManager->getCurrentChallenge()) {
             write(board, _S("journey.topbar_start"));
-            onTap = [=] { journeyManager->startChallenge(id); };
+            onTap = [=, this] { journeyManager->startChallenge(id, answered()); };
         }
         auto sign = signs_->add<Group>({.x = where.x, .y = where.y});
         if (!onTap)
@@ -193,28 +193,23 @@ class RoadToVegas : public Overlay {
         sign->insert(Ref<Text>(task))->y = 38;
         Ref<Image> cross = assetManager->getImageRect("popup/btn_close");
         cross->xScale = cross->yScale = 0.6;
-        sign->add<TouchGroupButton>(
-            {.x = 43, .y = -24}, {.display = cross, .onTap = [=] { journeyManager->cancelChallenge(id); }});
+        sign->add<TouchGroupButton>({.x = 43, .y = -24},
+            {.display = cross, .onTap = [=, this] { journeyManager->cancelChallenge(id, answered()); }});
     }
 
     // ---------------------------------------------------------------- rewards
 
-    void collect(const Value& id, Point where) {
+    // One request at a time. The signs then show how things stand.
+    Callback<bool> answered(Callback<> onYes = {}) {
         showWaitBlocker();
-        journeyManager->collectStars(id, owned([=, this](bool paid) {
+        return owned([onYes](bool ok) {
             uiManager->hideWaitBlocker();
-            if (paid) celebrate(where);
-        }));
+            ok ? onYes() : uiManager->tellRefusal();
+        });
     }
 
     void addJackpot() {
-        auto claim = [this] {
-            showWaitBlocker();
-            journeyManager->claimJackpot(owned([this](bool paid) {
-                uiManager->hideWaitBlocker();
-                if (paid) celebrate({middle(), sky + 80});
-            }));
-        };
+        auto claim = [this] { journeyManager->claimJackpot(answered([this] { celebrate({middle(), sky + 80}); })); };
         auto button = signs_->add<GenericButton>({.x = middle(), .y = sky + 136},
             {.label = _S("journey.overlay_collect_button"), .height = 40, .onTap = claim, .color = hex2rgb("00ff00")});
         pulse(button, {.xScale = 1.08, .yScale = 1.08}, {.xScale = 1, .yScale = 1});
