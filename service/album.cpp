@@ -127,7 +127,7 @@ Value collectStage(const Call& call) {
     call.player.chips += chips;
     if (now == 0) album.set("draw", call.world.now() + day);
     auto lots = album["lots"];
-    lots.add(std::to_string(100'000 + call.world.pick(900'000)));
+    album.set("lots", lots.add(std::to_string(100'000 + call.world.pick(900'000))));
     drawLots(call.world, call.player);
     for (auto& group : album["groups"].items()) group.set("status", collected);
     album.set("stage", now + 1);

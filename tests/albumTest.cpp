@@ -114,6 +114,63 @@ TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
     EXPECT_NE(casino.web().pages[0]->address().find("help/album/?locale="), std::string::npos);
 }
 
+TEST_F(Album, AfterANoAllIsAsItWas) {
+    auto refuse = [&](const char* operation) { casino.service().fail(operation, {GameService::Fault::error, 400}); };
+    auto acknowledge = [&] {
+        ASSERT_TRUE(casino.waitFor(_S("connection.server_error"), 5s));
+        casino.answerOrLeave();
+        casino.wait(1s);
+    };
+    open({{"groups", groups(0, 1, 4)}, {"hidden", 3}});
+    refuse("scrapbook/openParts");
+    casino.tap(newCard);
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("New cards: 3"));
+    casino.tap(newCard);
+    casino.wait(8s);
+    EXPECT_TRUE(casino.shows("New cards: 0"));
+
+    refuse("scrapbook/groupReward");
+    casino.tap("10 000");
+    acknowledge();
+    EXPECT_TRUE(casino.shows("10 000"));
+    uiManager->hideOverlay();
+    casino.wait(3s);
+
+    refuse("scrapbook/collection");  // what is held shows
+    openAlbum(casino);
+    EXPECT_TRUE(casino.shows("10 000"));
+    uiManager->hideOverlay();
+    casino.wait(3s);
+
+    casino.service().give(casino.me, {.album = {{"groups", groups(24, 0, 5)}}});
+    refuse("scrapbook/stageReward");
+    openAlbum(casino);
+    acknowledge();
+    EXPECT_TRUE(casino.shows("120/120"));
+    EXPECT_EQ(sent("scrapbook/stageReward"), 1u);
+    uiManager->hideOverlay();
+    casino.wait(3s);
+    openAlbum(casino);
+    EXPECT_TRUE(casino.waitFor("Collect"));
+    EXPECT_EQ(sent("scrapbook/stageReward"), 2u);
+    casino.back();  // half-way through the celebration
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
+}
+
+TEST_F(Album, WaitsForASlowAnswer) {
+    open({{"groups", groups(0, 0, 1)}, {"hidden", 6}});
+    casino.service().fail("scrapbook/openParts", {GameService::Fault::late, 7});
+    for (int i = 0; i < 3; ++i) {
+        casino.tap(newCard);
+        casino.wait(2s);
+    }
+    casino.wait(8s);
+    EXPECT_EQ(sent("scrapbook/openParts"), 1u);
+    EXPECT_TRUE(casino.shows("30/120"));
+}
+
 TEST(AlbumPictures, OnEveryScreen) {
     for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
@@ -173,7 +230,6 @@ TEST(AlbumPictures, OnEveryScreen) {
 TEST(AlbumPictures, OfEachSeason) {
     for (std::string season : {"easter2017-prizes", "halloween2016-mobile", "carnival2017", "silvester2016"}) {
         Casino casino({.drawn = true});
-        casino.expectMissing("halloween2016.tier_");  // its stages have other names
         casino.service().run("easter2017-sb");
         casino.service().give(casino.me, {.album = {{"season", season}, {"groups", groups(2, 1, 1)}, {"hidden", 20}}});
         casino.login();
@@ -181,18 +237,31 @@ TEST(AlbumPictures, OfEachSeason) {
         scrapbookEventManager->showScrapbook();
         ASSERT_TRUE(casino.waitFor(isOpen));
         casino.wait(3s);
+        if (albumLook().hasIntroduction) {
+            casino.picture("album-" + season + "-0intro");
+            casino.tap(_S("journey.splash_go_button"));
+            casino.wait(3s);
+        }
         casino.picture("album-" + season + "-1cards");
         casino.tap(albumArt("new_scrapbook_item"));
         casino.wait(400ms);
         casino.picture("album-" + season + "-2flies");
+        casino.wait(3s);
+        casino.tap(_S(scrapbookEventManager->getActiveSlug() + ".menu_prizes"));
+        casino.wait(3s);
+        casino.picture("album-" + season + "-2prizes");
         uiManager->hideOverlay();
         casino.wait(3s);
 
-        casino.service().give(
-            casino.me, {.album = {{"groups", groups(24, 0, 5)}, {"stage", 3}, {"lots", Value::list({"104233"})}}});
+        casino.service().give(casino.me,
+            {.album = {{"groups", groups(24, 0, 5)}, {"stage", 3}, {"draw", 1}, {"lots", Value::list({"104233"})}}});
         scrapbookEventManager->showScrapbook();
         casino.wait(5400ms);
+        if (albumLook().hasIntroduction) casino.tap(_S("journey.splash_go_button")), casino.wait(5s);
         casino.picture("album-" + season + "-3over");
+        casino.tap(_S(scrapbookEventManager->getActiveSlug() + ".menu_winner"));
+        casino.wait(3s);
+        casino.picture("album-" + season + "-3winners");
         uiManager->hideOverlay();
         std::string slug = scrapbookEventManager->getActiveSlug();
         Value teaser{{"slug", slug}}, event{{"slug", slug}, {"order", 1}, {"end", 1767300000}};

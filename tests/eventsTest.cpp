@@ -69,8 +69,8 @@ TEST_F(EventList, KeepsToDatesVersionsAndGames) {
                                           dated("january", "01.01.0000 00:00:00", "31.01.0000 23:59:59"),
                                           dated("over", "01.01.2016 00:00:00", "31.01.2016 23:59:59")}));
     auto later = event("later", 4), game = event("game", 3);
-    later.set("outputData", {{"minVersion", "9"}, {"gift", false}});
-    game.set("outputData", {{"maxVersion", "9"}, {"gift", "chips"}});
+    later.set("outputData", {{"minVersion", "3.10.0"}, {"gift", false}});
+    game.set("outputData", {{"maxVersion", "3.10.0"}, {"gift", "chips"}});
     game.set("bigteaser", Value::list({{{"action", "game"}, {"param", "no-such-game"}}}));
     run({later, game});
     EXPECT_EQ(pages(), "january");
@@ -133,11 +133,14 @@ TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
             R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
         {"event-leaderboard", "cup", "", ""},
         {"infoteaser", "big-winner", "", ""},
+        {"insuranceactive", "", "src.view.insurance.info", ""},
+        {"scrapbookoffer", "", "src.view.em-offer.overlay", "New cards"},
         {"chip-booster-inv", "", "src.view.eventsystem.misc.infolayer.overlay", ""},
         {"no-such-action", "", "", ""},
     };
     for (auto& c : cases) {
         teaserManager->touchOnTeaserSimple(c.action, c.param);
+        casino.wait(500ms);
         EXPECT_EQ(uiManager->getCurrentOverlayName(), c.overlay) << c.action << " " << c.param;
         EXPECT_TRUE(!*c.text || casino.shows(c.text)) << c.text;
         if (uiManager->isOverlayOnTop()) uiManager->hideOverlay();
@@ -195,12 +198,41 @@ TEST_F(EventScreens, EachSpinPointEventLeadsToItsRanking) {
             Value::list({event(slug, 5).set("mobileTeasers", {{"superteaser", teaser}, {"topteaser", teaser}})}));
         casino.expectMissing("events2/x/");
         mainBar->showSuperTeaser(slug, true);
+        dataManager->setSpinPoints(98765);
+        connectionManager->_dispatchChangeEvent();
         casino.wait(1s);
+        EXPECT_TRUE(casino.shows("98 765"));
         casino.tap(Point{100, 275});
-        casino.wait(1s);
+        casino.wait(2s);
         EXPECT_TRUE(casino.shows("Spin points leaderboard")) << slug;
+        EXPECT_FALSE(casino.shows("98 765")) << "the panel has gone";
         uiManager->hideOverlay();
         casino.wait(3s);
+    }
+}
+
+TEST(EventRounds, TellOnceThatOneIsOver) {
+    Casino casino({.now = 1767225600 + 86350});  // shortly before midnight
+    casino.service().run("moonhowl-week");       // its next round begins then
+    casino.login();
+    const std::string over = "ROUND OVER!";
+    int banners = 0;
+    bool before = false;
+    for (int i = 0; i < 600; ++i) {  // a minute, in which the main bar shows it again and again
+        casino.wait(100ms);
+        bool now = casino.shows(over);
+        banners += now && !before;
+        before = now;
+    }
+    EXPECT_EQ(banners, 1);
+    EXPECT_GT(eventManager->getEventBySlug("moonhowl-week")["countdown"].number(0), dataManager->getServerTime());
+
+    dataManager->setPaymentMultiplier({{"value", 3}, {"expire", dataManager->getServerTime() + 5}});
+    eventManager->reInitEventData();
+    casino.wait(3s);
+    for (int i = 0; i < 100; ++i) {
+        casino.wait(100ms);
+        EXPECT_FALSE(casino.shows(over)) << "what the player had is no round";
     }
 }
 
@@ -251,13 +283,23 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
     casino.service().play(casino.me, "moonhowl", 2000000, 0);
     teaserManager->touchOnTeaserSimple("generic-rounds-leaderboard", "sparfuchs-sp::spinpoints");
     ASSERT_TRUE(casino.waitFor("Rapid rounds leaderboard"));
-    auto texts = casino.texts();
-    EXPECT_EQ(std::count(texts.begin(), texts.end(), "20 000"), 2);
+    auto shown = [&](const char* text) {
+        auto texts = casino.texts();
+        return std::count(texts.begin(), texts.end(), text);
+    };
+    auto asked = [&] { return casino.service().received("leaderboard").size(); };
+    EXPECT_EQ(shown("20 000"), 2);
+    for (auto* tab : {"Previous round", "Current round", "Previous round", "Current round", "Previous round"}) {
+        casino.tap(tab);
+        casino.wait(1s);
+        EXPECT_EQ(shown("20 000"), std::string(tab) == "Current round" ? 2 : 0);
+    }
+    EXPECT_EQ(asked(), 6u);
+    casino.wait(2min);
+    EXPECT_EQ(asked(), 7u) << "at midnight, and once";
     casino.tap("Previous round");
     casino.wait(1s);
-    EXPECT_EQ(casino.service().received("leaderboard").size(), 2u);
-    casino.wait(2min);
-    EXPECT_EQ(casino.service().received("leaderboard").size(), 3u);
+    EXPECT_EQ(shown("20 000"), 2) << "what was the current one";
 }
 
 namespace {

@@ -2,6 +2,7 @@
 #include "src/manager/storeManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/ui/bursts.h"
 #include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/confettiCannon.h"
 #include "src/view/ui/genericButton.h"
@@ -149,6 +150,17 @@ TEST_F(Gallery, CoinStackLayerOfADailyChallenge) {
                                                 .look = CoinStackLayerOptionsVO::dailyChallenge,
                                                 .prizeTitle = "Challenge done"});
     look("coins_daily", {6s});
+}
+
+TEST_F(Gallery, Effects) {
+    auto wall = this->wall();
+    wall->add<Sunbeam>({.x = -150}, {.size = 260, .dark = hex2rgb("5a1a8a"), .light = hex2rgb("c05aff"), .two = true});
+    wall->add<AreaSparkle>({.x = -150}, {.radius = 90, .perSecond = 60, .size = 12});
+    wall->add<CoinFountain>({.x = 130, .y = 60}, {.perSecond = 20, .width = 80, .fadeIn = true});
+    wall->add<Firework>({.x = 60, .y = -80}, {.color = hex2rgb("ffd24a")});
+    auto plate = wall->add<Shape>({.x = 210, .y = -80}, {.width = 90, .height = 120, .radius = 8, .fill = black});
+    addTravelShine(plate);
+    look("effects", {400ms, 1500ms});
 }
 
 TEST_F(Gallery, Confetti) {

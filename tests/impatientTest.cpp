@@ -8,8 +8,11 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/ingameNotificationManager.h"
+#include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/offerManager.h"
+#include "src/manager/rewardManager.h"
+#include "src/manager/scrapbookEventManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
@@ -39,6 +42,17 @@ void twice(const std::function<void()>& ask) {
 void collect(Casino& casino) { twice(casino, _S("scratchcards.collectrewardbutton")); }
 void open(const char* overlay, const Params& params = {}) { uiManager->showOverlay(overlay, params, {}, true); }
 void openProfile(const char* page) { open("src.view.profile.profile", Value{{"open", page}}); }
+
+void run(Casino& casino, const std::string& event) {
+    casino.service().run(event);
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
+}
+void takeGift(Casino& casino, const std::string& event) {
+    run(casino, event);
+    rewardManager->checkRewards();
+    collect(casino);
+}
 
 const Screen screens[] = {
     {"MagicBonus", "bonus", [](Casino& casino) { twice(casino, "magicbonus/coin_big_flat"); }, {.magicBonus = 500}},
@@ -92,6 +106,40 @@ const Screen screens[] = {
             open("src.view.achievements.winoverlay");
             collect(casino);
         }},
+    {"JourneyIntroduction", "journey/get",
+        [](Casino& casino) {
+            journeyManager->showRoadToVegas();
+            twice(casino, _S("journey.splash_go_button"));
+        },
+        {.level = 8}},
+    {"Journey", "journey/startChallenge",
+        [](Casino& casino) {
+            dataManager->setRoad2VegasSplash(true);
+            connectionManager->cancelChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
+            casino.wait(1s);
+            journeyManager->showRoadToVegas();
+            casino.wait(3s);
+            twice(casino, _S("journey.topbar_start"));
+        },
+        {.level = 8}},
+    {"ChristmasGift", "rewards/get", [](Casino& casino) { takeGift(casino, "xmas2016"); }},
+    {"NewYearGift", "rewards/get", [](Casino& casino) { takeGift(casino, "newyear2016-sb"); }},
+    {"ChristmasPage", "play",
+        [](Casino& casino) {
+            run(casino, "xmas2016");
+            teaserManager->touchOnTeaserSimple("infoteaser", "xmas2016");
+            casino.wait(3s);
+            for (int i = 0; i < 2; ++i) casino.tap(Point{284, 293});
+        }},
+    {"GamesOffers", "em16/getGames", [](Casino&) { twice([] { scrapbookEventManager->showGamesOffers(); }); }},
+    {"Album", "scrapbook/collection", [](Casino&) { twice([] { scrapbookEventManager->showScrapbook(); }); }},
+    {"NewCards", "scrapbook/openParts",
+        [](Casino& casino) {
+            scrapbookEventManager->loadConfig();
+            scrapbookEventManager->showScrapbook();
+            twice(casino, "scrapbook/easter2017-sb/new_scrapbook_item");
+        },
+        {.album = {{"hidden", 3}}}},
     {"Teaser", "directLink",
         [](Casino&) { twice([] { teaserManager->touchOnTeaserSimple("directlink", "profile"); }); }},
     {"Offer", "offers/get", [](Casino&) { twice([] { offerManager->showOfferWithSlug("welcome-offer", true); }); }},

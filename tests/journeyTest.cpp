@@ -50,12 +50,14 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     casino.wait(4s);
     ASSERT_TRUE(casino.shows("0 / 36"));
 
-    Point first = casino.find("roadtovegas/stop")->contentBox().centre();
+    Point first = casino.find("1")->contentBox().centre();
     casino.service().fail("journey/startChallenge", {GameService::Fault::error, 400});
-    casino.tap("Start");
+    casino.tap(first);
     casino.wait(2s);
     EXPECT_FALSE(journeyManager->getCurrentChallenge());
-    casino.tap("Start");
+    casino.answerOrLeave();  // it was told
+    casino.wait(1s);
+    casino.tap(first);
     casino.wait(2s);
     EXPECT_EQ(journeyManager->getCurrentChallenge()["configId"], 1);
     EXPECT_TRUE(casino.shows("Win 10 rounds"));

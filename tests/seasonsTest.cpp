@@ -58,12 +58,11 @@ TEST(Seasons, ComeAndGoByTheCalendar) {
         {12, 1, "present-hunter", easter, 10},
         {12, 16, "xmas2016", easter, 10},
     };
-    ServiceApp app({.content = pictures.folder, .lively = true});
-    app.time = at(2027, 1, 1);
-    app.login();
     for (auto& [month, day, season, album, id] : cases) {
         SCOPED_TRACE(std::to_string(day) + "." + std::to_string(month));
+        ServiceApp app({.content = pictures.folder, .lively = true});
         app.time = at(2027, month, day) + 80'000;
+        app.login();
         std::string running;
         int albums = 0;
         for (auto& event : app.ask("heartbeat")["events"].items()) {
@@ -156,4 +155,78 @@ TEST(SeasonPictures, OfGiftsAndPages) {
             casino.wait(2s);
         }
     }
+}
+
+// ---------------------------------------------------------------- the page about an event, before the lobby
+
+namespace {
+// The casino starts with a page about an event; its teaser has these settings.
+struct EventPage {
+    Casino casino;
+    explicit EventPage(const Value& config, const std::string& art = "moonhowl-week") {
+        Value page{{"slug", art}, {"textSlug", "moonhowl-week"}, {"autostart", true}, {"config", config}};
+        Value event{{"slug", "start"}, {"order", 500}, {"mobileTeasers", {{"infoteaser", page}}}};
+        casino.service().configure("events", Value::list({event}));
+    }
+    bool comesTo(const std::function<bool()>& what) {
+        return casino.waitFor(
+            [&] {
+                if (uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay") casino.back();
+                return what();
+            },
+            60s);
+    }
+    bool opens() {
+        return comesTo([] { return uiManager->getCurrentOverlayName().ends_with(".infoteaser"); });
+    }
+    bool reachesLobby() {
+        return comesTo([] { return uiManager->isInLobby(); });
+    }
+};
+}  // namespace
+
+TEST(EventPageAtTheStart, LeadsOnWhenTheLobbyStands) {
+    struct {
+        const char *action, *param;
+        std::function<bool(Casino&)> isThere;
+    } cases[] = {
+        {"game", "moonhowl", [](Casino& c) { return c.service().received("play").size() == 1; }},
+        {"superteaser", "moonhowl-week", [](Casino& c) { return c.shows("3 days 23 h"); }},
+        {"generic-leaderboard", "sparfuchs-sp::spinpoints",
+            [](Casino&) { return uiManager->getCurrentOverlayName().ends_with("generic.leaderboard"); }},
+        {"website", "http://127.0.0.1:8080/pages/help/album/", [](Casino& c) { return !c.web().pages.empty(); }},
+    };
+    for (auto& [action, param, isThere] : cases) {
+        SCOPED_TRACE(action);
+        EventPage page({{"button_action", {{"action", action}, {"param", param}}}});
+        page.casino.service().run("moonhowl-week");
+        page.casino.service().run("sparfuchs-sp");
+        ASSERT_TRUE(page.opens());
+        page.casino.wait(3s);
+        page.casino.tap(Point{284, 293});
+        page.casino.wait(300ms);
+        EXPECT_FALSE(isThere(page.casino)) << "the lobby would cover it";
+        ASSERT_TRUE(page.reachesLobby());
+        EXPECT_TRUE(page.casino.waitFor([&] { return isThere(page.casino); }, 40s));
+        page.casino.wait(3s);
+        EXPECT_TRUE(isThere(page.casino)) << "and stays";
+    }
+}
+
+TEST(EventPageAtTheStart, HoldsNobodyUp) {
+    {
+        EventPage offer({{"offerslug", "welcome-offer"}});
+        ASSERT_TRUE(offer.reachesLobby());
+        ASSERT_TRUE(offer.casino.waitFor([&] { return !offer.casino.web().pages.empty(); }, 40s));
+    }
+    {
+        EventPage lost(Value::record(), "no-such-art");
+        lost.casino.expectMissing("events2/no-such-art/");
+        ASSERT_TRUE(lost.reachesLobby());
+    }
+    Casino casino;
+    scrapbookEventManager->setSplash(true, "newyear2016-sb");
+    casino.service().run("newyear2016-sb");
+    casino.login();
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
 }

@@ -240,7 +240,8 @@ public:
     void loadProfile(const std::string& userId, Answered done);
     void like(const std::string& userId, Answered done);
     void sendFeedback(const std::string& feedback);
-    void getLeaderBoardData(const std::string& type, const std::string& span, Answered done, Answered failed);
+    void getLeaderBoardData(const std::string& type, const std::string& span, Answered done, Answered failed,
+        const Value& spanTime = {});  // when the wanted round began; absent: the present one
 
     // ---- guestbook
     void loadGuestBook(const std::string& userId, Answered done);

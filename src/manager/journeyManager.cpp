@@ -99,16 +99,18 @@ void JourneyManager::refresh() {
     loadJourney([this] { loadProgress(); });
 }
 
-void JourneyManager::startChallenge(const Value& id) {
+void JourneyManager::startChallenge(const Value& id, Callback<bool> done) {
     connectionManager->startChallenge(journey_["configId"], id, [=, this](const Value& answer) {
         if (answer) googleAnalyticsManager->trackEvent("Journey", "Challenge start", id.text(), 0);
+        done(bool(answer));
         refresh();
     });
 }
 
-void JourneyManager::cancelChallenge(const Value& id) {
-    connectionManager->cancelChallenge(journey_["configId"], id, [this](const Value& answer) {
+void JourneyManager::cancelChallenge(const Value& id, Callback<bool> done) {
+    connectionManager->cancelChallenge(journey_["configId"], id, [=, this](const Value& answer) {
         if (answer) googleAnalyticsManager->trackEvent("Journey", "Challenge cancel");
+        done(bool(answer));
         refresh();
     });
 }

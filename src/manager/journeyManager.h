@@ -27,8 +27,8 @@ public:
 
     // ---- what the player does; the service is asked afterwards how things stand, whatever it said
     void refresh();
-    void startChallenge(const Value& id);
-    void cancelChallenge(const Value& id);
+    void startChallenge(const Value& id, Callback<bool /*ok*/> done);
+    void cancelChallenge(const Value& id, Callback<bool /*ok*/> done);
     void collectStars(const Value& id, Callback<bool /*paid*/> done);
     void claimJackpot(Callback<bool /*paid*/> done);
     void showRoadToVegas(const Value& challenge = {});  // the map, at that challenge; at first what it is about

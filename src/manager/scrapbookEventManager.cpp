@@ -33,22 +33,22 @@ ScrapbookEventManager::ScrapbookEventManager() {
     listen(dataManager->whenCleared, [this] { reset(); });
 }
 
-void ScrapbookEventManager::loadConfig(Callback<> done) {
+void ScrapbookEventManager::loadConfig(Callback<bool> done) {
     if (configId_) return loadCollection(done);
     connectionManager->loadScrapbookConfig(owned([=, this](const Value& answer) {
         configId_ = answer["collections"][0]["collectionId"];
-        if (!configId_) return;
+        if (!configId_) return done(false);
         themeManager->eventCollection = int(configId_.whole());
         loadCollection(done);
     }));
 }
 
-void ScrapbookEventManager::loadCollection(Callback<> done) {
+void ScrapbookEventManager::loadCollection(Callback<bool> done) {
     connectionManager->loadScapbookCollection(configId_, owned([=, this](const Value& collection) {
-        if (!collection["config"]) return;
+        if (!collection["config"]) return done(false);
         collection_ = collection.copy();
         updates();
-        done();
+        done(true);
     }));
 }
 
@@ -108,8 +108,8 @@ void ScrapbookEventManager::setSplash(bool off, const std::string& view) {
 
 void ScrapbookEventManager::openScrapbookParts(Callback<const Opened&> done) {
     connectionManager->openScrapbookParts(configId_, owned([=, this](const Value& answer) {
-        if (!answer) return;
         Value reply = answer["openParts"];
+        if (!reply) return done({});
         double enough = getShownStage()["partsGroup"].number(0);
         Opened opened;
         for (auto& [id, group] : collection_["groups"].fields()) {
@@ -124,12 +124,13 @@ void ScrapbookEventManager::openScrapbookParts(Callback<const Opened&> done) {
     }));
 }
 
-void ScrapbookEventManager::collectGroupReward(const Value& groupId, Callback<double> done) {
+void ScrapbookEventManager::collectGroupReward(const Value& groupId, Callback<std::optional<double>> done) {
     connectionManager->collectGroupReward(configId_, groupId, owned([=, this](std::optional<double> chips) {
-        if (!chips) return;
-        collection_["groups"][groupId.text()].set("status", collected);
-        checkStageStatus();
-        done(*chips);
+        if (chips) {
+            collection_["groups"][groupId.text()].set("status", collected);
+            checkStageStatus();
+        }
+        done(chips);
     }));
 }
 
@@ -140,15 +141,15 @@ void ScrapbookEventManager::checkStageStatus() {
         if (stage["status"] == active) stage.set("status", complete);
 }
 
-void ScrapbookEventManager::collectStageReward(int stageId, Callback<double, const std::string&> done) {
+void ScrapbookEventManager::collectStageReward(int stageId, Callback<const std::optional<StageReward>&> done) {
     connectionManager->collectStageReward(configId_, stageId, owned([=, this](const Value& answer) {
         Value reply = answer["stageReward"];
-        if (!reply["r"].isTrue()) return;
+        if (!reply["r"].isTrue()) return done({});
         // The groups of the next stage come when the album is loaded again.
         collection_.set("stages", reply["stages"])
             .set("groups", Value::record())
             .set("lotNumbers", reply["lotNumbers"]);
-        done(reply["reward"]["chips"].number(0), getLotNumber(stageId));
+        done(StageReward{reply["reward"]["chips"].number(0), getLotNumber(stageId)});
         updates();
     }));
 }
@@ -156,7 +157,7 @@ void ScrapbookEventManager::collectStageReward(int stageId, Callback<double, con
 void ScrapbookEventManager::playRiskGame(Callback<bool, double> done) {
     connectionManager->playRiskGame(configId_, owned([=, this](const Value& answer) {
         Value game = answer["riskgame"];
-        if (!game) return;
+        if (!game) return done(false, getHiddenPartsCount());
         bool won = game["won"].isTrue();
         Value parts = won ? game["parts"] : Value{{"hidden", 0}, {"riskgame", false}};
         done(won, parts["hidden"].number(0));
@@ -195,7 +196,7 @@ void ScrapbookEventManager::updateParts(const Value& parts) {
 }
 
 void ScrapbookEventManager::showScrapbook(bool winners) {
-    if (!collection_) return loadConfig([=, this] { showScrapbook(winners); });
+    if (!collection_) return loadConfig([=, this](bool ok) { ok ? showScrapbook(winners) : uiManager->tellRefusal(); });
     std::string view = getActiveSlug();
     uiManager->initFeature(
         {.featureName = "scrapbook", .featureText = _S(view + ".title"), .onCompleteCallback = owned([=](bool ok, int) {

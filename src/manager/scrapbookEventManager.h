@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 
 #include "platform/scope.h"
@@ -13,7 +14,7 @@ public:
     static constexpr int collecting = 1, full = 2, collected = 3;  // how far a group is
 
     ScrapbookEventManager();
-    void loadConfig(Callback<> done = {});  // the album as the service knows it now; success only
+    void loadConfig(Callback<bool /*ok*/> done = {});  // the album as the service knows it now
     void reset();
     Listeners<> updates;  // called when parts were found or opened, and when the stages have changed
 
@@ -35,11 +36,15 @@ public:
     bool getSplash(const std::string& view = "") const;
     void setSplash(bool off, const std::string& view = "");
 
-    // ---- what the player does; the callbacks run on success only
+    // ---- what the player does; without a value the service said no, and all is as it was
     using Opened = std::map<std::string /*groupId*/, double /*parts*/>;
-    void openScrapbookParts(Callback<const Opened&> done);
-    void collectGroupReward(const Value& groupId, Callback<double /*chips*/> done);
-    void collectStageReward(int stageId, Callback<double /*chips*/, const std::string& /*lotNumber*/> done);
+    struct StageReward {
+        double chips = 0;
+        std::string lotNumber = {};
+    };
+    void openScrapbookParts(Callback<const Opened&> done);  // empty: no
+    void collectGroupReward(const Value& groupId, Callback<std::optional<double> /*chips*/> done);
+    void collectStageReward(int stageId, Callback<const std::optional<StageReward>&> done);
     void getWinners(Callback<const Value&> done);  // absent: the service did not tell
 
     void updateParts(const Value& parts);  // {hidden}
@@ -50,7 +55,7 @@ public:
     void playRiskGame(Callback<bool /*won*/, double /*hidden parts*/> done);
 
 private:
-    void loadCollection(Callback<> done);
+    void loadCollection(Callback<bool> done);
     void checkStageStatus();
 
     Value configId_, collection_, offerConfig_;

@@ -89,8 +89,11 @@ void ConnectionManager::sendFeedback(const std::string& feedback) {
 }
 
 void ConnectionManager::getLeaderBoardData(
-    const std::string& type, const std::string& span, Answered done, Answered failed) {
-    send({.path = "leaderboard", .fields = {{"type", type}, {"span", span}}, .done = done, .failed = failed});
+    const std::string& type, const std::string& span, Answered done, Answered failed, const Value& spanTime) {
+    send({.path = "leaderboard",
+        .fields = {{"type", type}, {"span", span}, {"spanTime", spanTime}},
+        .done = done,
+        .failed = failed});
 }
 
 // ---- guestbook

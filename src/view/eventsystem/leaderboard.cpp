@@ -58,7 +58,8 @@ private:
             owned([](const Value&) {
                 uiManager->hideWaitBlocker();
                 uiManager->hideOverlay();
-            }));
+            }),
+            asked_["spanTime"]);
     }
 
     // ---- the page

@@ -21,6 +21,7 @@
 
 namespace {
 constexpr double step = 92, aside = 130, entry = 80;  // from sign to sign; from the middle; below the first one
+constexpr double sky = 26, cityEnd = sky + VegasCity::height;  // room for the heading above the city
 const Color night = hex2rgb("0c1450"), collectGreen = hex2rgb("2f9a0e");
 
 // The journey's map: a road winds from the desert up to the city, with a sign for each challenge.
@@ -37,7 +38,7 @@ class RoadToVegas : public Overlay {
         Ref<Shape> ground = std::make_shared<Shape>(Shape::Options{.width = width, .height = height, .fill = night});
         auto frame = root()->add<PopupFrame>(layoutManager->getCenter(), {.background = ground});
         map_ = frame->getBackgroundAddition()->add<ScrollView>(
-            {}, {.width = width, .height = height, .horizontal = false});
+            {}, {.width = width, .height = height, .horizontal = false, .hideScrollBar = true});
         buildLand();
         signs_ = map_->content()->add<Group>();
         sparks_ = map_->content()->add<Group>();
@@ -53,17 +54,17 @@ class RoadToVegas : public Overlay {
     // ---------------------------------------------------------------- the land
 
     static double count() { return double(journeyManager->getChallenges().size()); }
-    static double mapHeight() { return VegasCity::height + step * count() + entry; }
+    static double mapHeight() { return cityEnd + step * count() + entry; }
     static double middle() { return layoutManager->getWidth() / 2; }
     // Of a sign, counted from 0. The last one stands before the city.
     static Point placeOf(double sign) {
         double fromCity = count() - sign;
-        return {middle() + (std::fmod(fromCity, 2) ? aside : -aside), VegasCity::height + step * fromCity};
+        return {middle() + (std::fmod(fromCity, 2) ? aside : -aside), cityEnd + step * fromCity};
     }
 
     void buildLand() {
         auto& land = map_->content();
-        double top = VegasCity::height, length = mapHeight() - top;
+        double top = cityEnd, length = mapHeight() - top;
         land->add<Shape>({.x = middle(), .y = top + length / 2},
             {.width = 2 * middle(), .height = length, .fill = {hex2rgb("3a1a4e"), hex2rgb("d98a4a")}});
         for (double y = top; y < top + length; y += 2 * step)
@@ -73,12 +74,15 @@ class RoadToVegas : public Overlay {
             assetManager->getImageRectAdd(land, "roadtovegas/sight" + numberText(1 + std::fmod(sign, 12)),
                 {.x = at.x > middle() ? middle() - 100 : middle() + 100, .y = at.y - 2});
         }
-        land->add<VegasCity>({.x = middle()});
+        land->add<Shape>({.x = middle(), .y = sky / 2}, {.width = 2 * middle(), .height = sky, .fill = night});
+        land->add<VegasCity>({.x = middle(), .y = sky});
     }
 
     void addHeading(const Ref<Group>& to) {
         auto [width, height] = layoutManager->getActualSize();
-        to->add<Shape>({.y = 26 - height / 2}, {.width = width, .height = 52, .fill = {night, night.withAlpha(0)}});
+        Color shade = night.withAlpha(0.85);
+        to->add<Shape>({.y = 17 - height / 2}, {.width = width, .height = 34, .fill = shade});
+        to->add<Shape>({.y = 44 - height / 2}, {.width = width, .height = 20, .fill = {shade, night.withAlpha(0)}});
         auto title = to->add<Text>({.x = 10, .y = 17 - height / 2},
             {.text = _S("levelup.card_journey_title"), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.8});
         scaleText(title, width - 290, true);
@@ -141,14 +145,14 @@ class RoadToVegas : public Overlay {
         if (reached > paid) {
             board->add<Shape>({.y = 15.5}, {.width = 69, .height = 13, .radius = 5.5, .fill = collectGreen});
             write(board, _S("journey.overlay_collect_button"));
-            onTap = [=, this] { collect(id, where); };
+            onTap = [=, this] { journeyManager->collectStars(id, answered([=, this] { celebrate(where); })); };
         } else if (challenge["running"].isTrue()) {
             showTimeLeft(board);
         } else if (reached == 3) {
             assetManager->getImageRectAdd(board, "common/ico_yes", {.y = 15, .xScale = 0.55, .yScale = 0.55});
         } else if (!journeyManager->getCurrentChallenge()) {
             write(board, _S("journey.topbar_start"));
-            onTap = [=] { journeyManager->startChallenge(id); };
+            onTap = [=, this] { journeyManager->startChallenge(id, answered()); };
         }
         auto sign = signs_->add<Group>({.x = where.x, .y = where.y});
         if (!onTap)
@@ -189,29 +193,24 @@ class RoadToVegas : public Overlay {
         sign->insert(Ref<Text>(task))->y = 38;
         Ref<Image> cross = assetManager->getImageRect("popup/btn_close");
         cross->xScale = cross->yScale = 0.6;
-        sign->add<TouchGroupButton>(
-            {.x = 43, .y = -24}, {.display = cross, .onTap = [=] { journeyManager->cancelChallenge(id); }});
+        sign->add<TouchGroupButton>({.x = 43, .y = -24},
+            {.display = cross, .onTap = [=, this] { journeyManager->cancelChallenge(id, answered()); }});
     }
 
     // ---------------------------------------------------------------- rewards
 
-    void collect(const Value& id, Point where) {
+    // One request at a time. The signs then show how things stand.
+    Callback<bool> answered(Callback<> onYes = {}) {
         showWaitBlocker();
-        journeyManager->collectStars(id, owned([=, this](bool paid) {
+        return owned([onYes](bool ok) {
             uiManager->hideWaitBlocker();
-            if (paid) celebrate(where);
-        }));
+            ok ? onYes() : uiManager->tellRefusal();
+        });
     }
 
     void addJackpot() {
-        auto claim = [this] {
-            showWaitBlocker();
-            journeyManager->claimJackpot(owned([this](bool paid) {
-                uiManager->hideWaitBlocker();
-                if (paid) celebrate({middle(), 70});
-            }));
-        };
-        auto button = signs_->add<GenericButton>({.x = middle(), .y = 136},
+        auto claim = [this] { journeyManager->claimJackpot(answered([this] { celebrate({middle(), sky + 80}); })); };
+        auto button = signs_->add<GenericButton>({.x = middle(), .y = sky + 136},
             {.label = _S("journey.overlay_collect_button"), .height = 40, .onTap = claim, .color = hex2rgb("00ff00")});
         pulse(button, {.xScale = 1.08, .yScale = 1.08}, {.xScale = 1, .yScale = 1});
     }

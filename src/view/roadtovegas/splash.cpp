@@ -17,11 +17,15 @@ class RoadToVegasSplash : public Overlay {
         root()->x = layoutManager->getCenterX();
         root()->y = layoutManager->getCenterY();
         root()->add<Shape>({}, {.width = width, .height = height, .fill = hex2rgb("3a1a4e")})->swallowTouches();
-        auto city = root()->add<VegasCity>({.y = -height / 2 - 34});
+        auto city = root()->add<VegasCity>({.y = -height / 2 - 6});
         from(city, {.y = city->y - 40, .alpha = 0}, {.time = 900ms, .easing = outQuad});
         double foot = height / 2 - 62;
-        root()->add<Shape>({.y = height / 2 - 75},
-            {.width = width, .height = 150, .fill = {hex2rgb("14051f").withAlpha(0), hex2rgb("14051f")}});
+        Color dark = hex2rgb("14051f");
+        double horizon = 196 - height / 2, end = horizon + 40;
+        root()->add<Shape>(
+            {.y = horizon + 20}, {.width = width, .height = 40, .fill = {dark.withAlpha(0), dark.withAlpha(0.85)}});
+        root()->add<Shape>(
+            {.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark.withAlpha(0.85)});
         write(foot - 42, _S("journey.splash_title"),
             {.font = uiManager->getBoldFont(), .size = 20, .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")}});
         write(foot - 12, _S("journey.splash_desc"),

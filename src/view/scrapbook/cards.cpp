@@ -135,11 +135,10 @@ void AlbumCards::stackCards(double parts) {
                                      .shadow = 0.8});
 }
 
-// What has not come after a while can be asked for again.
+// Until the answer is there the card takes taps and does nothing.
 void AlbumCards::openCards() {
     revealing_ = true;
-    card_->onTap = {};
-    after(5s, [this, card = card_] { card->onTap = [this] { openCards(); }; });
+    card_->onTap = [] {};
     scrapbookEventManager->openScrapbookParts(
         owned([this](const ScrapbookEventManager::Opened& opened) { revealAll(opened); }));
 }

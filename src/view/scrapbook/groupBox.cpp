@@ -67,13 +67,14 @@ void GroupBox::shine() {
     to(reward_, {.xScale = 1, .yScale = 1}, {.delay = 500ms});
 }
 
-// What has not come after a while can be asked for again.
 void GroupBox::collect(Callback<double> done) {
     if (std::exchange(collecting_, true)) return;
-    to(reward_, {.xScale = 1.2, .yScale = 1.2}, {.time = 3s, .onComplete = [this] { collecting_ = false; }});
-    scrapbookEventManager->collectGroupReward(id_, owned([=, this](double chips) {
+    to(reward_, {.xScale = 1.2, .yScale = 1.2}, {.time = 3s});
+    scrapbookEventManager->collectGroupReward(id_, owned([=, this](std::optional<double> chips) {
+        collecting_ = false;
+        if (!chips) return uiManager->tellRefusal(), shine();
         showStatus();
-        done(chips);
+        done(*chips);
     }));
 }
 

@@ -25,7 +25,8 @@ class Album : public Overlay {
     Ref<Group> page_;
     Ref<AlbumBubble> bubble_;
     Ref<Streamers> streamers_;
-    int tab_ = -1;  // none was tapped yet
+    int tab_ = -1;                 // none was tapped yet
+    bool isStageRefused_ = false;  // its reward; the next opening of the album asks again
 
     void init(const Params& params) override {
         googleAnalyticsManager->trackScreen(albumLook().screen);
@@ -34,7 +35,7 @@ class Album : public Overlay {
         addMenu();
         page_ = root()->add<Group>(layoutManager->getCenter());
         showWaitBlocker();
-        scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()] {
+        scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()](bool) {
             uiManager->hideWaitBlocker();
             after(400ms, [=, this] {
                 if (tab_ >= 0) return;
@@ -131,7 +132,7 @@ class Album : public Overlay {
 
     void showCards() {
         leavePage();
-        if (scrapbookEventManager->getCollectableStageId() > 0) {
+        if (!isStageRefused_ && scrapbookEventManager->getCollectableStageId() > 0) {
             showWaitBlocker();
             return collectStage();
         }
@@ -143,11 +144,15 @@ class Album : public Overlay {
     void collectStage() {
         std::string stage = scrapbookEventManager->getShownStage()["slug"].text();
         scrapbookEventManager->collectStageReward(scrapbookEventManager->getCollectableStageId(),
-            owned([=, this](double chips, const std::string& lotNumber) {
+            owned([=, this](const std::optional<ScrapbookEventManager::StageReward>& reward) {
                 uiManager->hideWaitBlocker();
+                isStageRefused_ = !reward;
+                if (!reward) return uiManager->tellRefusal(), showCards();
                 leavePage();
                 page_->add<StageCongratulation>(
-                    {}, {.stage = stage, .chips = chips, .lotNumber = lotNumber, .onClose = [this] { openStage(); }});
+                    {}, {.stage = stage, .chips = reward->chips, .lotNumber = reward->lotNumber, .onClose = [this] {
+                             openStage();
+                         }});
             }));
     }
 
@@ -155,9 +160,11 @@ class Album : public Overlay {
     void openStage() {
         leavePage();
         showWaitBlocker();
-        scrapbookEventManager->loadConfig(owned([this] {
+        scrapbookEventManager->loadConfig(owned([this](bool ok) {
             uiManager->hideWaitBlocker();
-            showCards();
+            if (ok) return showCards();
+            uiManager->hideOverlay();
+            uiManager->tellRefusal();
         }));
     }
 
@@ -179,7 +186,11 @@ class Album : public Overlay {
         showWaitBlocker();
         scrapbookEventManager->getWinners(owned([this](const Value& answer) {
             uiManager->hideWaitBlocker();
-            if (!answer) return void(tab_ = -1);  // can be asked for again
+            if (!answer) {
+                tab_ = -1;  // can be asked for again
+                if (!page_->size()) showCards();
+                return;
+            }
             Value drawn = answer["winners"], winners = drawn["winners"]["1"];
             if (winners) {
                 leavePage();

@@ -19,6 +19,7 @@ protected:
     struct Style {
         const char *sound = "info_intro", *texts = "_splash_";
         double band = 0.3, lower = 0, roomForMore = 52;  // darkness behind the title; place and height of the texts
+        bool isWide = false;                             // the picture grows with the screen
         bool hasWords = true;                            // the picture, in several languages
     };
     explicit InfoTeaser(const Style& style) : style_(style) {}
@@ -53,8 +54,10 @@ private:
         uiManager->hideWaitBlocker();
         Ref<Group> splash = root()->add<Group>(), panel = root()->add<Group>(), title = root()->add<Group>(),
                    texts = root()->add<Group>();
-        splash->insert(pictures["splash"])->y = -90;
-        fillSides(splash);
+        auto picture = splash->insert(pictures["splash"]);
+        picture->xScale = picture->yScale = style_.isWide ? std::max(1.0, width_ / 570) : 1;
+        picture->y = -90 * picture->yScale;
+        if (!style_.isWide) fillSides(splash);
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = panelFill()});
         title->add<Shape>({.y = 15}, {.width = width_, .height = 30, .fill = black.withAlpha(style_.band)});
         addText(title, 15, "title",
@@ -155,6 +158,7 @@ struct Christmas : InfoTeaser {
               .band = 0,
               .lower = 12,
               .roomForMore = 62,
+              .isWide = true,
               .hasWords = false}) {}
 
     void addPictures(std::map<std::string, RemoteSourceImage::Options>& pictures) override {

@@ -57,7 +57,8 @@ class NewYearGift : public MillionGift {
                                                 .shadow = 0.7});
         scaleText(words, 230, true);
         for (double side : {-1, 1}) {
-            auto deco = picture(header, "deco_left", {.x = 150 * side, .xScale = 0.01, .yScale = 0.01});
+            auto deco = picture(header, "deco_left", {.x = 182 * side, .xScale = 0.01, .yScale = 0.01});
+            deco->toBack();  // the headline is long in some languages
             to(deco, {.xScale = -side, .yScale = 1}, {.time = 500ms, .delay = 400ms, .easing = outBack});
         }
     }
