@@ -248,11 +248,11 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
     casino.service().run("sparfuchs-sp");
     casino.login();
     casino.service().give(casino.me, {.chips = 3000000});
-    casino.service().play(casino.me, "moonhowl", 2000000, 0);
+    casino.service().play(casino.me, "moonhowl", 2e8, 0);
     teaserManager->touchOnTeaserSimple("generic-rounds-leaderboard", "sparfuchs-sp::spinpoints");
     ASSERT_TRUE(casino.waitFor("Rapid rounds leaderboard"));
     auto texts = casino.texts();
-    EXPECT_EQ(std::count(texts.begin(), texts.end(), "20 000"), 2);
+    EXPECT_EQ(std::count(texts.begin(), texts.end(), "2 000 000"), 2);
     casino.tap("Previous round");
     casino.wait(1s);
     EXPECT_EQ(casino.service().received("leaderboard").size(), 2u);
