@@ -48,6 +48,7 @@ Objects Stage::under(Point at) const {
 void Stage::touch(Touch::Phase phase, Point at, int id) {
     if (!multitouch && phase == Touch::began && !presses_.empty() && !presses_.contains(id)) return;
     if (phase != Touch::began && !presses_.contains(id)) return;
+    if (phase == Touch::began && rests() && native_->children().empty()) return;
     Objects now = under(at);
     if (phase == Touch::began) presses_[id] = {at, now};
     Point start = presses_[id].start;

@@ -33,6 +33,10 @@ public:
     void touch(Touch::Phase phase, Point at, int id = 0);
     // From now on the object gets every phase of this touch, wherever the finger is, and nobody gets a tap.
     void setFocus(const Ref<Object>& object, int id = 0);
+    // For so long no finger is felt but on the device's own sheets. A second tap would else meet what a closing screen
+    // has uncovered.
+    void rest(Millis time) { restsUntil_ = loop->sinceStart() + time; }
+    bool rests() const { return loop->sinceStart() < restsUntil_; }
     Ref<Object> focused(int id = 0) const { return focus_.contains(id) ? focus_.at(id) : nullptr; }
     Listeners<const Touch&> touches;  // sees every touch with the topmost object under it, swallowed ones too
     bool multitouch = false;          // one finger until somebody needs two
@@ -48,6 +52,7 @@ private:
 
     Ref<Group> root_ = std::make_shared<Group>(), native_ = std::make_shared<Group>();
     std::map<int, Press> presses_;
+    Millis restsUntil_{0};
     std::map<int, Ref<Object>> focus_;
 };
 inline Service<Stage> stage;

@@ -21,6 +21,7 @@ GameService::PlayerChange changeOf(const Value& sent) {
         .magicBonus = sent["magicBonus"].number(),
         .magicBonusIn = sent["magicBonusIn"].number(),
         .wheelCharge = sent["wheelCharge"].number(),
+        .megaCharge = sent["megaCharge"].number(),
         .premiumDays = sent["premiumDays"].number(),
         .purchaseMultiplier = sent["purchaseMultiplier"].number(),
         .loginBonus = sent.has("loginBonus") ? std::optional(sent["loginBonus"].isTrue()) : std::nullopt,

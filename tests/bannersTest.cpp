@@ -94,7 +94,7 @@ TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
     casino.wait(20s);
     EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
     loop->run([] { uiManager->hideOverlay(); });
-    EXPECT_TRUE(casino.waitFor("Mia"));
+    EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }));
 }
 
 TEST(BannerPictures, OfEveryKind) {

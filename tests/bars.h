@@ -20,6 +20,7 @@ struct TestMainBar : MainBar {
     bool showSuperTeaser(const std::string&, bool, bool) override { return false; }
     void openSuperTeaser() override {}
     void hideSuperTeaser() override {}
+    bool leaveSuperTeaser() override { return false; }
     void superTeaserVisible(bool) override {}
     void superTeaserToFront() override {}
     void deleteLoginSuperTeaser() override {}

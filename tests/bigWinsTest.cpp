@@ -54,12 +54,12 @@ TEST_F(BigWins, ANewBiggestWinPaysABonusOnce) {
     EXPECT_EQ(dataManager->getBiggestWin(), 30'000);
     double before = chips();
     casino.wait(4600ms);
-    for (auto* amount : {"1 000", "30 000", "3 000", "x2"}) EXPECT_TRUE(casino.shows(amount)) << amount;
+    for (auto* amount : {"1 000", "30 000", "x2"}) EXPECT_TRUE(casino.shows(amount)) << amount;
     collect();
     casino.wait(2s);
-    EXPECT_TRUE(casino.shows(formatNumber(before + 3'000))) << "the wallet, over the darkness";
+    EXPECT_TRUE(casino.shows(formatNumber(before + 30'000))) << "the wallet, over the darkness";
     ASSERT_TRUE(casino.waitFor([] { return !uiManager->isOverlayOnTop(); }));
-    EXPECT_EQ(chips(), before + 3'000);
+    EXPECT_EQ(chips(), before + 30'000);
     EXPECT_EQ(claims("events/claimBiggestWin"), 1u);
 }
 
@@ -75,7 +75,7 @@ TEST_F(BigWins, WhoClosesABiggestWinGetsItsBonusToo) {
     collect();
     casino.back();
     casino.wait(1s);
-    EXPECT_EQ(chips(), before + 3'000 + 4'000);
+    EXPECT_EQ(chips(), before + 30'000 + 40'000);
     EXPECT_EQ(dataManager->wallet, chips());
     EXPECT_EQ(claims("events/claimBiggestWin"), 2u);
 }

@@ -239,6 +239,7 @@ void Casino::tap(Point at) {
 }
 
 void Casino::tap(const std::string& nameOrText) {
+    while (stage->rests()) step();
     if (auto object = find(nameOrText)) return tap(object->contentBox().centre());
     ADD_FAILURE() << "not to be seen: " << nameOrText;
 }

@@ -142,8 +142,8 @@ TEST_F(GameTest, AddressesSuitTheGamesProvider) {
     } cases[] = {
         {"html5", "&sound=0", {}},
         {"html5_gamomat", "&height=640&sound=0&music=0&deviceCategory=iphone6", {}},
-        {"html5_booming", "&sound=0", {}},
-        {"html5_booming", "&resolution=700", "save"},
+        {"html5_booming", "&resolution=1400&locale=en_GB&sound=0", {}},
+        {"html5_booming", "&resolution=700&locale=en_GB&sound=0", "save"},
     };
     soundManager->setEnabled(false);
     for (auto& c : cases) {

@@ -63,14 +63,14 @@ TEST_F(LeaderboardTest, AsksForEachBoardAndSpanOnceUntilTheRankingChanges) {
 TEST_F(LeaderboardTest, ShowsThePlayerOnTopAndAtTheRightPlace) {
     casino.login();
     casino.service().give(casino.me, {.chips = 3'000'000});
-    casino.service().play(casino.me, "moonhowl", 100, 1'234'567);
+    casino.service().play(casino.me, "moonhowl", 100, 91'234'567);
     casino.wait(5s);
     uiManager->hideOverlay();  // the achievement that this was
     open();
-    EXPECT_EQ(count("1 234 567"), 2u);
+    EXPECT_EQ(count("91 234 567"), 2u);
     casino.tap("popup/btn_ratio_off");
     casino.wait(1s);
-    EXPECT_EQ(count("1 234 567%"), 2u);
+    EXPECT_EQ(count("91 234 567%"), 2u);
 }
 
 TEST_F(LeaderboardTest, ASwipeGoesToTheNextSpanAndNoFurther) {

@@ -87,7 +87,7 @@ TEST_F(ProfileTest, AnAchievementIsPaidBeforeTheProfileListsAll) {
     EXPECT_EQ(sent("achievements/claim"), 1u);
 
     casino.tap("topbar4/player_img");
-    ASSERT_TRUE(casino.waitFor("Spinner"));
+    ASSERT_TRUE(casino.waitFor("Never tired"));
     EXPECT_TRUE(casino.shows(dataManager->name));
     EXPECT_TRUE(casino.shows("playerprofile/latest_achievement"));
     EXPECT_TRUE(casino.shows("0/10 000"));

@@ -492,7 +492,7 @@ TEST(Service, SpeaksEveryLanguage) {
     }
     // A key that is put together begins like one of the table.
     static const std::regex used(
-        "(?:data-text=|data-label=|\\btext\\(|\\bsay\\(\\w+, |\\bsay\\(call.player, )[\"']([\\w.-]+)[\"']");
+        "(?:data-text=|data-label=|[^.\\w]text\\(|\\bsay\\(\\w+, |\\bsay\\(call.player, )[\"']([\\w.-]+)[\"']");
     for (auto& file : std::filesystem::recursive_directory_iterator(service::serviceFolder())) {
         auto code = file.is_regular_file() ? service::readFile(file.path()) : "";
         for (std::sregex_iterator at(code.begin(), code.end(), used), end; at != end; ++at) {

@@ -134,6 +134,7 @@ TEST_F(WebTest, AHiddenPageIsToldSoAndRests) {
         "function tell() { appMessage(frames) }"
         "document.onvisibilitychange = () => appMessage(document.visibilityState)</script>";
     Window window({.hidden = true});
+    device.bind(std::make_unique<Device>(DeviceInfo{}));
     auto view = stage->root()->add<WebView>({}, {.width = 300,
                                                     .height = 200,
                                                     .onLoaded = [&](auto&, int) { heard = "loaded"; },
@@ -160,4 +161,6 @@ TEST_F(WebTest, AHiddenPageIsToldSoAndRests) {
     view->show(true);
     EXPECT_TRUE(until([&] { return heard == "visible"; })) << heard;
     EXPECT_TRUE(until([&] { return frames() > before + 3; }));
+    view->removeSelf();
+    device.release();
 }

@@ -32,6 +32,7 @@ public:
     virtual bool showSuperTeaser(const std::string& slug, bool autoHide, bool viaEvents = true) = 0;
     virtual void openSuperTeaser() = 0;  // a closed one slides in
     virtual void hideSuperTeaser() = 0;
+    virtual bool leaveSuperTeaser() = 0;  // the player closes the one that is open; false: there is none
     virtual void superTeaserVisible(bool visible) = 0;
     virtual void superTeaserToFront() = 0;
     virtual void deleteLoginSuperTeaser() = 0;

@@ -13,6 +13,7 @@
 #include "src/utils/log.h"
 
 namespace {
+constexpr Millis secondTap = 300ms;  // of an impatient player who closes something
 constexpr SceneEffect slide{SceneEffect::slideLeft, 500ms}, fade{SceneEffect::fade, 500ms};
 
 void setLowProfile(bool low) {
@@ -203,7 +204,8 @@ bool UiManager::onBackKey() {
     }
     if (bottomBar && bottomBar->leave()) return true;
     std::string scene = getCurrentSceneName();
-    if (scene == sceneNames::lobby || scene == sceneNames::login) return false;
+    if (scene == sceneNames::lobby || scene == sceneNames::login)
+        return (mainBar && mainBar->leaveSuperTeaser()) || isBlocked() || waitBlocker_;
     historyBack();
     return true;
 }
@@ -265,7 +267,10 @@ void UiManager::hideOverlay(bool keepWebViewHidden, bool keepSceneBlock) {
     dataManager->setLastScreen(getCurrentSceneName());
     apteligentManager->logBreadcrump(overlayName_.empty() ? "hideOverlay" : "hideOverlay: " + overlayName_);
     overlayName_ = "";
-    if (auto view = std::exchange(overlay_, nullptr)) view->close(view);
+    if (auto view = std::exchange(overlay_, nullptr)) {
+        view->close(view);
+        stage->rest(secondTap);
+    }
     if (!keepWebViewHidden && groups_ < 1) showGamePage();
     setLowProfile(false);
     setBackgroundLowProfile(isGameWebViewOnTop());  // the wall lies unseen behind a game
@@ -295,6 +300,7 @@ void UiManager::displayGroupShown() {
 
 void UiManager::displayGroupHidden() {
     --groups_;
+    stage->rest(secondTap);
     __d("display hidden  Count:" + std::to_string(groups_));
     if (overlayShown_ || groups_ > 0) return;
     groups_ = 0;

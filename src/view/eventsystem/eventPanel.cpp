@@ -73,6 +73,7 @@ double EventPanel::shownX() const { return (width_ - layoutManager->getWidth()) 
 void EventPanel::showTeaser() {
     if (!width_) return;
     cancel(closing_);
+    isOpen_ = true;
     root()->visible = true;
     soundManager->playSFX(sound());
     to(root(), {.x = shownX()}, {.time = 500ms, .easing = outQuad, .onComplete = [this] {
@@ -84,6 +85,7 @@ void EventPanel::showTeaser() {
 
 void EventPanel::hide() {
     if (acting_) return;
+    isOpen_ = false;
     if (!width_) return leave();
     cancel(closing_);
     to(root(), {.x = shownX() - width_}, {.time = 500ms, .easing = inQuad, .onComplete = [this] { leave(); }});

@@ -8,6 +8,7 @@ public:
     void init(const SuperTeaserVO& what) override;
     void showTeaser() override;
     void hide() override;
+    bool isOpen() const override { return isOpen_; }
 
 protected:
     virtual void addArt() {}   // below the buttons, when the pictures are there
@@ -29,7 +30,7 @@ private:
 
     Value event_;
     std::vector<Ref<Object>> beating_;
-    bool acting_ = false;
+    bool acting_ = false, isOpen_ = false;
     double width_ = 0;  // known when its pictures are there
     long closing_ = 0;
 };

@@ -16,4 +16,5 @@ public:
     virtual void init(const SuperTeaserVO& what) = 0;
     virtual void showTeaser() = 0;  // slides in, as soon as its pictures are there
     virtual void hide() = 0;        // slides away
+    virtual bool isOpen() const = 0;
 };

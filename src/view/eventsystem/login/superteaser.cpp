@@ -110,6 +110,8 @@ class AccountDrawer : public SuperTeaser {
         if (open_ && !moving_) slide(false);
     }
 
+    bool isOpen() const override { return open_; }
+
     void slide(bool open) {
         open_ = open;
         moving_ = true;

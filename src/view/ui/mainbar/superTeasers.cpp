@@ -48,6 +48,12 @@ void SuperTeasers::hide() {
         if (panel) panel->hide();
 }
 
+bool SuperTeasers::leave() {
+    for (auto& panel : {event_, login_})
+        if (panel && panel->isOpen()) return panel->hide(), true;
+    return false;
+}
+
 // They are gone at once, and come back softly.
 void SuperTeasers::setVisible(bool visible) {
     if (!group_ || group_->visible == visible) return;

@@ -8,6 +8,7 @@ public:
     bool show(const std::string& slug, bool autoHide, bool viaEvents);
     void open();  // the one shown last
     void hide();
+    bool leave();  // closes what is open; false: nothing is
     void setVisible(bool visible);
     void toFront() { group_->toFront(); }
     void deleteLogin();

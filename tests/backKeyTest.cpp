@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "platform/stage.h"
+#include "src/manager/bars.h"
+#include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
+#include "tests/casino.h"
+
+namespace {
+void open(const char* overlay, const Params& params = {}) {
+    loop->run([&] { uiManager->showOverlay(overlay, params, {}, true); });
+}
+}  // namespace
+
+TEST(BackKey, GoesOneStepBack) {
+    const std::string shop = "src.view.shop.layer", profile = "src.view.profile.profile",
+                      gifting = "src.view.premium.gifting.gifting_overlay", other = "src.view.profile.otherprofile";
+    struct {
+        const char* what;
+        std::string overlay;
+        Value params;
+        std::string tap, seen;  // what opens the second step, and what is seen there alone
+        std::string then;       // the overlay that is open after one step back
+    } cases[] = {
+        {"gift wizard", gifting, Value::record(), "premium.gifting_send_stickers", "premium.gifting_choose_gift",
+            gifting},
+        {"dialog of a friend", profile, {{"open", "friendslist"}}, "Jonas", "profile.friendlist_unfriend_btn", profile},
+        {"free chips", shop, {{"showAdLayer", true}}, "", "shop3/ad_layer_video_icon", shop},
+        {"another player", other, {{"userId", "101040"}, {"opener", "ranking"}, {"boardType", "totalwin"}}, "", "Lena",
+            "src.view.leaderboard.leaderboard"},
+    };
+    Casino casino;
+    casino.service().give(casino.me, {.premiumDays = 1});
+    casino.login();
+    auto text = [](const std::string& key) {
+        return key.find('.') == key.npos || key.find('/') != key.npos ? key : _S(key);
+    };
+    for (auto& [what, overlay, params, tap, seen, then] : cases) {
+        open(overlay.c_str(), params);
+        if (!tap.empty() && casino.waitFor(text(tap))) casino.wait(1s), casino.tap(text(tap));
+        EXPECT_TRUE(casino.waitFor(text(seen))) << what;
+        casino.wait(1s);
+        EXPECT_TRUE(casino.back()) << what;
+        casino.wait(1s);
+        EXPECT_EQ(uiManager->getCurrentOverlayName(), then) << what;
+        if (then == overlay) EXPECT_FALSE(casino.shows(text(seen))) << what;
+        loop->run([] { uiManager->hideOverlay(); });
+        casino.wait(1s);
+    }
+    EXPECT_FALSE(casino.back()) << "it leaves the app from the empty lobby";
+    loop->run([] { uiManager->showWaitBlocker(); });
+    EXPECT_TRUE(casino.back()) << "it leaves the app while the player waits";
+    loop->run([] { uiManager->hideWaitBlocker(); });
+    loop->run([] { mainBar->openSuperTeaser(); });
+    casino.wait(1s);
+    EXPECT_TRUE(casino.back()) << "it leaves the app while a panel is open";
+    casino.wait(1s);
+    EXPECT_FALSE(casino.back());
+}
+
+TEST(BackKey, ASecondTapOnACloseButtonMeetsNothingBelow) {
+    Casino casino;
+    casino.login();
+    int taps = 0;
+    auto below = stage->root()->add<Shape>({.x = 284, .y = 160}, {.width = 900, .height = 600});
+    below->onTap = [&] { ++taps; };
+    open("src.view.shop.layer");
+    casino.wait(3s);
+    auto close = casino.find("popup/btn_close");
+    ASSERT_TRUE(close);
+    Point at = close->contentBox().centre();
+    for (int i = 0; i < 2; ++i) casino.tap(at), casino.wait(120ms);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "");
+    EXPECT_EQ(taps, 0);
+    casino.wait(300ms);
+    casino.tap(at);
+    EXPECT_EQ(taps, 1);
+}
