@@ -122,9 +122,10 @@ void showSuperTeaser(Sequence& load, Callback<> done) {
     load.after(1500ms, [event = teaserManager->hasWaiting() ? "" : slug] {  // the page has led on already
         if (!mainBar) return;
         bool hasDrawer = !dataManager->isUserEmailSet() && mainBar->showSuperTeaser("login", false, false);
+        if (uiManager->isAnyOverlayShown()) return;  // the player has opened something by now
         if (hasDrawer && initAppCasinoStartup->signedUp)
             mainBar->openSuperTeaser();
-        else if (!event.empty() && !uiManager->isAnyOverlayShown())  // the player may have opened something by now
+        else if (!event.empty())
             mainBar->showSuperTeaser(event, true);
     });
     done();

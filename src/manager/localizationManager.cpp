@@ -114,15 +114,17 @@ void LocalizationManager::reload(Callback<> onDone) {
     }));
 }
 
-// What is no whole file changes nothing, unless there is nothing yet.
+// What is no whole file changes nothing, unless there is nothing yet. Once out of the cache it is fetched anew.
 void LocalizationManager::takeMapping(const std::string& file) {
     Texts mapping = read(file, readMapping);
+    if (mapping.empty() && !file.empty()) persistantManager->deletePersistFile(addressOf(mappingFile));
     if (mapping.empty() && mapping_.empty()) mapping = readWithoutRequest(mappingFile, readMapping);
     if (!mapping.empty()) mapping_ = std::move(mapping);
 }
 
 void LocalizationManager::takeCatalogue(const std::string& file, const std::string& locale) {
     Texts catalogue = read(file, readCatalogue);
+    if (catalogue.empty() && !file.empty()) persistantManager->deletePersistFile(addressOf(catalogueFile(locale)));
     if (catalogue.empty() && language_ != locale) catalogue = readWithoutRequest(catalogueFile(locale), readCatalogue);
     if (catalogue.empty()) return;
     catalogue_ = std::move(catalogue);
