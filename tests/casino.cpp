@@ -274,8 +274,8 @@ bool Casino::isLobbyFree() const {
 }
 
 void Casino::answerOrLeave() {
-    for (auto& answer : {std::string("Erneut versuchen"), _S("connection.bt_try_again"), _S("button.ok"),
-             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
+    for (auto& answer : {_S("connection.bt_try_again"), _S("button.ok"), _S("div.label_ok"), _S("button.collect"),
+             std::string("popup/btn_close")})
         if (shows(answer)) return tap(answer);
     back();
 }

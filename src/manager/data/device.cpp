@@ -93,14 +93,15 @@ bool DataManager::getFortuneTutorial() const {
 // ---- tables
 
 namespace {
-// What must not lie in a table's file, and the part of the table that holds it.
+// What must not lie in a table's file, and the part of the table that holds it. What the secrets are good for nothing
+// without lies in both places: either may be lost.
 struct Hidden {
     const char* holder;
-    std::vector<const char*> fields;
+    std::vector<const char*> fields, copied = {};
 };
 const Hidden& hiddenIn(const std::string& name) {
-    static const std::map<std::string, Hidden> tables{
-        {"session", {"session", {"id"}}}, {"autologin", {"", {"pass", "token", "email", "lastLoginType"}}}, {"facebook", {"", {"token"}}}};
+    static const std::map<std::string, Hidden> tables{{"session", {"session", {"id"}}},
+        {"autologin", {"", {"pass", "token"}, {"email", "lastLoginType"}}}, {"facebook", {"", {"token"}}}};
     static const Hidden none{"", {}};
     auto found = tables.find(name);
     return found == tables.end() ? none : found->second;
@@ -133,6 +134,7 @@ void DataManager::storeTable(const std::string& name, const Value& table) {
         secret.set(field, holder[field]);
         holder.remove(field);
     }
+    for (auto field : hidden.copied) secret.set(field, holder[field]);
     if (!secret.empty()) {
         open.set(placeKey, before.ends_with(".a") ? "b" : "a");
         secrets->set(placeOf(name, open), secret.json());
