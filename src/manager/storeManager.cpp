@@ -132,8 +132,8 @@ bool StoreManager::isBooking(const StoreTransaction& transaction) const {
 }
 
 void StoreManager::validate(Sale sale) {
-    if (!sale.context["key"]) {  // kept, so that the player is thanked also when the app does not live to hear the
-                                 // answer
+    // Kept, so that the player is thanked also when the app does not live to hear the answer.
+    if (!sale.context["key"]) {
         sale.context = sale.context.copy();  // the original may stand for the product's next purchase too
         sale.context.set("key", newRequestKey());
         dataManager->storeTable(tableOf(sale.transaction), sale.context);
