@@ -69,18 +69,24 @@ std::string capitals(std::string text) {
 
 std::string percentText(double value) { return _S("general.percent", {{"value", formatNumber(value)}}); }
 
+const std::string* LocalizationManager::messageOf(std::string key) const {
+    std::ranges::replace(key, '-', '_');
+    auto parts = splitString(key, ".");  // what comes after the second one is for the reader of the code
+    auto found = parts.size() < 2 ? mapping_.end() : mapping_.find(parts[0] + "." + parts[1]);
+    return found == mapping_.end() ? nullptr : &found->second;
+}
+
 std::string LocalizationManager::text(const std::string& key, const Value& params) const {
     if (mapping_.empty()) return key;
-    std::string name = key;
-    std::ranges::replace(name, '-', '_');
-    auto parts = splitString(name, ".");  // what comes after the second one is for the reader of the code
-    auto message = parts.size() < 2 ? mapping_.end() : mapping_.find(parts[0] + "." + parts[1]);
-    if (message == mapping_.end()) {
+    auto* message = messageOf(key);
+    if (!message) {
+        std::string name = key;
+        std::ranges::replace(name, '-', '_');
         reports->add("missing", {{"text", name}});
         return name;
     }
-    auto found = catalogue_.find(message->second);
-    std::string text = found == catalogue_.end() ? message->second : found->second;
+    auto found = catalogue_.find(*message);
+    std::string text = found == catalogue_.end() ? *message : found->second;
     for (auto& [param, value] : params.fields()) {
         std::string place = "{{" + param + "}}", filling = value.text();
         for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += filling.size())
