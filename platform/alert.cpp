@@ -104,7 +104,20 @@ public:
 
 void alert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
     Callback<int> chosen) {
-    stage->native()->insert(Ref<Object>(std::make_shared<AlertBox>(title, message, buttons, std::move(chosen))));
+    openAlert(title, message, buttons, std::move(chosen));
+}
+
+Ref<Object> openAlert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
+    Callback<int> chosen) {
+    Ref<Object> box(std::make_shared<AlertBox>(title, message, buttons, std::move(chosen)));
+    stage->native()->insert(box);
+    AlertBox::showNext();
+    return box;
+}
+
+void closeAlert(const Ref<Object>& one) {
+    if (!one) return;
+    one->removeSelf();
     AlertBox::showNext();
 }
 

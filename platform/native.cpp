@@ -8,7 +8,9 @@ void WebView::resize(double width, double height) {
 }
 
 WebView::WebView(const Options& o) : width_(o.width), height_(o.height) {
-    if (webEngine) page_ = webEngine->open(width_, height_, {.loaded = o.onLoaded, .message = o.onMessage});
+    if (webEngine)
+        page_ =
+            webEngine->open(width_, height_, {.loaded = o.onLoaded, .arrived = o.onArrived, .message = o.onMessage});
     onTap = [] {};  // what lies below feels nothing of a page
     onTouch = [this](const Touch& touch) {
         Point at = contentToLocal({touch.x, touch.y});

@@ -10,7 +10,10 @@
 // from 1.
 void alert(const std::string& title, const std::string& message = "", const std::vector<std::string>& buttons = {},
     Callback<int> chosen = {});
-void closeAlerts();  // without an answer
+Ref<Object> openAlert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
+    Callback<int> chosen);                // one that may be closed again
+void closeAlert(const Ref<Object>& one);  // without an answer
+void closeAlerts();                       // all of them
 bool alertIsOpen();
 
 struct InputEvent {
@@ -109,8 +112,9 @@ inline Service<Keyboard> keyboard;
 class WebPage {
 public:
     struct Events {
-        // errorCode 0: loaded; -999: cancelled, which counts as loaded
+        // errorCode 0: loaded; -999: cancelled, which counts as loaded; from 400 on: what HTTP says; others: no answer
         Callback<const std::string& /*url*/, int /*errorCode*/> loaded = {};
+        Callback<> arrived = {};  // the first of a page that can be shown
         Callback<const std::string& /*text*/, const std::string& /*address of the page*/> message = {};
     };
     virtual ~WebPage() = default;  // no event comes after that
@@ -144,6 +148,7 @@ public:
     struct Options {
         double width = 0, height = 0;
         Callback<const std::string& /*url*/, int /*errorCode*/> onLoaded = {};
+        Callback<> onArrived = {};
         Callback<const std::string&, const std::string&> onMessage = {};  // text, address of the page
     };
     WebView() = default;

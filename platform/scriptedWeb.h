@@ -23,7 +23,11 @@ public:
             if (web_) std::erase(web_->pages, this);
         }
         // What a real page would tell the app.
+        void arrive() {
+            tell([this] { events_.arrived(); });
+        }
         void finish(int errorCode = 0) {
+            if (!errorCode) arrive();
             tell([this, url = address(), errorCode] { events_.loaded(url, errorCode); });
         }
         void send(const std::string& text) {

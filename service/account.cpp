@@ -108,10 +108,10 @@ Value forgotPassword(const OpenCall& call) {
     if (!isEmail(email)) return refuse(400, 222, "e-mail not valid");
     auto* player = world.playerWithEmail(email);
     if (!player) return refuse(400, 223, "e-mail not known");
-    auto page = world.url("/pages/password?ticket=" + world.newTicket("password", *player, hour));
+    auto page = pageFor(world, *player, "password?ticket=" + world.newTicket("password", *player, hour));
     writeMail(world, *player,
-        "Subject: A new password\n\nHello " + player->name +
-            ",\n\nhere you can choose a new password within the next hour:\n" + page + "\n");
+        "Subject: " + say(*player, "password.title") + "\n\n" +
+            say(*player, "password.letter", {{"name", player->name}}) + "\n" + page + "\n");
     return done();
 }
 

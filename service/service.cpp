@@ -148,6 +148,7 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
                                               : Value::parse(request.body);
 
     auto fault = desk_->nextFault(name);
+    if (request.badLine && fault.kind == Fault::none) fault.kind = Fault::lost;
     if (fault.kind == Fault::noConnection) return {.connected = false};
     if (fault.kind != Fault::lost) {
         auto& log = desk_->received[name];

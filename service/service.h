@@ -36,6 +36,7 @@ public:
         std::string method, path;  // the path with its query
         Headers headers = {};
         std::string body = {};
+        bool badLine = false;  // the answer is lost, unless the request fails in another way
     };
     struct HttpAnswer {
         int status = 200;

@@ -280,9 +280,8 @@ bool Casino::isLobbyFree() const {
 
 void Casino::answerOrLeave() {
     if (!alertIsOpen() && pageIsOpen()) return void(back());  // it covers the buttons of what lies below
-    for (auto& answer :
-        {std::string("Erneut versuchen"), _S("connection.bt_try_again"), _S("storemanager.bt_retry_now"),
-            _S("button.ok"), _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
+    for (auto& answer : {_S("connection.bt_try_again"), _S("storemanager.bt_retry_now"), _S("button.ok"),
+             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
         if (shows(answer)) return tap(answer);
     back();
 }

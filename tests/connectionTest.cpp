@@ -36,6 +36,48 @@ TEST_F(ConnectionTest, WithoutConnectionItTriesTwiceByItselfAndThenAsksThePlayer
     EXPECT_EQ(service.received("daily/get").front(), service.received("daily/get").back());
 }
 
+TEST_F(ConnectionTest, AllWhoWaitForTheLineShareOneNotice) {
+    auto askFive = [this] {
+        service.fail("*", {Fault::noConnection}, 2 + 5);  // two are sent again by themselves
+        for (auto* path : {"daily/get", "friends/get", "gifts/received", "messaging/inbox", "like"})
+            connectionManager->call(path, {}, note(), note());
+        return listenFor(1s);
+    };
+    struct {
+        const char* name;
+        std::function<void()> end;
+        const char* heard;
+    } cases[] = {
+        {"an answer to anything", [] { connectionManager->makeHeartbeat(); }, "200 200 200 200 404 "},
+        {"live updates", [] { connectionManager->startWebSocketService(); }, "200 200 200 200 404 "},
+        {"the button", [this] { press("connection.bt_try_again"); }, "200 200 200 200 404 "},
+        {"cancelled", [this] { press("connection.con_cancel"); }, "- - - - - "},
+    };
+    for (auto& [name, end, expected] : cases) {
+        SCOPED_TRACE(name);
+        EXPECT_EQ(askFive(), "");
+        EXPECT_TRUE(shows("connection.check_connection"));
+        end();
+        EXPECT_EQ(listenFor(2s), expected);
+        EXPECT_FALSE(alertIsOpen());
+    }
+
+    alert("Buy chips?");  // a payment sheet is another's
+    askFive();
+    connectionManager->makeHeartbeat();
+    EXPECT_NE(listenFor(1s), "");
+    EXPECT_TRUE(shows("Buy chips?"));
+    closeAlerts();
+
+    service.fail("*", {Fault::noConnection}, 3);
+    connectionManager->loadGameList(note());  // without which there is no app
+    wait(1s);
+    EXPECT_TRUE(shows("connection.check_connection"));
+    EXPECT_FALSE(shows("connection.con_cancel"));
+    connectionManager->logout();
+    EXPECT_FALSE(alertIsOpen()) << "nobody waits any more";
+}
+
 TEST_F(ConnectionTest, TheAnswerItselfSaysHowItWent) {
     struct {
         Fault fault;
@@ -68,6 +110,15 @@ TEST_F(ConnectionTest, DuringMaintenanceTheSameRequestWaitsForThePlayer) {
     press("connection.bt_try_again");
     EXPECT_EQ(listenFor(1s), "http://");
     EXPECT_EQ(sent("play"), 2u);
+
+    for (bool isClosed : {false, true}) {  // one message for all who ask; however it ends, all hear of it
+        service.fail("*", {Fault::maintenance}, 3);
+        for (int i = 0; i < 3; ++i) connectionManager->getDailyChallenges(note());
+        EXPECT_EQ(listenFor(1s), "");
+        EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
+        isClosed ? uiManager->reset() : press("connection.bt_try_again");
+        EXPECT_EQ(listenFor(1s), isClosed ? "- - - " : "200 200 200 ");
+    }
 }
 
 TEST_F(ConnectionTest, ARefusalIsRepeatedOrGivenUpAsThePlayerSays) {

@@ -89,6 +89,15 @@ TEST_F(FileCacheTest, OnlyAGoodAnswerIsAFile) {
         listFolder(folder + "/temporary/persist"), UnorderedElementsAre("persist.info", "file1.png", "file3.png"));
 }
 
+TEST_F(FileCacheTest, WhatHasLostItsEndIsFetchedAgain) {
+    server->files[address] = {.body = "a whole picture", .lost = 8};
+    EXPECT_EQ(fetch(), "") << "a download that breaks off";
+    server->files[address].lost = 0;
+    EXPECT_EQ(fetch(), "a whole picture");
+    writeFile(got, "a whole");
+    EXPECT_EQ(fetch(), "a whole picture") << "a file that was cut since";
+}
+
 TEST_F(FileCacheTest, FollowsRedirectsButNotForEver) {
     server->files[address] = {.location = "/moved/tower.png?size=2"};
     server->files["http://pictures.example/moved/tower.png"] = {"moved"};

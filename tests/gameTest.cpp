@@ -215,13 +215,45 @@ TEST_F(GameTest, AGameThatWasLeftRevealsNothingOfTheNextOne) {
     EXPECT_TRUE(casino.shows("Connecting to the game…"));
 }
 
-TEST_F(GameTest, APageThatNeverReportsShowsAfterAWhile) {
+TEST_F(GameTest, ASlowPageShowsAfterAWhileButNotBeforeThereIsSomethingToSee) {
     casino.web().loadsAtOnce = false;
-    gameManager->startGame(plain);
-    casino.wait(9s);
-    EXPECT_FALSE(isPlaying());
-    casino.wait(2s);
-    EXPECT_TRUE(isPlaying());
+    for (auto arrives : {5s, 15s}) {
+        gameManager->startGame(plain);
+        casino.wait(arrives);
+        uiManager->displayGroupShown();
+        uiManager->displayGroupHidden();
+        EXPECT_FALSE(isPlaying()) << "nor when something over it closes";
+        page()->arrive();
+        casino.wait(7s);
+        EXPECT_TRUE(isPlaying());
+        casino.back();
+        casino.wait(10s);
+    }
+}
+
+TEST_F(GameTest, APageThatFailsIsAskedForAgainWhileThePlayerStays) {
+    casino.web().loadsAtOnce = false;
+    const int badGateway = 502, brokenOff = -1004, silent = -1001;
+    for (int error : {badGateway, brokenOff, silent}) {
+        SCOPED_TRACE(error);
+        gameManager->startGame(plain);
+        casino.wait(2s);
+        for (size_t attempts = 1; attempts <= 2; ++attempts) {
+            ASSERT_EQ(page()->loads.size(), attempts);
+            page()->finish(error);
+            casino.wait(100ms);
+            EXPECT_TRUE(attempts > 1 || casino.shows(_S("general.bad_internet")));
+            casino.wait(5s);
+            EXPECT_TRUE(casino.shows("Connecting to the game…"));
+        }
+        EXPECT_EQ(page()->loads.front(), page()->loads.back());
+        page()->finish();
+        casino.wait(2s);
+        EXPECT_TRUE(isPlaying());
+        casino.back();
+        casino.wait(20s);
+        EXPECT_TRUE(uiManager->isInLobby());
+    }
 }
 
 TEST_F(GameTest, WhatLiesOverALoadingGameKeepsItHidden) {

@@ -182,7 +182,7 @@ struct Impatient : testing::TestWithParam<Screen> {
 
 TEST_P(Impatient, EndsInALivingLobby) {
     const std::pair<const char*, Fault> answers[] = {{"refused", {Fault::error, 400}}, {"late", {Fault::late, 6}},
-        {"lost", {Fault::silent}}, {"half", {Fault::half}}, {"twice", {Fault::twice}}};
+        {"silent", {Fault::silent}}, {"half", {Fault::half}}, {"twice", {Fault::twice}}, {"lost", {Fault::lost}}};
     auto& screen = GetParam();
     service.give(casino.me, screen.has);
     casino.login();

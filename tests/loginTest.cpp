@@ -111,7 +111,7 @@ TEST_F(LoginTest, NobodyEntersWithoutASession) {
 }
 
 // What the first heartbeat and the login after it are answered with, and what becomes of the guest.
-TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceRefusesIt) {
+TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceDoesNotKnowIt) {
     enum Outcome { same, another, asked };
     struct Case {
         const char* name;
@@ -120,6 +120,7 @@ TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceRefusesIt) {
     } cases[] = {
         {"expired", {Fault::error, 403, 6}, {}, same},
         {"expired, refused", {Fault::error, 403, 6}, {Fault::error, 401, 100}, another},
+        {"expired, refused for another reason", {Fault::error, 403, 6}, {Fault::error, 403, 6}, asked},
         {"expired, service in trouble", {Fault::error, 403, 6}, {Fault::error, 500}, asked},
         {"expired, unreadable", {Fault::error, 403, 6}, {Fault::garbage}, asked},
         {"unknown", {Fault::error, 404, 2}, {}, another},
@@ -136,14 +137,55 @@ TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceRefusesIt) {
         if (login.kind != Fault::none) casino.service().fail("login", login);
         casino.start();
         if (outcome == asked) {
-            EXPECT_TRUE(casino.waitFor("Erneut versuchen"));
+            EXPECT_TRUE(casino.waitFor(_S("connection.bt_try_again")));
             EXPECT_FALSE(connectionManager->isUserLoggedIn());
             EXPECT_EQ(dataManager->getAutoLoginData()["lastLoginType"], "quick");
-            casino.tap("Erneut versuchen");
+            casino.tap(_S("connection.bt_try_again"));
         }
         expectEntered(entered + 1);
         EXPECT_EQ(dataManager->userId == player, outcome != another);
     }
+}
+
+TEST_F(LoginTest, WhoDoesNotTryAgainGetsThePanelAndLosesNothing) {
+    expectEntered();
+    casino.stop();
+    casino.service().fail("heartbeat", {Fault::error, 500});
+    casino.start();
+    ASSERT_TRUE(casino.waitFor(_S("connection.con_cancel")));
+    casino.tap(_S("connection.con_cancel"));
+    EXPECT_TRUE(casino.waitFor(_S("login.label_signin")));
+    casino.stop();
+    casino.start();
+    expectEntered(2);
+    EXPECT_EQ(dataManager->userId, casino.me);
+}
+
+TEST_F(LoginTest, ADeviceThatCanKeepNothingIsOneGuestAllTheSame) {
+    casino.stop();
+    std::string documents = casino.folder() + "/documents";
+    removeFolderTree(documents);
+    writeFile(documents, "no folder");
+    secrets.bind(std::make_unique<MemorySecrets>());
+    size_t signUps = sent("quickSignup"), entered = sent("games");
+    casino.start();
+    expectEntered(entered + 1);
+    EXPECT_EQ(sent("quickSignup"), signUps + 1);
+}
+
+TEST_F(LoginTest, BrokenFilesDoNotCostTheAccount) {
+    expectEntered();
+    casino.stop();
+    for (auto* file : {"session", "autologin"}) writeFile(casino.folder() + "/documents/" + file + ".cfg", "{");
+    for (auto& heartbeat : {Fault{}, Fault{Fault::error, 403, 6}}) {
+        size_t entered = sent("games");
+        if (heartbeat.kind) casino.service().fail("heartbeat", heartbeat);
+        casino.start();
+        expectEntered(entered + 1);
+        EXPECT_EQ(dataManager->userId, casino.me);
+        casino.stop();
+    }
+    casino.start();
 }
 
 TEST_F(LoginTest, SignUpsThatFailTakeTheirTimeBetweenThem) {
@@ -165,8 +207,8 @@ TEST_F(LoginTest, TheButtonOfTheRetryAlertNeverLogsInAnEarlierGuest) {
     casino.stop();
     casino.service().fail("heartbeat", {Fault::nothing});
     casino.start();
-    ASSERT_TRUE(casino.waitFor("Erneut versuchen"));
-    casino.tap("Erneut versuchen");
+    ASSERT_TRUE(casino.waitFor(_S("connection.bt_try_again")));
+    casino.tap(_S("connection.bt_try_again"));
     expectEntered(2);
     EXPECT_EQ(sent("login"), 0u);
     EXPECT_EQ(dataManager->userId, casino.me);

@@ -49,12 +49,21 @@ private:
     bool open_ = false;
 };
 
+bool ServiceNetwork::isLost(const HttpCall& call) {
+    if (!losesAnswers) return false;
+    for (auto* spared : {"heartbeat", "init", "config", "games", "fortune/all"})
+        if (pathOf(call.url) == std::string("/service/") + spared) return false;
+    for (auto& [name, value] : call.headers)
+        if (name == "Idempotency-Key") return asked_.insert(value).second;
+    return false;
+}
+
 long ServiceNetwork::send(HttpCall call, Callback<const HttpReply&> done) {
     Millis timeout = call.timeout > 0ms ? call.timeout : platformTimeout;
     HttpReply none{.failed = true, .url = call.url};
     if (!online) return loop->after(away, [=] { done(none); });
     GameService::Headers headers(call.headers.begin(), call.headers.end());
-    auto answer = service_.answer({call.method, pathOf(call.url), headers, call.body});
+    auto answer = service_.answer({call.method, pathOf(call.url), headers, call.body, isLost(call)});
     Millis arrives = away + Millis(long(answer.delay * 1000));
     if (arrives >= timeout) return loop->after(timeout, [=] { done(none); });
     if (!answer.connected) return loop->after(arrives, [=] { done(none); });

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 
 #include "platform/network.h"
 #include "service/service.h"
@@ -10,6 +11,8 @@ public:
     explicit ServiceNetwork(GameService& service) : service_(service) {}
 
     bool online = true;
+    // The first answer to nearly every request is lost, in all tests: tests --lose-answers
+    static inline bool losesAnswers = false;
 
     long send(HttpCall call, Callback<const HttpReply&> done) override;
     void cancel(long id) override { loop->cancel(id); }
@@ -19,8 +22,10 @@ public:
 
 private:
     class Socket;
+    bool isLost(const HttpCall& call);
     HttpReply reply(const HttpCall& call, const GameService::HttpAnswer& answer) const;
 
     GameService& service_;
     std::vector<Socket*> sockets_;
+    std::set<std::string> asked_;  // keys of requests
 };

@@ -31,6 +31,7 @@ public:
         int status = 200;           // of a download
         int headStatus = 200;       // of a question about it
         std::string location = {};  // where it has moved to
+        size_t lost = 0;            // letters at the end of a download
     };
     std::map<std::string, File> files;  // by address without query; what is missing is a 404
     std::vector<std::string> asked;     // "HEAD http://…"
@@ -55,9 +56,9 @@ private:
         auto found = files.find(withoutQuery(call.url));
         if (offline) return {.failed = true};
         if (found == files.end()) return {.status = 404};
-        auto& [body, type, status, headStatus, location] = found->second;
+        auto& [body, type, status, headStatus, location, lost] = found->second;
         if (!location.empty() && !call.followRedirects) return {.status = 302, .headers = {{"Location", location}}};
-        if (!call.file.empty()) writeFile(call.file, body);
+        if (!call.file.empty()) writeFile(call.file, body.substr(0, body.size() - lost));
         return {.status = call.method == "HEAD" ? headStatus : status,
             .headers = {{"Content-Type", type}, {"Content-Length", std::to_string(body.size())},
                 {"ETag", std::to_string(std::hash<std::string>()(body))}}};

@@ -87,7 +87,7 @@ TEST_F(ShopTest, WhoDoesNotBuyCanThinkAgain) {
 TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
     struct {
         GameService::Fault fault;
-        bool isThanked;  // after the start
+        bool isRefused;
     } cases[] = {{{.kind = GameService::Fault::error, .value = 400, .code = 7}, true},
         {{.kind = GameService::Fault::late, .value = 15}, false}};  // booked, but the app has not heard of it
     casino.service().give(casino.me, {.purchaseMultiplier = 1});
@@ -97,13 +97,13 @@ TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
         openShop();
         casino.service().fail("payment/playstore", c.fault);
         buy("Buy");
-        EXPECT_EQ(casino.shows(_S("storemanager.bt_retry_now")), c.isThanked);
+        EXPECT_EQ(casino.shows(_S("storemanager.bt_retry_now")), c.isRefused);
         for (bool isFirst : {true, false}) {
             casino.stop();
             casino.start();
             casino.login();
             EXPECT_EQ(chips(), before + 625'000);
-            EXPECT_EQ(casino.shows(_S("shop.successtitle")), isFirst && c.isThanked);
+            EXPECT_EQ(casino.shows(_S("shop.successtitle")), isFirst) << "thanks, once";
         }
     }
 }

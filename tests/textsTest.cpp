@@ -59,9 +59,8 @@ TEST(CatalogueTest, ReadsBothByteOrdersAndNothingElse) {
     EXPECT_EQ(readCatalogue(catalogue(texts, true)), readCatalogue(catalogue(texts)));
     std::string whole = catalogue(texts);
     for (auto& bad : {std::string(), std::string("<html>not found</html>"), catalogue(texts, false, 1),
-             whole.substr(0, 6), whole.substr(0, 40)})
+             whole.substr(0, 6), whole.substr(0, 40), whole.substr(0, whole.size() - 4)})
         EXPECT_THAT(readCatalogue(bad), IsEmpty()) << bad.size();
-    EXPECT_EQ(readCatalogue(whole.substr(0, whole.size() - 4)).size(), 3u) << "a cut text is cut";
 }
 
 TEST(CatalogueTest, ReadsTheMappingLineByLine) {

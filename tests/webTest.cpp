@@ -8,6 +8,7 @@
 #include "platform/desktop/webEngine.h"
 #include "platform/desktop/window.h"
 #include "platform/device.h"
+#include "service/server.h"
 #include "tests/platformFixture.h"
 
 // The system's libraries leave a little behind; without the sanitizer there is nobody to tell.
@@ -163,4 +164,28 @@ TEST_F(WebTest, AHiddenPageIsToldSoAndRests) {
     EXPECT_TRUE(until([&] { return frames() > before + 3; }));
     view->removeSelf();
     device.release();
+}
+
+TEST_F(WebTest, TellsHowAPageFails) {
+    GameService service({.seed = 1});
+    GameServer server(service, 0);
+    Window window({.hidden = true});
+    auto view = stage->root()->add<WebView>(
+        {}, {.width = 300,
+                .height = 200,
+                .onLoaded = [&](const std::string&, int error) { heard += std::to_string(error) + " "; },
+                .onArrived = [&] { heard += "arrived "; }});
+    using Fault = GameService::Fault;
+    struct {
+        Fault fault;
+        const char* told;
+    } cases[] = {{{Fault::http, 502}, "502 "}, {{Fault::noConnection}, "-1004 "}, {{Fault::late, 3600}, "-1001 "},
+        {{}, "arrived 0 "}};
+    for (auto& [fault, told] : cases) {
+        service.fail("/pages/page.js", fault);
+        view->load("http://127.0.0.1:" + std::to_string(server.port()) + "/pages/page.js");
+        ASSERT_TRUE(until([&] { return !heard.empty() && heard != "arrived "; })) << told;
+        until([ticks = 0]() mutable { return ++ticks > 100; });  // a stop could be told as well
+        EXPECT_EQ(std::exchange(heard, ""), told);
+    }
 }

@@ -48,6 +48,12 @@ void openAddress(const std::string& address) {
     if (scheme == "http" || scheme == "https" || scheme == "mailto")
         g_app_info_launch_default_for_uri_async(address.c_str(), nullptr, nullptr, nullptr, nullptr);
 }
+// Another folder is another installation, with a login of its own. Only a keyring is the same for all.
+std::string nameInKeyring(const Phone::Options& options) {
+    auto& app = options.device.bundleId;
+    bool isUsual = options.storage == g_get_home_dir() + ("/.local/share/" + app);
+    return isUsual ? app : app + " in " + options.storage;
+}
 }  // namespace
 
 Phone::Phone(const Options& options) {
@@ -58,7 +64,7 @@ Phone::Phone(const Options& options) {
     stage.bind(std::make_unique<Stage>(options.area));
     files.bind(std::make_unique<Files>(Files::Places{options.resources, options.storage + "/documents",
         options.storage + "/temporary", options.storage + "/caches"}));
-    secrets.bind(openSecrets(options.storage + "/secrets", options.device.bundleId));
+    secrets.bind(openSecrets(options.storage + "/secrets", nameInKeyring(options)));
     reports.bind(std::make_unique<ReportFile>(options.storage + "/reports.log"));
     randomly.bind(std::make_unique<Random>(secureNumber(~0u)));
     network.bind(std::make_unique<SoupNetwork>());

@@ -20,7 +20,8 @@ constexpr const char *forPages =
                          "addEventListener('appMessage', "
                          "event => webkit.messageHandlers.app.postMessage(event.detail));",
                      *channelWorld = "app";
-constexpr int cancelled = -999, unreachable = -1004;
+constexpr int cancelled = -999, silent = -1001, unreachable = -1004;
+constexpr Millis patience = 20s;
 constexpr double slack = 8, wheelStep = 40;  // units a finger may stray and still tap; pixels a wheel's step scrolls
 
 class DesktopPage : public WebPage {
@@ -30,6 +31,7 @@ class DesktopPage : public WebPage {
     WebKitWebView* view_;
     std::shared_ptr<PixelPicture> picture_ = std::make_shared<PixelPicture>();
     bool changed_ = false, failed_ = false;
+    long waiting_ = 0;   // the timer of a page of which nothing has come yet
     std::string shown_;  // the address whose page speaks; while another one is on its way that is not address()
     Point finger_;       // where it was when the page last followed it
 
@@ -64,13 +66,36 @@ class DesktopPage : public WebPage {
     }
     static void onLoad(WebKitWebView*, WebKitLoadEvent event, gpointer self) {
         auto* page = static_cast<DesktopPage*>(self);
-        if (event == WEBKIT_LOAD_STARTED) page->failed_ = false;
-        if (event == WEBKIT_LOAD_COMMITTED) page->shown_ = page->address();
-        if (event == WEBKIT_LOAD_FINISHED && !page->failed_) page->tellLoaded(page->address(), 0);
+        if (event == WEBKIT_LOAD_STARTED) page->expect();
+        if (event == WEBKIT_LOAD_COMMITTED) page->arrived();
+        if (event == WEBKIT_LOAD_FINISHED && !page->failed_) page->tellLoaded(page->address(), page->refusal());
+    }
+    void expect() {
+        failed_ = false;
+        loop->cancel(waiting_);
+        waiting_ = loop->after(
+            patience, [this] { giveUp(); }, life_);
+    }
+    void arrived() {
+        loop->cancel(waiting_);
+        shown_ = address();
+        if (!refusal()) tell([this] { events_.arrived(); });
+    }
+    void giveUp() {
+        failed_ = true;  // so the stop is not told as well, which would count as loaded
+        tellLoaded(address(), silent);
+        stop();
+    }
+    int refusal() const {  // the status of HTTP when it is one
+        auto* resource = webkit_web_view_get_main_resource(view_);
+        auto* response = resource ? webkit_web_resource_get_response(resource) : nullptr;
+        int status = response ? int(webkit_uri_response_get_status_code(response)) : 0;
+        return status >= 400 ? status : 0;
     }
     static gboolean onFailure(WebKitWebView*, WebKitLoadEvent, char* url, GError* error, gpointer self) {
         auto* page = static_cast<DesktopPage*>(self);
-        page->failed_ = true;  // it "finishes" all the same
+        loop->cancel(page->waiting_);
+        if (std::exchange(page->failed_, true)) return true;  // it "finishes" all the same
         bool byApp = g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
         page->tellLoaded(url, byApp ? cancelled : unreachable);
         return true;

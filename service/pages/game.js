@@ -8,9 +8,40 @@ const wait = ms => new Promise(done => setTimeout(done, ms));
 
 let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0, stale = false;
 
-async function ask(operation, fields) {
-  const answer = await fetch('/service/game/' + operation, {method: 'POST', body: JSON.stringify({session, ...fields})});
-  return answer.json();
+// ---- the line to the service
+
+const patience = 10e3, between = 2e3, longest = 9 * 60e3;  // after ten minutes the service would play a new round
+
+// Null when no answer of the service has come.
+async function attempt(operation, fields, key) {
+  const call = new AbortController(), late = setTimeout(() => call.abort(), patience);
+  const answer = await fetch('/service/game/' + operation, {
+    method: 'POST', headers: {'Idempotency-Key': key}, body: JSON.stringify({session, ...fields}), signal: call.signal,
+  }).then(answer => answer.json()).catch(() => null);
+  clearTimeout(late);
+  return answer && answer.status && answer.status !== 406 ? answer : null;
+}
+
+// Asks until there is an answer, always under the same key: what was done is not done again. Null after nine minutes.
+async function ask(operation, fields, promise) {
+  const key = [...crypto.getRandomValues(new Uint8Array(16))].map(n => n.toString(16).padStart(2, '0')).join('');
+  const began = Date.now();
+  let answer, notice;
+  while (!(answer = await attempt(operation, fields, key)) && Date.now() - began < longest) {
+    if (!notice && Date.now() - began >= patience) {
+      notice = message(text('game.no_line'), promise, text('game.again'));
+      notice.then(() => { notice = null; });
+    }
+    await Promise.race([wait(between), ...notice ? [notice] : []]);
+  }
+  if (notice) $('message').onclick();  // it is told
+  return answer;
+}
+
+async function sendAway(answer) {
+  const expired = answer && answer.errors && answer.errors[0].code === 6;
+  await message(text(expired ? 'game.back' : 'game.no_line'), text('game.reopen'), text('game.lobby'));
+  tell('lobby');
 }
 
 // ---- the game rests while something covers it, or the app is away
@@ -32,8 +63,8 @@ async function watched(ms) {
 async function reload() {
   stale = true;
   if (busy) return;
-  const fresh = await ask('open').catch(() => ({}));
-  if (busy || fresh.status !== 200) return;
+  const fresh = await attempt('open', {}, '');
+  if (busy || !fresh || fresh.status !== 200) return;
   stale = false;
   game = {...game, chips: fresh.chips, bets: fresh.bets, free: fresh.free};
   showFree();
@@ -122,7 +153,7 @@ async function spin() {
   reels.spin();
   sound.tone(220, 0, .2);
 
-  const [round] = await Promise.all([ask('round', {bet}).catch(() => null), wait(450)]);
+  const [round] = await Promise.all([ask('round', {bet}, text('game.round_waits')), wait(450)]);
   if (!round || round.status !== 200) return trouble(round);
   const wasFree = round.wasFree;
   if (wasFree) { game.free = {...game.free, amount: Math.max(0, game.free.amount - 1)}; refresh(); }
@@ -178,11 +209,10 @@ async function celebrate(round, wasFree) {
 async function trouble(round) {
   for (let i = 0; i < 5; i++) reels.stop(i, [5 + i % 5, 1 + i % 4, 9 - i % 5]);
   auto = false;
-  const expired = round && round.errors && round.errors[0].code === 6;
-  await message(text(expired ? 'game.back' : 'game.no_line'), text(expired ? 'game.reopen' : 'game.no_line_text'), text(expired ? 'game.lobby' : 'game.again'));
+  if (!round || round.status === 403) return sendAway(round);
+  await message('', text('game.no_line_text'), text('game.again'));
   busy = false;
   refresh();
-  if (expired) tell('lobby');
 }
 
 function showFree() {
@@ -224,9 +254,10 @@ window.casinoStartFreeSpins = async () => {
 window.casinoGetGameSession = () => {};
 
 async function start() {
+  $('lobby').onclick = () => tell('lobby');
   await said;
-  game = await ask('open').catch(() => ({}));
-  if (game.status !== 200) { await message(text('game.back'), text('game.reopen'), text('game.lobby')); return tell('lobby'); }
+  game = await ask('open', {}, text('game.open_waits'));
+  if (!game || game.status !== 200) return sendAway(game);
   document.title = game.name;
   bet = game.bets.includes(game.bet) && game.bet <= game.chips ? game.bet : [...game.bets].reverse().find(b => b * 100 <= game.chips) || game.bets[0];
   reels = new Reels(game, () => sound.tone(150, 0, .09, 'square'));
@@ -235,6 +266,7 @@ async function start() {
   await reels.resize();
   busy = false;
   refresh();
+  $('machine').classList.remove('loading');
   let later;
   addEventListener('resize', () => { clearTimeout(later); later = setTimeout(() => reels.resize(), 100); });
 
@@ -249,7 +281,6 @@ async function start() {
   $('sound').onclick = () => { sound.turn(!sound.on); sound.wake(); sound.tone(880); };
   $('info').onclick = showTable;
   $('table').onclick = () => $('table').classList.remove('open');
-  $('lobby').onclick = () => tell('lobby');
   $('shop').onclick = () => tell('shop');
   addEventListener('keydown', event => { if (event.code === 'Space' && !event.repeat) { event.preventDefault(); spin(); } });
 }

@@ -11,18 +11,40 @@
 #include "src/manager/uiManager.h"
 
 namespace {
-void tellNoConnection(Callback<> askAgain) {
-    alert(_S("connection.service_not_available"), _S("connection.check_connection"), {_S("connection.bt_try_again")},
-        [askAgain](int) { askAgain(); });
-}
+// One for the whole app, however many requests wait.
+class ConnectionNotice {
+    Ref<Object> shown_;
+    bool hasCancel_ = false;
 
-void tellMaintenance(Callback<> askAgain) {
+public:
+    void show(bool hasCancel, Callback<bool> askAgain) {
+        if (shown_ && hasCancel == hasCancel_) return;
+        hide();
+        hasCancel_ = hasCancel;
+        std::vector buttons{_S("connection.bt_try_again")};
+        if (hasCancel) buttons.insert(buttons.begin(), _S("connection.con_cancel"));
+        shown_ = alert(_S("connection.service_not_available"), _S("connection.check_connection"), buttons,
+            [askAgain, retry = int(buttons.size())](int button) { askAgain(button == retry); });
+    }
+    void hide() { closeAlert(std::exchange(shown_, {})); }
+};
+
+struct Leaving : Widget {
+    using Scope::onEnd;
+};
+
+// However the message ends, it says so once.
+void tellMaintenance(Callback<bool> askAgain) {
+    auto answer = [askAgain, isGiven = std::make_shared<bool>(false)](bool again) {
+        if (!std::exchange(*isGiven, true)) askAgain(again);
+    };
     uiManager->hideWaitBlocker();  // under which the button would not work
-    uiManager->showMessageLayer({.type = "message",
-        .title = _S("connection.con_maintenance"),
-        .desc = _S("connection.con_maintenance_desc"),
-        .button = _S("connection.bt_try_again"),
-        .onButton = askAgain});
+    auto layer = uiManager->showLayer("src.view.ui.messageLayer", MessageLayerVO{.type = "message",
+                                                                      .title = _S("connection.con_maintenance"),
+                                                                      .desc = _S("connection.con_maintenance_desc"),
+                                                                      .button = _S("connection.bt_try_again"),
+                                                                      .onButton = [answer] { answer(true); }});
+    if (auto open = layer.lock()) open->root()->add<Leaving>()->onEnd([answer] { answer(false); });
 }
 
 // A lost session comes back only by a login. The one under way brings it; what asked on the way there is given up
@@ -85,8 +107,10 @@ void closeScreens() {
 void renewLostSession() { askAboutRefusal({"connection.server_error_init", true, true}, {}); }
 
 void showTroubles() {
+    auto notice = std::make_shared<ConnectionNotice>();
     connectionManager->troubles = {.badConnection = [] { uiManager->showBadConnectionLayer(); },
-        .noConnection = tellNoConnection,
+        .noConnection = [notice](bool hasCancel, auto askAgain) { notice->show(hasCancel, askAgain); },
+        .connected = [notice] { notice->hide(); },
         .maintenance = tellMaintenance,
         .refused = askAboutRefusal,
         .oldApp = offerUpdate,

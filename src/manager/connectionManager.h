@@ -25,7 +25,11 @@ struct PurchaseReportVO {
     Value price;
     Value transaction;  // as the store reported it: {receipt, signature, date}
     Value shopItem = {}, shoppingCartId = {}, offerId = {};
+    std::string key = {};  // of the request, when the purchase was reported before
 };
+
+// By which the service knows a request that comes again.
+std::string newRequestKey();
 
 // A request that the service has refused and that the player may send again.
 struct RefusedRequestVO {
@@ -37,7 +41,10 @@ struct RefusedRequestVO {
 // What keeps requests from going on, for the player to see or to decide.
 struct ServiceTroubles {
     Callback<> badConnection = {};  // a first failure; the app asks again by itself
-    Callback<Callback<> /*ask again*/> noConnection = {}, maintenance = {};
+    // All who wait share one notice. It says once whether they ask again; nobody does so without need.
+    Callback<bool /*they can be given up*/, Callback<bool /*ask again*/>> noConnection = {};
+    Callback<> connected = {};  // that notice can go
+    Callback<Callback<bool /*ask again*/>> maintenance = {};
     Callback<const RefusedRequestVO&, Callback<bool /*ask again*/>> refused = {};
     Callback<bool /*it must*/, Callback<> /*go on as it is*/> oldApp = {};  // an update is there
     Callback<> unverified = {};  // the player has yet to confirm the e-mail address
@@ -280,15 +287,27 @@ private:
         Answered done = {}, failed = {};
         bool withSession = true;  // `deviceId` and `sessionId` go along
         bool patient = false;     // the first attempt may take as long as it likes
+        std::string key = {};     // the same at each attempt; made when there is none
     };
-    void send(const Request& request);
+    void send(Request request);
     void sendCached(int seconds, const Request& request);
     void post(Request request, Millis timeout);
     void takeReply(const Request& request, const HttpReply& reply);
     void sendAgain(const Request& request);
     void refuse(const Request& request, const Value& answer);
     Scope& ownerOf(const Request& request);
-    Callback<> again(const Request& request);  // the same once more
+    Callback<bool /*ask again*/> decision(const Request& request, const Value& answer = {});
+
+    // Requests that the player or the line itself will send on.
+    struct Waiting {
+        bool isVital, isOfPlayer;
+        Callback<bool /*ask again*/> decide;
+    };
+    static void decide(std::vector<Waiting>& all, bool askAgain);
+    void wait(std::vector<Waiting>& among, const Request& request);
+    void askAboutConnection();
+    void goOn(bool askAgain = true);  // those without a connection
+    std::vector<Waiting> unheard_, inMaintenance_;
 
     void sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done);
     void refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done);

@@ -175,6 +175,7 @@ public:
     // ---- kept on the device: tables. Their passwords and tokens go to the device's secret store.
     void storeTable(const std::string& name, const Value& table);
     Value loadTable(const std::string& name) const;
+    void removeTable(const std::string& name);
     Value getAutoLoginData() const { return loadTable("autologin"); }
     bool isOwnLogin(const Value& record) const;  // the stored login can be that of an earlier player
     std::string getStoredPassword() const;       // "" when the stored login is not the present player's
@@ -235,7 +236,6 @@ public:
 
 private:
     void changeStoredSession(const std::function<void(Value&)>& change);
-    void removeTable(const std::string& name);
     static bool isSet(const Value& deal) { return deal && deal != Value(false); }
 
     std::string password_;

@@ -69,18 +69,24 @@ std::string capitals(std::string text) {
 
 std::string percentText(double value) { return _S("general.percent", {{"value", formatNumber(value)}}); }
 
+const std::string* LocalizationManager::messageOf(std::string key) const {
+    std::ranges::replace(key, '-', '_');
+    auto parts = splitString(key, ".");  // what comes after the second one is for the reader of the code
+    auto found = parts.size() < 2 ? mapping_.end() : mapping_.find(parts[0] + "." + parts[1]);
+    return found == mapping_.end() ? nullptr : &found->second;
+}
+
 std::string LocalizationManager::text(const std::string& key, const Value& params) const {
     if (mapping_.empty()) return key;
-    std::string name = key;
-    std::ranges::replace(name, '-', '_');
-    auto parts = splitString(name, ".");  // what comes after the second one is for the reader of the code
-    auto message = parts.size() < 2 ? mapping_.end() : mapping_.find(parts[0] + "." + parts[1]);
-    if (message == mapping_.end()) {
+    auto* message = messageOf(key);
+    if (!message) {
+        std::string name = key;
+        std::ranges::replace(name, '-', '_');
         reports->add("missing", {{"text", name}});
         return name;
     }
-    auto found = catalogue_.find(message->second);
-    std::string text = found == catalogue_.end() ? message->second : found->second;
+    auto found = catalogue_.find(*message);
+    std::string text = found == catalogue_.end() ? *message : found->second;
     for (auto& [param, value] : params.fields()) {
         std::string place = "{{" + param + "}}", filling = value.text();
         for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += filling.size())
@@ -114,15 +120,17 @@ void LocalizationManager::reload(Callback<> onDone) {
     }));
 }
 
-// What is no whole file changes nothing, unless there is nothing yet.
+// What is no whole file changes nothing, unless there is nothing yet. Once out of the cache it is fetched anew.
 void LocalizationManager::takeMapping(const std::string& file) {
     Texts mapping = read(file, readMapping);
+    if (mapping.empty() && !file.empty()) persistantManager->deletePersistFile(addressOf(mappingFile));
     if (mapping.empty() && mapping_.empty()) mapping = readWithoutRequest(mappingFile, readMapping);
     if (!mapping.empty()) mapping_ = std::move(mapping);
 }
 
 void LocalizationManager::takeCatalogue(const std::string& file, const std::string& locale) {
     Texts catalogue = read(file, readCatalogue);
+    if (catalogue.empty() && !file.empty()) persistantManager->deletePersistFile(addressOf(catalogueFile(locale)));
     if (catalogue.empty() && language_ != locale) catalogue = readWithoutRequest(catalogueFile(locale), readCatalogue);
     if (catalogue.empty()) return;
     catalogue_ = std::move(catalogue);

@@ -29,8 +29,10 @@ public:
     std::string getCheckFallbackLocale(const std::string& locale) const;  // not every edition speaks every language
 
     std::string text(const std::string& key, const Value& params) const;
+    bool hasText(const std::string& key) const { return messageOf(key); }
 
 private:
+    const std::string* messageOf(std::string key) const;  // none for a key without a text
     void takeMapping(const std::string& file);
     void takeCatalogue(const std::string& file, const std::string& locale);
 

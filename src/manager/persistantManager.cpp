@@ -25,6 +25,13 @@ std::string endingOf(const HttpReply& head, const std::string& url) {
     return name.substr(std::min(name.find('.'), name.size()));
 }
 
+// A file that has lost its end, or an error page in its place, has another size than the server names.
+bool isWhole(const std::string& file, const HttpReply& about) {
+    std::string size = about.header("Content-Length");
+    bool isPacked = !about.header("Content-Encoding").empty();
+    return fileExists(file) && (size.empty() || isPacked || size == numberText(fileSize(file)));
+}
+
 std::string fullPath(const Value& entry) { return files->path(entry["filename"].text(), Folder::temporary); }
 
 std::string keyOf(const std::string& address, bool cdn) {
@@ -166,7 +173,7 @@ void PersistantManager::answered(const DownloadRef& download, const HttpReply& h
     }
     std::string size = head.header("Content-Length"), eTag = head.header("ETag");
     bool same = cached && head.status == 200 && size == cached->size && eTag == cached->eTag;
-    if (!same || (size.empty() && eTag.empty()) || !fileExists(cached->file)) return fetch(download, head);
+    if (!same || (size.empty() && eTag.empty()) || !isWhole(cached->file, head)) return fetch(download, head);
     confirmed_.insert(download->key);
     finish(download, cached->file);
 }
@@ -180,7 +187,8 @@ void PersistantManager::fetch(const DownloadRef& download, const HttpReply& head
         for (auto& who : download->waiting) who.wanted.progress(soFar, expected);
     });
     auto arrived = owned([=, this](const HttpReply& reply) {
-        bool hasCome = !reply.failed && reply.status == 200;
+        bool tellsSize = !reply.header("Content-Length").empty() || head.status != 200;
+        bool hasCome = !reply.failed && reply.status == 200 && isWhole(file, tellsSize ? reply : head);
         if (hasCome && download->serves(file)) return keep(download, name, head.status == 200 ? head : reply);
         removeFile(file);
         if (hasCome) download->wanted.attempts = 1;  // it would be no picture the next time either

@@ -131,7 +131,13 @@ bool StoreManager::isBooking(const StoreTransaction& transaction) const {
         [&](auto& sale) { return sale.transaction.identifier == transaction.identifier; });
 }
 
-void StoreManager::validate(const Sale& sale) {
+void StoreManager::validate(Sale sale) {
+    // Kept, so that the player is thanked also when the app does not live to hear the answer.
+    if (!sale.context["key"]) {
+        sale.context = sale.context.copy();  // the original may stand for the product's next purchase too
+        sale.context.set("key", newRequestKey());
+        dataManager->storeTable(tableOf(sale.transaction), sale.context);
+    }
     booking_.push_back(sale);
     if (Value custom = sale.context["customData"]) connectionManager->setPurchaseCustomInfo(custom.text());
     loadAdditionalProducts({sale.transaction.productIdentifier}, owned([this, sale] {
@@ -154,7 +160,8 @@ void StoreManager::report(const Sale& sale) {
                                          {"signature", transaction.signature}, {"date", transaction.date}},
                                      .shopItem = context["isGeneric"].isTrue() ? context["originalProductId"] : Value(),
                                      .shoppingCartId = context["shoppingCartId"],
-                                     .offerId = context["offerId"]},
+                                     .offerId = context["offerId"],
+                                     .key = context["key"].text()},
         owned([=, this](const Value& answer) {
             answered();
             booked(sale, answer);
@@ -223,7 +230,7 @@ void StoreManager::refused(const Sale& sale, const Value& answer) {
 void StoreManager::finish(const StoreTransaction& transaction) {
     store->finish(transaction);
     if (isGoogle_) store->consume(transaction.productIdentifier);
-    dataManager->storeTable(tableOf(transaction), {});
+    dataManager->removeTable(tableOf(transaction));
 }
 
 // ---------------------------------------------------------------- products

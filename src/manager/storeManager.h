@@ -47,14 +47,15 @@ private:
     // A purchase with what the app knows of it besides.
     struct Sale {
         StoreTransaction transaction;
-        Value context = {};  // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId}
+        Value context =
+            {};  // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId, key}
         Callback<bool> done = {};  // only for one that was begun in this run
     };
     void take(StoreTransaction transaction);
     void takeOutcome(const StoreTransaction& transaction);
     void replayNext();
     bool isBooking(const StoreTransaction& transaction) const;
-    void validate(const Sale& sale);
+    void validate(Sale sale);
     void report(const Sale& sale);
     void booked(const Sale& sale, const Value& answer);
     void thank(const Sale& sale, const Value& answer);

@@ -53,11 +53,13 @@ Texts readCatalogue(std::string_view mo) {
     if (number(4) != 0) return refuse("unsupported version");
     size_t count = number(8), messages = number(12), translations = number(16);
     if (std::max(messages, translations) + 8 * count > mo.size()) return refuse("mo-file: cut off");
+    bool isWhole = true;
     auto text = [&](size_t entry) {
         size_t length = number(entry), at = number(entry + 4);
+        isWhole = isWhole && at + length <= mo.size();
         return std::string(mo.substr(std::min(at, mo.size()), length));
     };
     Texts texts;
     for (size_t i = 0; i < count; ++i) texts[text(messages + 8 * i)] = text(translations + 8 * i);
-    return texts;
+    return isWhole ? texts : refuse("mo-file: cut off");
 }

@@ -135,11 +135,10 @@ void AppLogin::tryDirectLogin() {
 }
 
 void AppLogin::checkLoginProcess() {
-    Value session = dataManager->loadTable("session");
     uiManager->updateLoginProgess(0.7);
-    if (session.empty()) return loginAgain();  // the app may have been ended while it signed up
-    dataManager->saveServiceUser(session, false);
-    if (dataManager->sessionId.empty()) return loginAgain();  // the service forgot it, or the device has lost it
+    // Only a start reads it: a login brings the session with it, whether the device can keep it or not.
+    if (dataManager->sessionId.empty()) dataManager->saveServiceUser(dataManager->loadTable("session"), false);
+    if (dataManager->sessionId.empty()) return loginAgain();  // the app may have been ended while it signed up
     connectionManager->heartBeatInit(
         owned([this](HeartbeatResult result, const Value& answer) { takeFirstHeartbeat(result, answer); }));
 }
@@ -180,15 +179,15 @@ Value AppLogin::loginRecord() const {
     return {{"lastLoginType", "quick"}, {"email", email}};
 }
 
-// Only a refusal costs a guest the stored login. A service in trouble does not.
+// Only when the service says that there is no such account a guest loses the stored login.
 void AppLogin::loginAgain() {
     Value record = loginRecord();
     if (record.empty()) return signUp();
     attempt([this, record] {
         LoggedIn done = [this](LoginState state, const Value& answer) {
-            bool refused = answer["status"].number(500) < 500;
+            constexpr int noSuchLogin = 100;
             if (state != LOGIN_ERROR) return checkLoginProcess();
-            refused || dataManager->isUserEmailSet() ? giveUp() : askToTryAgain();
+            answer["errors"][0]["code"] == noSuchLogin ? giveUp() : askToTryAgain();
         };
         std::string type = record["lastLoginType"].text();
         if (type == "facebook") return loginFacebook::connect(*this, record["token"].text(), done);
@@ -219,7 +218,10 @@ void AppLogin::enterCasino() {
 
 void AppLogin::giveUp() {
     bool isFacebookPlayer = dataManager->getAutoLoginData()["lastLoginType"] == "facebook";  // perhaps without e-mail
-    if (!dataManager->isUserEmailSet() && !isFacebookPlayer) return startOver();
+    dataManager->isUserEmailSet() || isFacebookPlayer ? showPanel() : startOver();
+}
+
+void AppLogin::showPanel() {
     busy_ = false;
     uiManager->showFallbackLogin();
     unblockScreen();
@@ -233,8 +235,9 @@ void AppLogin::startOver() {
 
 void AppLogin::askToTryAgain() {
     connectionManager->setLoginStatus(false);
-    alert("Problem beim Login", "Es gab leider ein Problem beim einloggen, bitte versuchen sie es erneut.",
-        {"Erneut versuchen"}, owned([this](int) {
+    alert(_S("login.alert_login_failed"), "", {_S("connection.con_cancel"), _S("connection.bt_try_again")},
+        owned([this](int button) {
+            if (button == 1) return showPanel();
             attempts_ = 0;
             Value record = dataManager->getAutoLoginData();
             if (record.empty()) return applyDeviceProfile();

@@ -11,7 +11,8 @@
 //     takeFirstHeartbeat    good: enterCasino; expired: loginAgain; unknown: startOver; no clear answer: askToTryAgain
 //
 // loginAgain uses the stored login; without one it is signUp. Both lead back to checkLoginProcess, now with a new
-// session. A player with an e-mail address of their own whose login fails gets the panel; a guest starts over.
+// session. When there is no such login, a player with an e-mail address of their own gets the panel and a guest starts
+// over. Any other failure costs nobody the account.
 //
 // Each login is a life of its own: once another one has begun, whatever an older one still receives does nothing.
 class AppLogin : public LoginProcess, Scope {
@@ -41,6 +42,7 @@ private:
     void enterCasino();
 
     void giveUp();
+    void showPanel();
     void startOver();
     void askToTryAgain();
     void goOn();

@@ -15,6 +15,8 @@ void ConnectionManager::logout(bool all) {
     setLoginStatus(false);
     onLogout();
     dataManager->player.begin();
+    for (auto* waiting : {&unheard_, &inMaintenance_}) std::erase_if(*waiting, &Waiting::isOfPlayer);
+    askAboutConnection();
     dataManager->clear(all);
     dataManager->firstvisit = true;
     lastCachedRequests_.clear();

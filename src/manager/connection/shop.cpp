@@ -20,11 +20,11 @@ void ConnectionManager::purchased(const PurchaseReportVO& purchase, Answered don
         // One that is reported again is already encoded.
         fields.set("receipt", purchase.receipt.empty() ? transaction["receipt"] : encodeIOSReceipt(purchase.receipt));
         fields.set("sandbox", int(appConfig->paymentSandbox));
-        send({.path = "payment/itunes", .fields = fields, .done = done, .failed = failed});
+        send({.path = "payment/itunes", .fields = fields, .done = done, .failed = failed, .key = purchase.key});
     } else if (device->info.isAndroid()) {
         for (auto key : {"receipt", "signature", "date"}) fields.set(key, transaction[key]);
         fields.set("bundleId", dataManager->getBundleId()).set("sandbox", appConfig->paymentSandbox);
-        send({.path = "payment/playstore", .fields = fields, .done = done, .failed = failed});
+        send({.path = "payment/playstore", .fields = fields, .done = done, .failed = failed, .key = purchase.key});
     }
 }
 

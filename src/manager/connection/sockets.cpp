@@ -8,6 +8,7 @@
 ConnectionManager::ConnectionManager()
     : live_({.ready =
                  [this] {
+                     goOn();
                      live_.send({{"type", "handshake"}, {"id", dataManager->userId},
                          {"device", device->info.isAndroid() ? "android" : "ios"}});
                      std::exchange(onOpenResult_, {})(1);

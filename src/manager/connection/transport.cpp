@@ -1,4 +1,8 @@
 // How requests travel, and what happens when they do not arrive.
+#include <algorithm>
+
+#include "platform/random.h"
+#include "platform/unicode.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/connectionManager.h"
@@ -10,12 +14,24 @@ namespace {
 constexpr Millis timeout = 20s;
 }
 
+// An answer can be lost after the service has done what was asked. Whatever is sent again keeps its key, and the
+// service answers as it did the first time, for ten minutes. After that, or when it was started anew, it is a new
+// request: what was paid is not paid twice, but not shown either. What the player asks for anew has a new key as well.
+std::string newRequestKey() {
+    std::string bytes;
+    for (int i = 0; i < 16; ++i) bytes += char(secureNumber(256));
+    return hexText(bytes);
+}
+
 // What asks in a player's session ends with it; the rest goes on as long as the app.
 Scope& ConnectionManager::ownerOf(const Request& request) {
     return request.withSession ? dataManager->player : static_cast<Scope&>(*this);
 }
 
-void ConnectionManager::send(const Request& request) { post(request, request.patient ? 0ms : timeout); }
+void ConnectionManager::send(Request request) {
+    if (request.key.empty()) request.key = newRequestKey();
+    post(request, request.patient ? 0ms : timeout);
+}
 
 void ConnectionManager::post(Request request, Millis atMost) {
     auto& data = *dataManager;
@@ -28,27 +44,35 @@ void ConnectionManager::post(Request request, Millis atMost) {
     auto take = [this, request, isAnswered = false](const HttpReply& reply) mutable {
         if (!std::exchange(isAnswered, true)) takeReply(request, reply);
     };
-    network->send({.method = "POST",
-                      .url = appConfig->serviceUrl + request.path,
-                      .headers = {{"Content-Type", "application/json; charset=UTF-8"}},
-                      .body = request.fields.json(),
-                      .timeout = atMost},
+    network->send(
+        {.method = "POST",
+            .url = appConfig->serviceUrl + request.path,
+            .headers = {{"Content-Type", "application/json; charset=UTF-8"}, {"Idempotency-Key", request.key}},
+            .body = request.fields.json(),
+            .timeout = atMost},
         ownerOf(request).owned(take));
 }
 
-Callback<> ConnectionManager::again(const Request& request) {
-    return ownerOf(request).owned([this, request] { post(request, timeout); });
+// What becomes of it when somebody has said whether to ask again.
+Callback<bool> ConnectionManager::decision(const Request& request, const Value& answer) {
+    return ownerOf(request).owned([this, request, answer](bool askAgain) {
+        if (askAgain) return post(request, timeout);
+        refusalKnownUntil_ = loop->now() + 1s;
+        request.failed(answer);
+    });
 }
 
 // The service says in the answer itself how it went, not by the status of HTTP.
 void ConnectionManager::takeReply(const Request& request, const HttpReply& reply) {
     if (reply.failed || reply.status == 504) return sendAgain(request);
     if (reply.status == 500) googleAnalyticsManager->trackError("Request", "Request Error 500", 0);
-    failures_ = 0;
+    goOn();
     auto answer = Value::parse(reply.body);
     if (answer["status"] == 406) {
         googleAnalyticsManager->trackErrorWithData("Init Maintenance");
-        return troubles.maintenance(again(request));
+        wait(inMaintenance_, request);
+        if (inMaintenance_.size() > 1) return;
+        return troubles.maintenance(owned([this](bool askAgain) { decide(inMaintenance_, askAgain); }));
     }
     if (answer["status"] == 200) return request.done(answer);
     googleAnalyticsManager->trackErrorWithData("Request Error");
@@ -67,10 +91,31 @@ void ConnectionManager::sendAgain(const Request& request) {
         return post(request, timeout);
     }
     googleAnalyticsManager->trackError("Request", "Retrycount >3", 0);
-    troubles.noConnection(ownerOf(request).owned([this, request] {
-        failures_ = 0;
-        post(request, timeout);
-    }));
+    wait(unheard_, request);
+    askAboutConnection();
+}
+
+// ---- requests that wait
+
+void ConnectionManager::wait(std::vector<Waiting>& among, const Request& request) {
+    among.push_back({request.onError.kind == OnError::insist, request.withSession, decision(request)});
+}
+
+void ConnectionManager::decide(std::vector<Waiting>& all, bool askAgain) {
+    for (auto& request : std::exchange(all, {})) request.decide(askAgain || request.isVital);
+}
+
+void ConnectionManager::askAboutConnection() {
+    if (unheard_.empty()) return troubles.connected();
+    bool isVital = std::ranges::any_of(unheard_, &Waiting::isVital);
+    troubles.noConnection(!isVital, owned([this](bool askAgain) { goOn(askAgain); }));
+}
+
+void ConnectionManager::goOn(bool askAgain) {
+    failures_ = 0;
+    if (unheard_.empty()) return;
+    troubles.connected();
+    decide(unheard_, askAgain);
 }
 
 void ConnectionManager::refuse(const Request& request, const Value& answer) {
@@ -78,11 +123,7 @@ void ConnectionManager::refuse(const Request& request, const Value& answer) {
     if (!how.name.empty()) googleAnalyticsManager->trackErrorWithData(how.name);
     if (how.kind == OnError::report) return request.failed(answer);
     RefusedRequestVO refused{how.message, how.kind == OnError::insist, isSessionLost(answer)};
-    troubles.refused(refused, ownerOf(request).owned([this, request, answer](bool askAgain) {
-        if (askAgain) return post(request, timeout);
-        refusalKnownUntil_ = loop->now() + 1s;
-        request.failed(answer);
-    }));
+    troubles.refused(refused, decision(request, answer));
 }
 
 // Several views ask for the same list in quick succession.

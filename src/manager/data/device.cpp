@@ -93,14 +93,15 @@ bool DataManager::getFortuneTutorial() const {
 // ---- tables
 
 namespace {
-// What must not lie in a table's file, and the part of the table that holds it.
+// What must not lie in a table's file, and the part of the table that holds it. What the secrets are good for nothing
+// without lies in both places: either may be lost.
 struct Hidden {
     const char* holder;
-    std::vector<const char*> fields;
+    std::vector<const char*> fields, copied = {};
 };
 const Hidden& hiddenIn(const std::string& name) {
-    static const std::map<std::string, Hidden> tables{
-        {"session", {"session", {"id"}}}, {"autologin", {"", {"pass", "token"}}}, {"facebook", {"", {"token"}}}};
+    static const std::map<std::string, Hidden> tables{{"session", {"session", {"id"}}},
+        {"autologin", {"", {"pass", "token"}, {"email", "lastLoginType"}}}, {"facebook", {"", {"token"}}}};
     static const Hidden none{"", {}};
     auto found = tables.find(name);
     return found == tables.end() ? none : found->second;
@@ -113,7 +114,11 @@ std::string fileOf(const std::string& table) { return table + ".cfg"; }
 // turns, and the table's file says to which: it becomes the new one in a single step.
 constexpr auto placeKey = "secrets";
 std::string placeOf(const std::string& name, const Value& stored) {
-    return stored[placeKey] ? name + "." + stored[placeKey].text() : "";
+    if (stored[placeKey]) return name + "." + stored[placeKey].text();
+    bool isDamaged = !stored && fileExists(files->path(fileOf(name), Folder::documents));
+    for (auto* place : {".a", ".b"})
+        if (isDamaged && secrets->get(name + place)) return name + place;
+    return "";
 }
 void forget(const std::string& place) {
     if (!place.empty()) secrets->remove(place);
@@ -121,7 +126,7 @@ void forget(const std::string& place) {
 }  // namespace
 
 void DataManager::storeTable(const std::string& name, const Value& table) {
-    auto stored = ::loadTable(fileOf(name), Folder::documents);
+    auto before = placeOf(name, ::loadTable(fileOf(name), Folder::documents));
     auto open = table.copy(), secret = Value::record();
     auto& hidden = hiddenIn(name);
     auto holder = holderIn(open, hidden);
@@ -129,21 +134,24 @@ void DataManager::storeTable(const std::string& name, const Value& table) {
         secret.set(field, holder[field]);
         holder.remove(field);
     }
+    for (auto field : hidden.copied) secret.set(field, holder[field]);
     if (!secret.empty()) {
-        open.set(placeKey, stored[placeKey].text() == "a" ? "b" : "a");
+        open.set(placeKey, before.ends_with(".a") ? "b" : "a");
         secrets->set(placeOf(name, open), secret.json());
     }
     bool saved = saveTable(open, fileOf(name), Folder::documents);
     if (!saved) __w("table cannot be saved: " + name);
-    forget(placeOf(name, saved ? stored : open));
+    forget(saved ? before : placeOf(name, open));
 }
 
 Value DataManager::loadTable(const std::string& name) const {
     auto table = ::loadTable(fileOf(name), Folder::documents);
     auto place = placeOf(name, table);
     if (place.empty()) return table;
+    auto& hidden = hiddenIn(name);
+    if (!table) table = *hidden.holder ? Value{{hidden.holder, Value::record()}} : Value::record();
     table.remove(placeKey);
-    auto holder = holderIn(table, hiddenIn(name));
+    auto holder = holderIn(table, hidden);
     for (auto& [field, value] : Value::parse(secrets->get(place).value_or("")).fields()) holder.set(field, value);
     return table;
 }
@@ -151,6 +159,10 @@ Value DataManager::loadTable(const std::string& name) const {
 // The secrets of the session stay where they are.
 void DataManager::changeStoredSession(const std::function<void(Value&)>& change) {
     auto session = ::loadTable(fileOf("session"), Folder::documents);
+    if (!session) {
+        change(session = loadTable("session"));
+        return storeTable("session", session);
+    }
     change(session);
     if (!saveTable(session, fileOf("session"), Folder::documents)) __w("session cannot be saved");
 }

@@ -41,7 +41,8 @@ class WelcomeBox : public Layer {
         auto& data = params.as<Value>();
         slug_ = data["slug"].text("welcomeback");
         auto isOdd = [](char c) { return !std::isalnum(static_cast<unsigned char>(c)) && c != '-' && c != '_'; };
-        if (slug_.empty() || std::ranges::any_of(slug_, isOdd)) slug_ = "welcomeback";  // it becomes part of an address
+        bool isSafe = !slug_.empty() && std::ranges::none_of(slug_, isOdd);  // it becomes part of an address
+        if (!isSafe || !localizationManager->hasText("welcome." + slug_ + "_welcome")) slug_ = "welcomeback";
 
         box_ = root()->add<Group>(layoutManager->getCenter());
         box_->add<Darkener>();

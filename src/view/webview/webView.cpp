@@ -22,6 +22,9 @@ constexpr int cancelled = -999;  // counts as loaded
 class GameWebView : public Scene, public HoldsGamePage {
     enum { left, loading, revealed, hidden } state_ = left;
     bool isUnderPage_ = false;
+    bool hasArrived_ = false, isLate_ = false;  // something of the page; the time that loading may take is over
+    std::string link_;
+    long loadsAgain_ = 0;
     Value game_;
     Ref<WebView> page_;
     Ref<RemoteSourceImage> background_;
@@ -33,6 +36,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void show(const Params& params) override {
         auto& page = params.as<GamePageVO>();
         state_ = loading;
+        hasArrived_ = isLate_ = false;
         onEnd([this] { leave(); });
         game_ = dataManager->getGameBySlug(page.gameId);
         dataManager->addLastPlayedGame(page.gameId);
@@ -43,13 +47,16 @@ class GameWebView : public Scene, public HoldsGamePage {
         if (appBackground) appBackground->enableLowProfile();
         addBackground(page.gameId);
         if (mainBar && !uiManager->isAnyOverlayShown()) mainBar->toFront();
-        loading_ = root()->add<LoadingScreen>(layoutManager->getCenter(), {.game = game_});
+        addLoadingScreen();
         offerManager->startGameInsuranceCheck();
         addPage();
         addJackpots();
         arrange();
-        after(1s, [this, link = page.link] { page_->load(link); });
-        after(10s, [this] { reveal(); });
+        after(1s, [this, link = page.link] { loadContent(link); });
+        after(10s, [this] {
+            isLate_ = true;
+            reveal();
+        });
     }
     void willHide() override { end(); }
 
@@ -86,6 +93,8 @@ class GameWebView : public Scene, public HoldsGamePage {
             {.width = width, .height = width / ratio, .fill = hex2rgb("14051f")});
     }
 
+    void addLoadingScreen() { loading_ = root()->add<LoadingScreen>(layoutManager->getCenter(), {.game = game_}); }
+
     double topBar() const { return mainBar ? mainBar->getTopBarHeightWithoutSpacing() : 0; }
 
     void addPage() {
@@ -102,6 +111,7 @@ class GameWebView : public Scene, public HoldsGamePage {
             {.width = box.width,
                 .height = box.height,
                 .onLoaded = [this](const std::string& url, int errorCode) { pageLoaded(url, errorCode); },
+                .onArrived = [this] { pageArrived(); },
                 .onMessage = [](const std::string& text,
                                  const std::string& address) { webLayer->onWebViewMessage(text, address); }});
     }
@@ -123,14 +133,32 @@ class GameWebView : public Scene, public HoldsGamePage {
 
     // ---- loading, revealed or hidden
 
+    void pageArrived() {
+        hasArrived_ = true;
+        if (isLate_) reveal();
+    }
+
     void pageLoaded(const std::string& url, int errorCode) {
-        if (url == "about:blank" || (errorCode && errorCode != cancelled) || !loading_) return;
+        if (url == "about:blank") return;
+        if (errorCode && errorCode != cancelled) return pageFailed();
+        if (!loading_) return;
         loading_->showConnected();
         after(1500ms + loading_->addedDelay(), [this] { reveal(); });
     }
 
+    // It is asked for again for as long as the player stays.
+    void pageFailed() {
+        uiManager->showBadConnectionLayer();
+        hasArrived_ = false;
+        if (state_ == revealed) state_ = loading;  // it was there and wanted to begin anew
+        if (!loading_) addLoadingScreen();
+        arrange();
+        cancel(loadsAgain_);
+        loadsAgain_ = after(5s, [this] { loadContent(link_); });
+    }
+
     void reveal() {
-        if (!loading_) return;
+        if (!loading_ || !hasArrived_) return;
         if (state_ != loading || uiManager->isAnyOverlayShown()) return finishLoading();
         showWebView();
         uiManager->unblockSceneChanges();  // "lobby" and back work at once
@@ -141,12 +169,13 @@ class GameWebView : public Scene, public HoldsGamePage {
         if (!loading_) return;
         loading_->removeSelf();
         to(dark_, {.alpha = 0.93}, {.time = 500ms});
-        addSpinGoal();
+        if (!spinGoal_) addSpinGoal();
     }
 
     void showWebView() override {
         if (state_ == left) return;
-        state_ = revealed;
+        state_ = hasArrived_ ? revealed : loading;
+        if (!hasArrived_) return arrange();
         finishLoading();
         if (dataManager->magicBonusBottomBarEnabled() && bottomBar) bottomBar->forceShowCollectNotification();
         arrange();
@@ -171,7 +200,10 @@ class GameWebView : public Scene, public HoldsGamePage {
     }
 
     void reloadContent() override { page_->reload(); }
-    void loadContent(const std::string& link) override { page_->load(link); }
+    void loadContent(const std::string& link) override {
+        cancel(loadsAgain_);
+        page_->load(link_ = link);
+    }
     void call(const std::string& function) override { page_->call(function); }
 };
 const ViewModule<GameWebView> module{"src.view.webview.webView"};

@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+
+#include "platform/desktop/textures.h"
+#include "platform/files.h"
+#include "src/utils/catalogue.h"
+#include "tests/build.h"
+
+// What once broke the app or the service, as it came from outside.
+TEST(Fixtures, DoNoHarmAnyMore) {
+    const std::string folder = buildFolder + "/../tests/fixtures/";
+    const struct {
+        const char* file;
+        std::function<bool(const std::string& path, const std::string& bytes)> isHarmless;
+    } cases[] = {
+        {"half-letter.frame",  // of a live update, cut inside a picture letter: the balance in it counts
+            [](auto&, auto& frame) {
+                auto message = Value::parse(Value::parse(frame.substr(1))[0].text());
+                return message.at("payload::user::wallet::chips") == 4321;
+            }},
+        {"half.mo", [](auto&, auto& bytes) { return readCatalogue(bytes).empty(); }},
+        {"huge.jpg",
+            [](auto& path, auto&) { return !readBitmap(path).width; }},  // 631 bytes claim 16000 x 16000 pixels
+    };
+    for (auto& [file, isHarmless] : cases) {
+        auto bytes = readFile(folder + file);
+        ASSERT_TRUE(bytes) << file;
+        EXPECT_TRUE(isHarmless(folder + file, *bytes)) << file;
+    }
+
+    std::string names = "{\"name\":1";
+    for (int i = 0; i < 80'000; ++i) names += ",\"name" + std::to_string(i) + "\":1";
+    EXPECT_EQ(Value::parse(names + "}").size(), 20'000u) << "more would stop everything for seconds";
+}
