@@ -265,9 +265,9 @@ TEST(AlbumPictures, OfEachSeason) {
         uiManager->hideOverlay();
         std::string slug = scrapbookEventManager->getActiveSlug();
         Value teaser{{"slug", slug}}, event{{"slug", slug}, {"order", 1}, {"end", 1767300000}};
-        event.set(
-            "mobileTeasers", {{"superteaser", teaser}, {"infoteaser", teaser.copy().set("config", Value::record())},
-                                 {"topteaser", {{"slug", slug == "easter2017-sb" ? slug + "-noprizes" : slug}}}});
+        event.set("mobileTeasers", {{"superteaser", teaser.copy().set("multilanguage", slug != "easter2017-sb")},
+                                       {"infoteaser", teaser.copy().set("config", Value::record())},
+                                       {"topteaser", {{"slug", slug == "easter2017-sb" ? slug + "-noprizes" : slug}}}});
         dataManager->setPaymentMultiplier({});
         eventManager->refreshFromServer(Value::list({event}));
         casino.wait(3s);

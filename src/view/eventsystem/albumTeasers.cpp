@@ -152,8 +152,9 @@ class AlbumPanel : public EventPanel {
     void addSpring() {
         root()->add<ParachuteEggs>({}, {.right = 80});
         Ref<RemoteSourceImage> rabbit = std::make_shared<RemoteSourceImage>(teaserPicture(teaser_, "rabbit_head"));
-        root()->add<Peeking>({.x = 40, .y = -85}, {.display = rabbit});  // from behind the logo
-        root()->add<Group>({.x = -10, .y = -85})->add<RemoteSourceImage>({}, teaserPicture(teaser_, "logo"));
+        root()->add<Peeking>({.x = 40, .y = -85}, {.display = rabbit});   // from behind the logo
+        Value title{{"slug", teaser_["slug"]}, {"multilanguage", true}};  // the rest of the panel has no words
+        root()->add<Group>({.x = -10, .y = -85})->add<RemoteSourceImage>({}, teaserPicture(title, "logo"));
     }
 };
 
