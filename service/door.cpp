@@ -3,6 +3,7 @@
 //     curl -d '{"operation": "heartbeat", "kind": "error", "value": 403, "code": 6}' localhost:8080/try/fail
 //     curl -d '{"chips": 5000, "magicBonus": 500}' localhost:8080/try/give
 //     curl -d '{"path": "app_switch::active", "value": true}' localhost:8080/try/configure
+//     curl -d '{"operation": "play"}' localhost:8080/try/received       tells how often that was asked
 #include "service/operations.h"
 
 namespace service {
@@ -62,6 +63,8 @@ GameService::HttpAnswer openDoor(
     GameService& service, const GameService::HttpRequest& request, const std::string& askedLast) {
     if (request.headers.contains("Origin") || request.method != "POST") return {.status = 403};
     auto sent = Value::parse(request.body);
+    if (request.path == "/try/received")
+        return {.body = std::to_string(service.received(sent["operation"].text()).size()) + "\n"};
     auto trouble = tryOut(service, request.path.substr(5), sent, sent["playerId"].text(askedLast));
     return {.status = trouble.empty() ? 200 : 400, .body = (trouble.empty() ? "done" : trouble) + "\n"};
 }

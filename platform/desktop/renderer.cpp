@@ -1,6 +1,7 @@
 #include "platform/desktop/renderer.h"
 
 #include <SDL2/SDL_image.h>
+#include <png.h>
 
 #include "platform/desktop/shapes.h"
 #include "platform/stage.h"
@@ -101,10 +102,17 @@ std::vector<uint32_t> Renderer::pixels(const Box& part, int width, int height) {
 bool Renderer::save(const std::string& file, const Box& part, int width, int height) {
     if (width <= 0 || height <= 0 || part.width <= 0 || part.height <= 0) return false;
     auto drawn = pixels(part, width, height);
+    if (file.ends_with(".png")) {
+        png_image image{.version = PNG_IMAGE_VERSION,
+            .width = png_uint_32(width),
+            .height = png_uint_32(height),
+            .format = PNG_FORMAT_RGBA,
+            .flags = PNG_IMAGE_FLAG_FAST};
+        return png_image_write_to_file(&image, file.c_str(), 0, drawn.data(), 0, nullptr);
+    }
     auto* surface =
         SDL_CreateRGBSurfaceWithFormatFrom(drawn.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
-    bool isPng = file.ends_with(".png");
-    bool saved = surface && !(isPng ? IMG_SavePNG(surface, file.c_str()) : IMG_SaveJPG(surface, file.c_str(), 90));
+    bool saved = surface && !IMG_SaveJPG(surface, file.c_str(), 90);
     SDL_FreeSurface(surface);
     return saved;
 }
