@@ -23,7 +23,7 @@ public:
         hasCancel_ = hasCancel;
         std::vector buttons{_S("connection.bt_try_again")};
         if (hasCancel) buttons.insert(buttons.begin(), _S("connection.con_cancel"));
-        shown_ = alert(_S("connection.service_not_available"), _S("connection.check_connection"), buttons,
+        shown_ = openAlert(_S("connection.service_not_available"), _S("connection.check_connection"), buttons,
             [askAgain, retry = int(buttons.size())](int button) { askAgain(button == retry); });
     }
     void hide() { closeAlert(std::exchange(shown_, {})); }
@@ -31,6 +31,7 @@ public:
 
 struct Leaving : Widget {
     using Scope::onEnd;
+    using Widget::Widget;
 };
 
 // However the message ends, it says so once.

@@ -5,7 +5,6 @@
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/popup.h"
 
@@ -16,13 +15,12 @@ class GamesOffers : public Overlay {
         root()->add<PopupFrame>(layoutManager->getCenter());
         auto page = root()->add<Group>(layoutManager->getCenter());
         double width = layoutManager->getWidth();
-        auto heading =
-            page->add<Text>({.y = -90}, {.text = _S(scrapbookEventManager->getActiveLocaSlug() + ".newcards"),
-                                            .font = uiManager->getBoldFont(),
-                                            .size = 24,
-                                            .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},
-                                            .shadow = 0.8});
-        scaleText(heading, width - 60, true);
+        page->add<Text>({.y = -90}, {.text = _S(scrapbookEventManager->getActiveLocaSlug() + ".newcards"),
+                                        .font = uiManager->getBoldFont(),
+                                        .size = 24,
+                                        .fit = width - 60,
+                                        .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},
+                                        .shadow = 0.8});
         std::vector<Value> games;
         for (auto& slug : params.as<Value>()["games"].items())
             if (Value game = dataManager->getGameBySlug(slug.text())) games.push_back(game);

@@ -5,7 +5,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/dontShowAgain.h"
 #include "src/view/ui/remoteSourceImage.h"
 
@@ -55,11 +54,11 @@ void FortuneTutorial::addButtons() {
         {.onChange = [](bool ticked) { dataManager->setFortuneTutorialVisible(!ticked); }});
     Ref<Group> next = std::make_shared<Group>();
     auto plate = assetManager->getImageRectAdd(next, "feedback/btn_next");
-    auto words = next->add<Text>({.x = -6}, {.text = _S("fortunewheel.intro_show_prize_layer"),
-                                                .font = uiManager->getBoldFont(),
-                                                .size = 14,
-                                                .shadow = 0.8});
-    scaleText(words, plate->width() - 36, true);
+    next->add<Text>({.x = -6}, {.text = _S("fortunewheel.intro_show_prize_layer"),
+                                   .font = uiManager->getBoldFont(),
+                                   .size = 14,
+                                   .fit = plate->width() - 36,
+                                   .shadow = 0.8});
     next_ = add<TouchGroupButton>({.x = right - 5 - plate->width() / 2, .y = bottom - 5 - plate->height() / 2},
         {.display = next, .onTap = [this] { leave(); }});
 }

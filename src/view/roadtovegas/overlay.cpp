@@ -83,9 +83,11 @@ class RoadToVegas : public Overlay {
         Color shade = night.withAlpha(0.85);
         to->add<Shape>({.y = 17 - height / 2}, {.width = width, .height = 34, .fill = shade});
         to->add<Shape>({.y = 44 - height / 2}, {.width = width, .height = 20, .fill = {shade, night.withAlpha(0)}});
-        auto title = to->add<Text>({.x = 10, .y = 17 - height / 2},
-            {.text = _S("levelup.card_journey_title"), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.8});
-        scaleText(title, width - 290, true);
+        to->add<Text>({.x = 10, .y = 17 - height / 2}, {.text = _S("levelup.card_journey_title"),
+                                                           .font = uiManager->getBoldFont(),
+                                                           .size = 15,
+                                                           .fit = width - 290,
+                                                           .shadow = 0.8});
         double right = layoutManager->getContentSize().width / 2 - 40;
         assetManager->getImageRectAdd(
             to, "roadtovegas/star", {.x = right - 8, .y = 16 - height / 2, .xScale = 0.7, .yScale = 0.7});
@@ -164,10 +166,8 @@ class RoadToVegas : public Overlay {
     }
 
     static Ref<Text> write(const Ref<Group>& board, const std::string& text) {
-        auto line =
-            board->add<Text>({.y = 15.5}, {.text = text, .font = uiManager->getBoldFont(), .size = 10, .shadow = 0.8});
-        scaleText(line, 64, true);
-        return line;
+        return board->add<Text>(
+            {.y = 15.5}, {.text = text, .font = uiManager->getBoldFont(), .size = 10, .fit = 64, .shadow = 0.8});
     }
 
     void showTimeLeft(const Ref<Group>& board) {
@@ -184,9 +184,11 @@ class RoadToVegas : public Overlay {
 
     // What the next star asks for, and a way out.
     void addTask(const Ref<Group>& sign, const Value& id) {
-        auto task = std::make_shared<Text>(Text::Options{
-            .text = journeyManager->getCurrentTask(), .font = uiManager->getBoldFont(), .size = 10, .shadow = 0.8});
-        scaleText(Ref<Text>(task), 120, true);
+        auto task = std::make_shared<Text>(Text::Options{.text = journeyManager->getCurrentTask(),
+            .font = uiManager->getBoldFont(),
+            .size = 10,
+            .fit = 120,
+            .shadow = 0.8});
         if (!task->text.empty())
             sign->add<Shape>(
                 {.y = 38}, {.width = task->width() + 14, .height = 16, .radius = 8, .fill = black.withAlpha(0.55)});

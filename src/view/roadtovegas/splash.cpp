@@ -4,7 +4,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/roadtovegas/city.h"
 #include "src/view/ui/dontShowAgain.h"
 #include "src/view/ui/genericButton.h"
@@ -45,8 +44,8 @@ class RoadToVegasSplash : public Overlay {
     void write(double y, const std::string& text, Text::Options look) {
         look.text = text;
         look.shadow = 0.8;
+        if (!look.width) look.fit = layoutManager->getWidth() - 30;
         auto line = root()->add<Text>({.y = y}, look);
-        if (!look.width) scaleText(line, layoutManager->getWidth() - 30, true);
         from(line, {.y = y + 20, .alpha = 0}, {.delay = 300ms, .easing = outQuad});
     }
 };

@@ -4,7 +4,6 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/eventsystem/millionGift.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/remoteSourceImage.h"
@@ -50,12 +49,12 @@ class NewYearGift : public MillionGift {
     void addCaption(const Ref<Group>& header) {
         auto caption = stacks_->getAmountGroup()->add<Group>({.y = -40});
         picture(caption, "blob_halfsize", {.xScale = 2, .yScale = 0.5});
-        auto words = caption->add<Text>({}, {.text = _S("newyear2016-sb.onemillionforyou"),
-                                                .font = uiManager->getBoldFont(),
-                                                .size = 13,
-                                                .fill = {white, hex2rgb("d144bb")},
-                                                .shadow = 0.7});
-        scaleText(words, 230, true);
+        caption->add<Text>({}, {.text = _S("newyear2016-sb.onemillionforyou"),
+                                   .font = uiManager->getBoldFont(),
+                                   .size = 13,
+                                   .fit = 230,
+                                   .fill = {white, hex2rgb("d144bb")},
+                                   .shadow = 0.7});
         for (double side : {-1, 1}) {
             auto deco = picture(header, "deco_left", {.x = 182 * side, .xScale = 0.01, .yScale = 0.01});
             deco->toBack();  // the headline is long in some languages
