@@ -137,7 +137,7 @@ TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceDoesNotKnowIt) {
         if (login.kind != Fault::none) casino.service().fail("login", login);
         casino.start();
         if (outcome == asked) {
-            EXPECT_TRUE(casino.waitFor(_S("connection.bt_try_again")));
+            EXPECT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.bt_try_again")); }));
             EXPECT_FALSE(connectionManager->isUserLoggedIn());
             EXPECT_EQ(dataManager->getAutoLoginData()["lastLoginType"], "quick");
             casino.tap(_S("connection.bt_try_again"));
@@ -152,9 +152,9 @@ TEST_F(LoginTest, WhoDoesNotTryAgainGetsThePanelAndLosesNothing) {
     casino.stop();
     casino.service().fail("heartbeat", {Fault::error, 500});
     casino.start();
-    ASSERT_TRUE(casino.waitFor(_S("connection.con_cancel")));
+    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.con_cancel")); }));
     casino.tap(_S("connection.con_cancel"));
-    EXPECT_TRUE(casino.waitFor(_S("login.label_signin")));
+    EXPECT_TRUE(casino.waitFor([&] { return casino.shows(_S("login.login_guest")); }));
     casino.stop();
     casino.start();
     expectEntered(2);
@@ -207,7 +207,7 @@ TEST_F(LoginTest, TheButtonOfTheRetryAlertNeverLogsInAnEarlierGuest) {
     casino.stop();
     casino.service().fail("heartbeat", {Fault::nothing});
     casino.start();
-    ASSERT_TRUE(casino.waitFor(_S("connection.bt_try_again")));
+    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.bt_try_again")); }));
     casino.tap(_S("connection.bt_try_again"));
     expectEntered(2);
     EXPECT_EQ(sent("login"), 0u);

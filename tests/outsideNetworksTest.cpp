@@ -53,13 +53,15 @@ TEST(Invitations, ChipsArePaidForEachInvitedFriend) {
     casino.login();
     auto& network = static_cast<SocialNetwork&>(socialLogin.bind(std::make_unique<SocialNetwork>()));
     const char* three = "network://done?request=5&to%5B0%5D=17&to%5B1%5D=4&to%5B2%5D=9";
+    const char* others = "network://done?request=6&to%5B0%5D=18&to%5B1%5D=5&to%5B2%5D=10";
     struct {
         bool isInstalled;
         const char* phase;
         bool didComplete;
         Value response;
         bool isPaid;
-    } cases[] = {{false, "login", true, three, true}, {true, "", true, three, true},
+    } cases[] = {{false, "login", true, three, true}, {true, "", true, others, true},
+        {true, "", true, others, false},  // paid before
         {false, "loginCancelled", true, three, false}, {true, "", false, three, false}, {true, "", true, {}, false},
         {true, "", true, "network://done?request=5&to=17", false}};
     size_t paid = 0;
@@ -70,10 +72,11 @@ TEST(Invitations, ChipsArePaidForEachInvitedFriend) {
         facebookInviteManager::inviteDialog();
         casino.wait(100ms);
         auto sent = casino.service().received("friends/inviteFacebook");
-        EXPECT_EQ(sent.size(), paid += isPaid) << response.text();
+        bool wasBefore = response == others && !isPaid;
+        EXPECT_EQ(sent.size(), paid += isPaid || wasBefore) << response.text();
         EXPECT_EQ(alertIsOpen(), isPaid);
         if (!isPaid) continue;
-        EXPECT_EQ(sent.back()["invites"], Value::list({"17", "4", "9"}));
+        if (response == three) EXPECT_EQ(sent.back()["invites"], Value::list({"17", "4", "9"}));
         EXPECT_TRUE(casino.shows(_S("fbinvite.congrats_chips_desc", {{"amount", "30 000"}})));
         closeAlerts();
     }

@@ -7,6 +7,7 @@
 #include "platform/device.h"
 #include "platform/files.h"
 #include "platform/native.h"
+#include "platform/particles.h"
 #include "platform/random.h"
 #include "platform/silentAudio.h"
 #include "src/init/initAppEnvironment.h"
@@ -47,6 +48,7 @@ struct Widgets : Platform {
         reported = &static_cast<Reported&>(reports.bind(std::make_unique<Reported>()));
         network.bind(std::make_unique<ServiceNetwork>(service));
         sounds = &static_cast<SilentAudio&>(audio.bind(std::make_unique<SilentAudio>()));
+        particles.bind(std::make_unique<Particles>());
         appEnvironment.bind(std::make_unique<AppEnvironment>());
         localizationManager->init({});
         wait(1s);
@@ -54,6 +56,7 @@ struct Widgets : Platform {
     ~Widgets() override {
         stage->root()->clear();  // what stands there listens to services
         appEnvironment.release();
+        particles.release();
         audio.release();
         network.release();
         reports.release();
