@@ -79,6 +79,7 @@ public:
     virtual void logBreadcrump(const std::string& text) = 0;
     virtual void logUserId(const std::string& id) = 0;
     virtual void beginUserflow(const std::string& name) = 0;
+    virtual void beginUserflowWidthValue(const std::string& name) = 0;
     virtual void endUserFlow(const std::string& name) = 0;
     virtual void cancelUserFlow(const std::string& name) = 0;
     virtual void valueForUserflow(const std::string& name, double value) = 0;

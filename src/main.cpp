@@ -6,6 +6,7 @@
 #include <map>
 
 #include "platform/desktop/phone.h"
+#include "platform/desktop/plugins.h"
 #include "platform/network.h"
 #include "src/init/app.h"
 #include "src/init/displayConfig.h"
@@ -20,6 +21,7 @@ constexpr auto help = R"(casino [option value] …
   --app         the application identifier, which names the edition (app.casino.kelvaro)
   --connection  wifi or mobile (wifi)
   --launch      what a link opens the app with: "dl=TOKEN&slug=NAME"
+  --push        what the message of the app brings by which it is opened: "slug=NAME&rewardId=ID"
   --build       row of the build table (4)
   --service     address of the game service, ending in "/"
   --content     address of its pictures and texts, ending in "/"
@@ -31,6 +33,7 @@ constexpr auto help = R"(casino [option value] …
 struct ForDevelopers {
     bool frames = false;
     std::string emitter;
+    Value push;
 };
 
 struct Wrong : std::runtime_error {
@@ -65,7 +68,7 @@ void chooseLanguage(DeviceInfo& info, const std::string& locale) {
     if (locale.size() == 5) info.country = locale.substr(3);
 }
 
-Value launchParameters(const std::string& query) {
+Value parametersOf(const std::string& query) {
     Value all = Value::record();
     for (size_t at = 0; at < query.size();) {
         size_t end = std::min(query.find('&', at), query.size());
@@ -99,7 +102,8 @@ Phone::Options read(int count, char** words, ForDevelopers& tools) {
         {"--language", [&](auto& locale) { chooseLanguage(info, locale); }},
         {"--app", [&](auto& id) { info.bundleId = id; }},
         {"--connection", [&](auto& name) { info.connectionType = name == "wifi" ? 2 : 1; }},
-        {"--launch", [&](auto& query) { info.launch = launchParameters(query); }},
+        {"--launch", [&](auto& query) { info.launch = parametersOf(query); }},
+        {"--push", [&](auto& query) { tools.push = parametersOf(query); }},
         {"--build", [&](auto& row) { info.buildNumber = std::atoi(row.c_str()); }},
         {"--service", [&](auto& address) { info.serviceUrl = address; }},
         {"--content", [&](auto& address) { info.contentUrl = address; }},
@@ -125,6 +129,7 @@ int main(int count, char** words) {
         ForDevelopers tools;
         Phone phone(read(count, words, tools));
         if (!tools.emitter.empty()) return std::puts(loadPex(tools.emitter).json(true).c_str()), 0;
+        if (tools.push) openPush("", tools.push, false);
         startApp();
         if (tools.frames) stage->root()->add<RawFpsBar>({.x = stage->area.contentWidth / 2, .y = 60});
         phone.run();

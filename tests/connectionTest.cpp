@@ -473,6 +473,141 @@ TEST_F(ScriptedTest, EveryOperationTellsItsCallerOnceHowItEnded) {
     }
 }
 
+// The service says "yes" to any path and reads over what it does not know, so a slip of the pen shows only here. What
+// a login sends shows in each start.
+TEST_F(ScriptedTest, EveryOperationAsksInTheWordsOfTheService) {
+    ConnectionManager::Answered quiet;
+    Value someone = Value::list({"1"});
+    struct {
+        const char *path, *fields;
+        std::function<void()> ask;
+    } operations[] = {
+        {"signup", R"({"email":"e"})",
+            [&] {
+                app.executeRegisterEmail(Value{{"email", "e"}}, quiet, quiet);
+            }},
+        {"forgotPassword", R"({"email":"e"})", [&] { app.sendPasswordEmail("e", quiet, quiet); }},
+        {"transfer/get", "{}", [&] { app.getAppTransferCode(quiet); }},
+        {"codes/retrieveTransfer", "{}", [&] { app.retrieveMobile2Web(quiet, quiet); }},
+        {"user/setLocale", R"({"locale":"de_DE"})", [&] { app.setLocale("de_DE"); }},
+        {"user/setGender", R"({"gender":"f"})", [&] { app.bailoutGenderSelection("f", quiet); }},
+        {"directLink", R"({"target":"profile"})", [&] { app.getPortalURL("profile", quiet); }},
+        {"pushSignup", R"({"token":"t","type":"add"})", [&] { app.registerPushNotification("t", true); }},
+        {"config/cv", "{}", [&] { app.getCDNInformation(quiet); }},
+        {"cdn/production/cv.json?__cv=7", "{}", [&] { app.getCDNCVTags("7", quiet); }},
+        {"games", "{}", [&] { app.loadGameList(quiet); }},
+        {"play", R"({"gameId":7})",
+            [&] {
+                app.playGame(Value{{"id", 7}}, {});
+            }},
+        {"highroller", R"({"multiplier":"2"})", [&] { app.doSetMultiplier("2", quiet); }},
+        {"bonus", R"({"type":"magicwheel"})", [&] { app.collectBonus(quiet); }},
+        {"events/claimBiggestWin", R"({"winAmount":5})", [&] { app.claimDoubleWin(5, {}); }},
+        {"events/claimBiggestWin2", R"({"rewardAmount":5})", [&] { app.claimBiggestWin(5); }},
+        {"events/biggestWinner2Data", "{}", [&] { app.getBiggestWinnerDataFromServer(quiet, quiet); }},
+        {"events/christmasNuts", R"({"singleNuts":1,"doubleNuts":2})", [&] { app.christmasNuts(1, 2); }},
+        {"fortune/all", "{}", [&] { app.loadFortuneWheelData(quiet); }},
+        {"fortune/get", R"({"prizeId":7})", [&] { app.getFortuneWheelLayoutForPrize(7, quiet); }},
+        {"fortune/draw", R"({"prizeId":7,"slotId":8,"slug":"car"})", [&] { app.spinFortuneWheel(7, 8, "car", quiet); }},
+        {"fortune/draw", "{}", [&] { app.spinFortuneWheelWithout(quiet); }},
+        {"fortune/details", R"({"city":"c"})",
+            [&] {
+                app.sendDetails(Value{{"city", "c"}}, {});
+            }},
+        {"fortune3/all", "{}", [&] { app.loadFortuneWheel3(quiet); }},
+        {"fortune3/get", R"({"slug":"car"})", [&] { app.getWheelDataBySlug("car", quiet); }},
+        {"fortune3/draw", R"({"slug":"car"})", [&] { app.spinWheel("car", quiet); }},
+        {"prizetool/open", "{}", [&] { app.findPrizes(quiet); }},
+        {"prizetool/update", R"({"city":"c"})",
+            [&] {
+                app.sendDetailsNew(Value{{"city", "c"}}, {});
+            }},
+        {"prizetool/chips", R"({"id":7})", [&] { app.getAlternateChips(500, {}, 7); }},
+        {"multiplierWheel/get", "{}", [&] { app.getSpinsFromServer(quiet); }},
+        {"multiplierWheel/bought", R"({"id":7})", [&] { app.fakeBuyMultiWheel(7, quiet, quiet); }},
+        {"multiplierWheel/activate", R"({"id":7})", [&] { app.spinMultiWheel(7, quiet); }},
+        {"multiplierWheel/claim", R"({"id":7})", [&] { app.caimMultiWheelReward(7, quiet); }},
+        {"achievements/all", "{}", [&] { app.loadAchievements(quiet); }},
+        {"achievements/claim", R"({"aId":7})", [&] { app.collectAchievement(7); }},
+        {"scrapbook/config", "{}", [&] { app.loadScrapbookConfig(quiet); }},
+        {"scrapbook/openParts", R"({"configId":7})", [&] { app.openScrapbookParts(7, quiet); }},
+        {"scrapbook/collection", R"({"configId":7})", [&] { app.loadScapbookCollection(7, quiet); }},
+        {"scrapbook/stageReward", R"({"configId":7,"stageId":2})", [&] { app.collectStageReward(7, 2, quiet); }},
+        {"scrapbook/groupReward", R"({"configId":7,"groupId":3})", [&] { app.collectGroupReward(7, 3, {}); }},
+        {"scrapbook/runRiskgame", R"({"choice":1,"configId":7})", [&] { app.playRiskGame(7, quiet); }},
+        {"scrapbook/winners", R"({"configId":7})", [&] { app.getScrapbookWinner(7, quiet); }},
+        {"/em16/config", "{}", [&] { app.getEMOfferConfig(quiet); }},
+        {"/em16/getGames", "{}", [&] { app.getEMGames(quiet); }},
+        {"/em16/collect", "{}", [&] { app.getEMCollect(quiet); }},
+        {"/em16/getOffer", R"({"gameId":7})", [&] { app.getEMOfferLayerURL(7, quiet); }},
+        {"journey/listAll", "{}", [&] { app.getJourneyList(quiet); }},
+        {"journey/get", R"({"configId":7})", [&] { app.getJourneyStatus(7, quiet); }},
+        {"journey/startChallenge", R"({"configId":8,"journeyConfigId":7})", [&] { app.startChallenge(7, 8, quiet); }},
+        {"journey/cancelChallenge", R"({"configId":8,"journeyConfigId":7})", [&] { app.cancelChallenge(7, 8, quiet); }},
+        {"journey/collectStars", R"({"configId":8,"journeyConfigId":7})", [&] { app.collectStars(8, 7, quiet); }},
+        {"journey/progress", "{}", [&] { app.getChallengeProgress(quiet); }},
+        {"journey/claimJackpot", R"({"configId":7})", [&] { app.claimJackpot(7, quiet); }},
+        {"daily/get", "{}", [&] { app.getDailyChallenges(quiet); }},
+        {"daily/completed", "{}", [&] { app.getDailyCurrentStatus(quiet); }},
+        {"daily/reward", R"({"compilationId":"a"})", [&] { app.getDailyReward("a", quiet); }},
+        {"daily/collect", R"({"compilationId":"a"})", [&] { app.collectDailyReward("a", quiet); }},
+        {"questevent/get", "{}", [&] { app.getQuest(quiet); }},
+        {"questevent/unlock", R"({"configId":8})", [&] { app.unlockQuest(8, quiet); }},
+        {"questevent/collect", R"({"configId":8,"questConfigId":7})", [&] { app.collectQuest(7, 8, quiet); }},
+        {"questevent/winnerDaily", "{}", [&] { app.getXMAS2016Winner(quiet); }},
+        {"questevent/winnerRaffle", "{}", [&] { app.getXMAS2016WinnerRaffle(quiet); }},
+        {"questevent/progress", "{}", [&] { app.getQuestProgress(quiet); }},
+        {"questevent/listAll", "{}", [&] { app.loadQuestList(quiet); }},
+        {"inventory/activate", R"({"item":"insurance"})",
+            [&] {
+                app.useInventoryItem(Value{{"item", "insurance"}}, quiet, quiet);
+            }},
+        {"offers/get", R"({"slug":"s"})", [&] { app.getOfferLayerURL("s", quiet); }},
+        {"offers/afterOffer", "{}", [&] { app.getOfferLayerURLCartAbandonment(quiet); }},
+        {"offers/upselling", "{}", [&] { app.getOfferLayerURLAfterBuyUpsell(quiet); }},
+        {"offers/all", "{}", [&] { app.adminGetOffers(quiet); }},
+        {"offers/impression", R"({"offerId":7})", [&] { app.trackOfferImpression(7); }},
+        {"offers/click", R"({"offerId":7,"shopItemSlug":"s"})", [&] { app.trackOfferClick(7, "s"); }},
+        {"offers/deactivate", R"({"layerId":7,"seconds":60})", [&] { app.deactivateLayer(7, 60, quiet); }},
+        {"video/bookable", "{}", [&] { app.isBookableAdBonus(quiet); }},
+        {"video/book", R"({"provider":"gan"})", [&] { app.doVideoBonus(quiet, "gan"); }},
+        {"rewards/redeem", R"({"code":"c"})", [&] { app.redeemReward("c"); }},
+        {"rewards/get", R"({"rewardId":"r"})", [&] { app.getRewardInfo("r", quiet); }},
+        {"payment/redeemCoupon", R"({"code":"c"})", [&] { app.redeemCoupon("c", quiet); }},
+        {"friends/get", "{}", [&] { app.loadFriendList(quiet); }},
+        {"friends/getRequests", R"({"type":"invites"})", [&] { app.getFriendRequests(quiet, "invites"); }},
+        {"friends/sendRequests", R"({"userIds":["1"]})", [&] { app.requestFriendConfirm(someone, quiet); }},
+        {"friends/add", R"({"userIds":["1"]})", [&] { app.confirmFriendRequests(someone, quiet); }},
+        {"friends/removeRequests", R"({"userIds":["1"]})", [&] { app.declineFriendRequests(someone); }},
+        {"friends/remove", R"({"userIds":["1"]})", [&] { app.removeFriends(someone, quiet); }},
+        {"friends/inviteFacebook", R"({"invites":["1"]})", [&] { app.inviteFriends(someone, quiet); }},
+        {"search", R"({"term":"t"})", [&] { app.searchUser("t", quiet); }},
+        {"profile", R"({"userId":"1"})", [&] { app.loadProfile("1", quiet); }},
+        {"like", R"({"userId":"1"})", [&] { app.like("1", quiet); }},
+        {"feedback", R"({"feedback":"f"})", [&] { app.sendFeedback("f"); }},
+        {"leaderboard", R"({"span":"week","type":"totalwin"})",
+            [&] { app.getLeaderBoardData("totalwin", "week", quiet, quiet); }},
+        {"guestbook/get", R"({"userId":"1"})", [&] { app.loadGuestBook("1", quiet); }},
+        {"guestbook/save", R"({"message":"m","to":"s","type":"comment"})",
+            [&] { app.writeGuestbookComment("s", "m", {}); }},
+        {"guestbook/save", R"({"message":"m","to":"1","type":"entry"})", [&] { app.writeGuestbookPost("1", "m", {}); }},
+        {"guestbook/delete", R"({"slug":"s","type":"comment"})", [&] { app.deleteGuestbookComment("s", {}); }},
+        {"guestbook/delete", R"({"slug":"s","type":"entry"})", [&] { app.deleteGuestbookPost("s", {}); }},
+        {"messaging/inbox", "{}", [&] { app.loadInbox(quiet); }},
+        {"messaging/read", R"({"offset":10,"receiver":"1"})", [&] { app.readMessage("1", 10, quiet); }},
+        {"messaging/send", R"({"receiver":"1","text":"t"})", [&] { app.sendMessage("1", "t", quiet); }},
+        {"messaging/remove", R"({"receiver":"1"})", [&] { app.removeMessage("1"); }},
+        {"gifts/giftList", "{}", [&] { app.loadGiftingList(quiet); }},
+        {"gifts/received", "{}", [&] { app.loadGiftingReceivedList(); }},
+        {"gifts/send", R"({"gift":"rose","receiver":"1","text":"t"})", [&] { app.sendGift("rose", "1", "t", quiet); }},
+        {"gifts/show", R"({"slug":"s"})", [&] { app.openGift("s", quiet); }},
+    };
+    for (auto& [path, fields, ask] : operations) {
+        ask();
+        EXPECT_EQ(sent(), (Value{{path, Value::parse(fields)}})) << path;
+    }
+}
+
 TEST_F(ScriptedTest, BadgesCountFromNothing) {
     app.openGift("g", {});
     wait(10ms);

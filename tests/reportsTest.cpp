@@ -96,6 +96,7 @@ TEST_F(ReportsTest, AnErrorInAPlugInCostsThePlayerNothing) {
         void logBreadcrump(const std::string&) override { fail(); }
         void logUserId(const std::string&) override { fail(); }
         void beginUserflow(const std::string&) override { fail(); }
+        void beginUserflowWidthValue(const std::string&) override { fail(); }
         void endUserFlow(const std::string&) override { fail(); }
         void cancelUserFlow(const std::string&) override { fail(); }
         void valueForUserflow(const std::string&, double) override { fail(); }
@@ -106,6 +107,8 @@ TEST_F(ReportsTest, AnErrorInAPlugInCostsThePlayerNothing) {
     EXPECT_FALSE(apteligentManager->logBreadcrump("a step"));
     EXPECT_FALSE(apteligentManager->loginComplete());
     EXPECT_FALSE(apteligentManager->startUserFlow("playSlotmachine") || apteligentManager->endUserFlow("?"));
+    EXPECT_FALSE(apteligentManager->setValueForUserFlow("?", 0) || apteligentManager->cancelUserFlow("?"));
+    EXPECT_TRUE(apteligentManager->setValueForUserFlow("?", "three") && apteligentManager->logBreadcrump(""));
     googleAnalyticsManager->trackScreen("Main Lobby");
     appsflyerManager->trackLoginSuccessful();
     appsflyerManager->checkRegistration(dataManager->user);

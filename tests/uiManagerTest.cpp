@@ -262,6 +262,7 @@ TEST_F(Shell, TheAddressOfAGameIsReportedWithoutItsSession) {
         void logBreadcrump(const std::string& text) override { last = text; }
         void logUserId(const std::string&) override {}
         void beginUserflow(const std::string&) override {}
+        void beginUserflowWidthValue(const std::string&) override {}
         void endUserFlow(const std::string&) override {}
         void cancelUserFlow(const std::string&) override {}
         void valueForUserflow(const std::string&, double) override {}

@@ -105,14 +105,19 @@ public:
 };
 
 class DesktopPush : public Push {
+    using Opened = Callback<const std::string&, const Value&, bool>;
+
     Scope scope_;
+    Opened opened_;
+    Callback<const Opened&> waiting_;
 
 public:
-    Callback<const std::string&, const Value&, bool> opened;
+    // A message that starts the app waits until the app listens.
+    void open(Callback<const Opened&> message) { opened_ ? message(opened_) : void(waiting_ = std::move(message)); }
 
-    void initialise(
-        const std::string& appId, const std::string&, Callback<const std::string&, const Value&, bool> f) override {
-        opened = std::move(f);
+    void initialise(const std::string& appId, const std::string&, Opened f) override {
+        opened_ = std::move(f);
+        if (waiting_) std::exchange(waiting_, {})(opened_);
         report("pushInitialised", {{"app", appId}});
     }
     void idsAvailable(Callback<const std::string&, const std::string&> f) override {
@@ -164,6 +169,7 @@ public:
     void logBreadcrump(const std::string& text) override { report("breadcrumb", {{"text", text}}); }
     void logUserId(const std::string& id) override { report("crashUser", {{"id", id}}); }
     void beginUserflow(const std::string& name) override { flow("begin", name); }
+    void beginUserflowWidthValue(const std::string& name) override { flow("begin", name); }
     void endUserFlow(const std::string& name) override { flow("end", name); }
     void cancelUserFlow(const std::string& name) override { flow("cancel", name); }
     void valueForUserflow(const std::string& name, double value) override {
@@ -329,5 +335,6 @@ void releasePlugins() {
 }
 
 void openPush(const std::string& message, const Value& additional, bool wasActive) {
-    loop->post([=] { static_cast<DesktopPush&>(*push).opened(message, additional, wasActive); });
+    loop->post(
+        [=] { static_cast<DesktopPush&>(*push).open([=](auto& opened) { opened(message, additional, wasActive); }); });
 }
