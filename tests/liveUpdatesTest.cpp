@@ -59,6 +59,29 @@ TEST_F(LiveUpdatesTest, AWinReachesTheBarsWhenTheGameHasShownIt) {
     EXPECT_EQ(dataManager->wallet, 11'000);
 }
 
+TEST_F(LiveUpdatesTest, TheBarsWaitForWhatTheReelsHaveYetToShow) {
+    auto round = [this](double chips, double level, double won) {
+        push("payload", {{"user", {{"wallet", {{"chips", chips}}}, {"level", level}}},
+                            {"round", {{"betAmount", 1000}, {"winAmount", won}}}});
+    };
+    round(9'000, 1, 0);
+    changes.clear();
+    round(20'000, 2, 0);  // lost, but it brings a level
+    EXPECT_EQ(changes, "");
+    wait(2s);
+    round(30'000, 2, 11'000);
+    connectionManager->_dispatchChangeEvent();  // a heartbeat
+    wait(2s);
+    EXPECT_EQ(changes, "");
+    wait(1s);
+    EXPECT_EQ(changes, "spin ") << "all at once";
+    round(40'000, 2, 11'000);
+    connectionManager->logout();
+    changes.clear();
+    connectionManager->_dispatchChangeEvent();
+    EXPECT_NE(changes, "") << "the next player's bars wait for nothing";
+}
+
 TEST_F(LiveUpdatesTest, ARealRoundIsUnderstood) {
     service.give(me, {.chips = 10'000, .loginBonus = false});
     wait(1s);

@@ -46,11 +46,6 @@ void wheelCharged(const Value& message) {
     connectionManager->_dispatchChangeEvent();
 }
 
-void insurancePaid(const Value& message) {
-    mainBar->bigChipRain({.amount = message.at("payload::rewards::chips").number(0),
-        .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
-}
-
 void invited(const Value& message) {
     if (message["payload"]["layerSlug"].text() == "mobile2web") mobileToWebManager->openMobile2WebTeaserOverlay();
 }
@@ -128,7 +123,16 @@ Millis showingTime(const Value& game) {
 void celebrate(Callback<> show) {
     auto played = dataManager->getLastPlayedGames();
     if (!uiManager->isGameWebViewOnTop() || played.empty()) return show();
-    dataManager->player.after(showingTime(dataManager->getGameBySlug(played.back())), std::move(show));
+    Millis time = showingTime(dataManager->getGameBySlug(played.back()));
+    connectionManager->holdBars(time);
+    dataManager->player.after(time, std::move(show));
+}
+
+void insurancePaid(const Value& message) {
+    celebrate([amount = message.at("payload::rewards::chips").number(0)] {
+        mainBar->bigChipRain(
+            {.amount = amount, .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
+    });
 }
 
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
@@ -202,12 +206,21 @@ void takeJackpots(const Value& news) {
     }
 }
 
+std::string styleOf(const Value& won) {
+    return dataManager->getGameBySlug(won["game"].text()) ? won["style"].text() : "";
+}
+
+// One of the three that all games share.
+bool isMetal(const Value& won) {
+    auto slug = won["slug"].text();
+    return slug == "jackpot-bronze" || slug == "jackpot-silver" || slug == "jackpot-gold";
+}
+
 void showJackpotWon(const Value& won) {
-    bool isGame = bool(dataManager->getGameBySlug(won["game"].text()));
-    auto style = isGame ? won["style"].text() : "", slug = won["slug"].text();
+    auto style = styleOf(won);
     if (style == "jackpot")
         uiManager->showJackpot(won);
-    else if (slug == "jackpot-bronze" || slug == "jackpot-silver" || slug == "jackpot-gold")
+    else if (isMetal(won))
         uiManager->showJackpot(won, true);
     else if (style == "prizepot")
         uiManager->checkAndOpenRealPrizeLayer({.prizepot = won});
@@ -233,6 +246,7 @@ void gameRound(const Value& message) {
         appsflyerManager->gameSpinDetected();
         if (round["betAmount"].number(0) > data.wallet.value_or(0)) tooFewChips(game, user["bonus"]);
     }
+    bool isRisen = user["level"].number(0) > data.level.value_or(0);
     if (auto level = user["level"].number()) data.level = level;
     if (auto progress = user["levelProgress"].number()) data.levelProgress = progress;
     if (auto multiplier = user["multiplier"].number()) data.multiplier = multiplier;
@@ -242,13 +256,14 @@ void gameRound(const Value& message) {
     }
     if (Value risen = user["levelUp"]) celebrate([=] { uiManager->showBigLevelUp(risen); });
     takeJackpots(user["jackpotData"]["jackpots"]);
-    if (auto won = user["jackpotData"]["jackpotWon"][0]) dataManager->player.after(3s, [won] { showJackpotWon(won); });
-
-    if (round["winAmount"].number(0) > 0)
-        dataManager->player.after(
-            showingTime(data.getGameBySlug(game)), [] { connectionManager->_dispatchChangeEvent(); });
-    else
-        connectionManager->_dispatchChangeEvent(true);
+    bool isWin = round["winAmount"].number(0) > 0;
+    if (isWin || isRisen) connectionManager->holdBars(showingTime(data.getGameBySlug(game)));
+    if (auto won = user["jackpotData"]["jackpotWon"][0]) {
+        dataManager->player.after(3s, [won] { showJackpotWon(won); });
+        // Its own layer tells the bars when it has been seen.
+        if (styleOf(won) == "jackpot" || isMetal(won)) return connectionManager->holdBars(3s);
+    }
+    connectionManager->_dispatchChangeEvent(!isWin);
 }
 
 // ---- which news is whose: the first rule that fits

@@ -80,6 +80,8 @@ public:
 
     // Whoever has changed what the bars show says so here.
     void _dispatchChangeEvent(bool isSpinUpdate = false);
+    // The reels have yet to tell it: what changes until then shows at the end of the last hold, all at once.
+    void holdBars(Millis time);
     // What was said before, oldest first, for a view that begins to listen.
     void replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost = 50) const;
 
@@ -357,6 +359,8 @@ private:
     Millis refusalKnownUntil_{0};
     bool loggedOut_ = false;
     std::string lastDlLogin_, chatToken_;
+    Millis barsHeldUntil_{};
+    std::optional<bool> heldChange_;  // a game round without a win is among it
     long heartbeat_ = 0;
     bool isHeartbeatOut_ = false;
     double lastFortuneWheelDataRefresh_ = 0;

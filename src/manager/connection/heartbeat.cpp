@@ -21,6 +21,7 @@ void ConnectionManager::logout(bool all) {
     dataManager->firstvisit = true;
     lastCachedRequests_.clear();
     isHeartbeatOut_ = false;
+    barsHeldUntil_ = {}, heldChange_ = {};
     stopHeartbeat();
     resetConnections();
 }

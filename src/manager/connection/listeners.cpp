@@ -1,7 +1,18 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 
+void ConnectionManager::holdBars(Millis time) {
+    barsHeldUntil_ = std::max(barsHeldUntil_, loop->now() + time);
+    dataManager->player.after(time, [this] {
+        if (heldChange_ && loop->now() >= barsHeldUntil_) _dispatchChangeEvent(*std::exchange(heldChange_, {}));
+    });
+}
+
 void ConnectionManager::_dispatchChangeEvent(bool isSpinUpdate) {
+    if (loop->now() < barsHeldUntil_) {
+        heldChange_ = isSpinUpdate || heldChange_.value_or(false);
+        return;
+    }
     auto& data = *dataManager;
     updates({.chips = data.wallet,
         .level = data.level,

@@ -15,7 +15,7 @@
 #include "src/view/ui/touchButtons.h"
 
 namespace {
-// A jackpot was won. The service has paid it already; the bars show it once the player collects.
+// A jackpot was won. The service has paid it already; the bars show it when this has been seen.
 class JackpotWon : public Overlay {
     Ref<Group> layer_;
 
@@ -32,6 +32,7 @@ class JackpotWon : public Overlay {
         layer_->add<CoinFountain>();
         after(1000ms, [this] { addButton(); });
         soundManager->playSFX("level_up_5");
+        onEnd([] { connectionManager->_dispatchChangeEvent(); });
     }
 
     void addPrizeArt(const Value& won) {
@@ -58,10 +59,7 @@ class JackpotWon : public Overlay {
                 .label =
                     {.text = _S("jackpot.collect_button"), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8},
                 .labelAt = {.y = -2},
-                .onTap = [] {
-                    uiManager->hideOverlay();
-                    connectionManager->_dispatchChangeEvent();
-                }});
+                .onTap = [] { uiManager->hideOverlay(); }});
         to(button, {.alpha = 1}, {.time = 500ms});
     }
 };
