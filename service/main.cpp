@@ -1,5 +1,6 @@
-// casino-service [--port 8080] [--folder where the world is kept] [--content built pictures, texts and sounds] [--try]
-// With --try testers may make requests fail, give chips and more: see door.cpp.
+// casino-service [--port 8080] [--folder where the world is kept] [--content built pictures, texts and sounds] …
+// --try lets testers make requests fail, give chips and more: see door.cpp.
+// --calm lets nothing happen by itself: no season begins, nobody else plays.
 #include <glib-unix.h>
 
 #include <charconv>
@@ -10,7 +11,7 @@
 #include "service/server.h"
 
 namespace {
-constexpr auto help = "casino-service [--port 8080] [--folder FOLDER] [--content FOLDER] [--try]\n";
+constexpr auto help = "casino-service [--port 8080] [--folder FOLDER] [--content FOLDER] [--try] [--calm]\n";
 
 int portOf(const std::string& text) {  // 0: none
     int port = 0;
@@ -23,10 +24,11 @@ int main(int count, char** words) {
     if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(help, stdout), 0;
     std::string port = "8080";
     GameService::Options options;
+    bool calm = false;
     for (int i = 1; i < count; i += 2) {
         std::string_view option = words[i];
-        if (option == "--try") {
-            options.door = true, i--;
+        if (bool* flag = option == "--try" ? &options.door : option == "--calm" ? &calm : nullptr) {
+            *flag = true, i--;
             continue;
         }
         auto* value = option == "--port"      ? &port
@@ -39,7 +41,7 @@ int main(int count, char** words) {
     int number = portOf(port);
     if (!number) return std::fprintf(stderr, "A port is a number from 1 to 65535, not \"%s\"\n", port.c_str()), 2;
     try {
-        options.lively = true;
+        options.lively = !calm;
         options.address = "127.0.0.1:" + port;
         GameService service(options);
         GameServer server(service, number);
