@@ -736,5 +736,6 @@ TEST(Service, HasADoorForTestersAndNobodyElse) {
     EXPECT_EQ(call(app, "fail", R"({"operation": "heartbeat", "kind": "error", "value": 403, "code": 6})"), 200);
     EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);
     EXPECT_EQ(app.ask("heartbeat")["status"], 200);
-    EXPECT_EQ(app.service.answer({"POST", "/try/received", {}, R"({"operation": "heartbeat"})"}).body, "3\n");
+    app.ask("leaderboard");
+    EXPECT_EQ(app.service.answer({"POST", "/try/received", {}, R"({"operation": "leaderboard"})"}).body, "1\n");
 }
