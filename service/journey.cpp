@@ -36,10 +36,10 @@ Value progress(const World& world, const Value& journey) {
 }
 
 // What each star asks for.
-Value tasks() {
+Value tasks(const Player& reader) {
     auto tasks = Value::record();
     for (int star = 0; star < 3; star++)
-        tasks.set(std::to_string(star + 1), "Win " + numberText(starWins[star]) + " rounds");
+        tasks.set(std::to_string(star + 1), say(reader, "task.star", {{"goal", starWins[star]}}));
     return tasks;
 }
 
@@ -54,7 +54,7 @@ Value show(const Call& call) {
         achieved += stars;
         challenges.add({{"configId", i}, {"running", runs}, {"achievedStars", stars},
             {"collectedStars", journey["paid"][id].number(0)},
-            {"timeLeft", runs ? Value(timeLeft(call.world, journey)) : Value(false)}, {"tasks", tasks()},
+            {"timeLeft", runs ? Value(timeLeft(call.world, journey)) : Value(false)}, {"tasks", tasks(call.player)},
             {"config", {{"time", challengeTime}}}});
     }
     return {{"journey", {{"configId", journeyId}, {"achievedStars", achieved}, {"achievableStars", 3 * challengeCount},
