@@ -280,7 +280,7 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
     casino.service().run("sparfuchs-sp");
     casino.login();
     casino.service().give(casino.me, {.chips = 3000000});
-    casino.service().play(casino.me, "moonhowl", 2e8, 0);
+    casino.service().play(casino.me, "moonhowl", 234'567'800, 0);
     teaserManager->touchOnTeaserSimple("generic-rounds-leaderboard", "sparfuchs-sp::spinpoints");
     ASSERT_TRUE(casino.waitFor("Rapid rounds leaderboard"));
     auto shown = [&](const char* text) {
@@ -288,18 +288,18 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
         return std::count(texts.begin(), texts.end(), text);
     };
     auto asked = [&] { return casino.service().received("leaderboard").size(); };
-    EXPECT_EQ(shown("2 000 000"), 2);
+    EXPECT_EQ(shown("2 345 678"), 2);
     for (auto* tab : {"Previous round", "Current round", "Previous round", "Current round", "Previous round"}) {
         casino.tap(tab);
         casino.wait(1s);
-        EXPECT_EQ(shown("2 000 000"), std::string(tab) == "Current round" ? 2 : 0);
+        EXPECT_EQ(shown("2 345 678"), std::string(tab) == "Current round" ? 2 : 0);
     }
     EXPECT_EQ(asked(), 6u);
     casino.wait(2min);
     EXPECT_EQ(asked(), 7u) << "at midnight, and once";
     casino.tap("Previous round");
     casino.wait(1s);
-    EXPECT_EQ(shown("2 000 000"), 2) << "what was the current one";
+    EXPECT_EQ(shown("2 345 678"), 2) << "what was the current one";
 }
 
 namespace {

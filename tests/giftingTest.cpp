@@ -91,10 +91,11 @@ TEST_F(Gifting, OnlyWhatThePlayerMaySendIsChosen) {
         dataManager->wallet = wallet;
         open();
         tap(kind);
-        tap(price);
+        price.empty() ? casino.tap(Point{108, 135}) : tap(price);
+        casino.wait(500ms);
         return isAt(3);
     };
-    EXPECT_TRUE(isOpen("premium.gifting_send_stickers", "0", 0));
+    EXPECT_TRUE(isOpen("premium.gifting_send_stickers", "", 0)) << "the first one is free";
     EXPECT_FALSE(isOpen("premium.gifting_send_chips", "5 000", 4999));
     EXPECT_TRUE(isOpen("premium.gifting_send_chips", "5 000", 5000));
     connectionManager->sendGift("chips", "100871", "", {});  // the only one for today
