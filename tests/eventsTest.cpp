@@ -279,7 +279,7 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
     Casino casino({.now = 1767225600 + 86340});  // a minute before the day's ranking ends
     casino.service().run("sparfuchs-sp");
     casino.login();
-    casino.service().give(casino.me, {.chips = 3000000});
+    casino.service().give(casino.me, {.chips = 1e9});
     casino.service().play(casino.me, "moonhowl", 234'567'800, 0);
     teaserManager->touchOnTeaserSimple("generic-rounds-leaderboard", "sparfuchs-sp::spinpoints");
     ASSERT_TRUE(casino.waitFor("Rapid rounds leaderboard"));
