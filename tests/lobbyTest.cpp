@@ -309,7 +309,8 @@ TEST(LobbyPicture, OfEveryScreen) {
         casino.login();
         casino.picture(name);
         double right = stage->area.left() + stage->area.actualWidth() - 60;
-        casino.drag({right, 150}, {right - 380, 150}, 300ms);  // to the games that are still locked
+        for (int i = 0; i < 3; ++i)
+            casino.drag({right, 150}, {right - 380, 150}, 300ms);  // to the games that are locked
         casino.wait(3s);
         casino.picture(std::string(name) + "-locked");
     }

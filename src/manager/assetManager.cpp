@@ -31,10 +31,10 @@ AssetManager::Found AssetManager::find(const std::string& name) {
     if (!name.starts_with("editions/")) {  // an edition may have its own picture of that name
         Found own = find("editions/" + dataManager->getBundleName() + "/" + name);
         if (own.size.width) return own;
-    }
-    if (assetFeatureLoadManager->isFeatureGraphic(name)) {
-        std::string file = files->path(name + suffix_ + ".png", Folder::temporary);
-        return {file, getScaleImageSize(file)};
+        if (assetFeatureLoadManager->isFeatureGraphic(name)) {
+            std::string file = files->path(name + suffix_ + ".png", Folder::temporary);
+            return {file, getScaleImageSize(file)};
+        }
     }
     auto [known, isNew] = shipped_.try_emplace(name);
     Found& shipped = known->second;

@@ -38,7 +38,8 @@ class DailyLoginBonus : public Overlay {
         layer_ = root()->add<Group>(layoutManager->getCenter());
         assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_bg", {.xScale = 2, .yScale = 2, .alpha = 0.9});
         layer_->add<Darkener>({}, {.alpha = 0.7});
-        light_ = assetManager->getImageRectAdd(layer_, "levelup/rays", {.xScale = 1.6, .yScale = 1.6, .alpha = 0.5});
+        light_ = assetManager->getImageRectAdd(
+            layer_, "levelup/multiplier_rays", {.xScale = 1.6, .yScale = 1.6, .alpha = 0.6});
         content_ = layer_->add<Group>();
         buildSum();
         genie_ = layer_->add<Group>({.alpha = 0});
@@ -93,7 +94,7 @@ class DailyLoginBonus : public Overlay {
     void arrange(bool isWheel) {
         double quarter = layoutManager->getWidth() / 4;
         half_->x = isWheel ? -quarter : quarter;
-        light_->x = isWheel ? 2 * quarter : quarter;
+        light_->x = half_->x;
         sum_->y = !isWheel ? 0 : hasExtra() ? 80 : 30;  // beside the wheel there is room for the badge
         genie_->x = -quarter;
         collect_->visible = !isWheel;
