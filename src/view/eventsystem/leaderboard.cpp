@@ -5,7 +5,6 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -85,8 +84,8 @@ private:
                                                     .most = mostRows(),
                                                     .prizes = kind_.isFull,
                                                     .large = true,
-                                                    .nameColor = themeManager->getDefaultTextColor(),
-                                                    .bonusColor = hex2rgb("8d8799")});
+                                                    .nameColor = hex2rgb("fff3d6"),
+                                                    .bonusColor = hex2rgb("f3c152")});
         root()->add<TouchGroupButton>(
             {.x = width_ / 2 - 17, .y = 17}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
@@ -101,13 +100,13 @@ private:
         root()->add<Text>({.y = 92}, {.text = _S("eventsystem." + title + "_ranking_title"),
                                          .font = uiManager->getBoldFont(),
                                          .size = 15,
-                                         .fill = {white, hex2rgb("d832dd")},
+                                         .fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")},
                                          .shadow = 0.8});
     }
 
     // A board that is out of date for the service's clock only is not asked for all the time.
     void addNextUpdate(double y) {
-        auto line = root()->add<Text>({.y = y}, {.size = 9, .fill = white.withAlpha(0.8)});
+        auto line = root()->add<Text>({.y = y}, {.font = uiManager->getBoldFont(), .size = 9});
         update_.start(board_.at("config::nextRun::time").number(0), [=, this](double left) {
             line->text = _S("leaderboard.nextupdatein", {{"timetogo", timeToClock(std::max(0.0, left))}});
             if (left > 0) return;
