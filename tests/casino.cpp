@@ -41,6 +41,12 @@ std::string textOf(const Ref<Object>& object) {
     return field->options.secure ? std::string(field->text.size(), '*') : field->text;
 }
 
+bool isOnAlert(const Ref<Object>& object) {
+    for (auto* group = object->parent(); group; group = group->parent())
+        if (group == stage->native().shared().get()) return true;
+    return false;
+}
+
 bool isOnScreen(const Ref<Object>& object) {
     Box screen{stage->area.left(), stage->area.top(), stage->area.actualWidth(), stage->area.actualHeight()};
     return object->contentBox().touches(screen);
@@ -281,8 +287,8 @@ bool Casino::isLobbyFree() const {
 void Casino::answerOrLeave() {
     if (!alertIsOpen() && pageIsOpen()) return void(back());  // it covers the buttons of what lies below
     for (auto& answer : {_S("connection.bt_try_again"), _S("storemanager.bt_retry_now"), _S("button.ok"),
-             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close")})
-        if (shows(answer)) return tap(answer);
+             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close"), _S("login.login_guest")})
+        if (auto button = find(answer); button && (!alertIsOpen() || isOnAlert(button))) return tap(answer);
     back();
 }
 
