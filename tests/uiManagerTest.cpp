@@ -3,6 +3,7 @@
 #include "platform/native.h"
 #include "platform/plugins.h"
 #include "platform/random.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/bars.h"
@@ -183,15 +184,26 @@ TEST_F(Shell, TheBackKeyGoesToWhatLiesOnTop) {
     EXPECT_TRUE(back());
     EXPECT_TRUE(alertIsOpen() && layers() == 2) << "the device waits for an answer";
     closeAlerts();
-    uiManager->showOverlay(A);
-    for (auto [overlay, open] : {std::pair{false, 2}, {false, 1}, {false, 1}}) {
+    uiManager->showOverlay(A);  // below the layers, whose buttons may be all that leads on
+    for (int i = 0; i < 2; ++i) {
         EXPECT_TRUE(back());
-        EXPECT_EQ(uiManager->isOverlayOnTop(), overlay);
-        EXPECT_EQ(layers(), open);
+        EXPECT_TRUE(uiManager->isOverlayOnTop() && layers() == 1);
     }
+    lasting->close();
+    EXPECT_TRUE(back());
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
     wait(1s);
     EXPECT_TRUE(uiManager->isGameWebViewOnTop());
-    lasting->close();
+}
+
+TEST_F(Shell, MessagesGoWithThePlayerTheyWereFor) {
+    uiManager->showLayer("src.view.test.waits");
+    connectionManager->setLoginStatus(true);
+    uiManager->reset();
+    EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
+    connectionManager->setLoginStatus(false);
+    uiManager->reset();
+    EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
 }
 
 TEST_F(Shell, BackFromAGameLeadsToTheLobby) {
@@ -313,6 +325,7 @@ TEST_F(Shell, EndsInOrderAfterAnySequenceOfCalls) {
         layers.clear();
         for (int i = 0; i < 40 && (wait(6s), uiManager->isOverlayOnTop()); ++i) uiManager->hideOverlay();
         uiManager->hideOverlay();  // some callers keep the game's page hidden, since they leave it
+        wait(400ms);  // who taps twice to close something touches nothing below
         ASSERT_FALSE(uiManager->isAnyOverlayShown() || uiManager->isSceneBlockActive() || bar->waiting) << round;
         ASSERT_TRUE(feelsTap()) << round;
         ASSERT_EQ(bottom->visible, uiManager->isInLobby()) << round;

@@ -45,7 +45,10 @@ void tellMaintenance(Callback<bool> askAgain) {
                                                                       .desc = _S("connection.con_maintenance_desc"),
                                                                       .button = _S("connection.bt_try_again"),
                                                                       .onButton = [answer] { answer(true); }});
-    if (auto open = layer.lock()) open->root()->add<Leaving>()->onEnd([answer] { answer(false); });
+    if (auto open = layer.lock())
+        open->root()->add<Leaving>()->onEnd([answer] {
+            if (uiManager) answer(false);  // the app does not end
+        });
 }
 
 // A lost session comes back only by a login. The one under way brings it; what asked on the way there is given up

@@ -7,6 +7,7 @@
 #include "platform/unicode.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/soundManager.h"
@@ -174,6 +175,8 @@ void UiManager::reset() {
     cancel(stepTimer_);
     historyStep_ = {};
     if (webLayer) webLayer->close();
+    if (connectionManager->isUserLoggedOut())  // what was told to who has left
+        for (auto& layer : std::vector(layers_)) layer->close();
     hideOverlay(true);
     if (bottomBar) bottomBar->hide(true);
     if (mainBar) {
@@ -249,6 +252,7 @@ void UiManager::open(const OverlayRequestVO& request) {
     view->init(request.params);
     if (overlay_ != view) return;  // it has closed itself or made way for another
     view->toFront();
+    for (auto& layer : layers_) layer->toFront();  // the splash would hide the question without which nothing goes on
     dataManager->setLastScreen(request.name);
     cancel(drainTimer_);
     if (bottomBar) bottomBar->hide(true);
