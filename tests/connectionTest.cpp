@@ -116,7 +116,7 @@ TEST_F(ConnectionTest, DuringMaintenanceTheSameRequestWaitsForThePlayer) {
         for (int i = 0; i < 3; ++i) connectionManager->getDailyChallenges(note());
         EXPECT_EQ(listenFor(1s), "");
         EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
-        isClosed ? uiManager->reset() : press("connection.bt_try_again");
+        isClosed ? connectionManager->logout() : press("connection.bt_try_again");
         EXPECT_EQ(listenFor(1s), isClosed ? "- - - " : "200 200 200 ");
     }
 }

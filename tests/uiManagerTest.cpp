@@ -325,7 +325,7 @@ TEST_F(Shell, EndsInOrderAfterAnySequenceOfCalls) {
         layers.clear();
         for (int i = 0; i < 40 && (wait(6s), uiManager->isOverlayOnTop()); ++i) uiManager->hideOverlay();
         uiManager->hideOverlay();  // some callers keep the game's page hidden, since they leave it
-        wait(400ms);  // who taps twice to close something touches nothing below
+        wait(400ms);               // who taps twice to close something touches nothing below
         ASSERT_FALSE(uiManager->isAnyOverlayShown() || uiManager->isSceneBlockActive() || bar->waiting) << round;
         ASSERT_TRUE(feelsTap()) << round;
         ASSERT_EQ(bottom->visible, uiManager->isInLobby()) << round;
