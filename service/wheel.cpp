@@ -77,7 +77,8 @@ Value wheel(const Call& call) {
     return {{"fortune",
         {{"config", {{"slots", slots}, {"slugs", slugs}}},
             {"user", {{"charge", std::floor(player.wheelCharge)}, {"megaCharge", std::floor(player.megaCharge)},
-                         {"wheel", layout(player)}, {"prizes", offered}, {"winnings", openWinnings(player)}}},
+                         {"wheel", layout(player)}, {"prizes", offered}, {"winnings", openWinnings(player)},
+                         {"prizeBlocks", player.of("prizeBlocks")}}},
             {"winners", winners}, {"prizeGroups", groups}}}};
 }
 
@@ -107,6 +108,7 @@ Value draw(const Call& call) {
         auto kept = winPrize(player, prize["slug"].text());
         for (auto* field : {"slug", "title", "description", "altChips"}) won.set(field, kept[field]);
         won.set("prizeId", prize["prizeId"]);
+        player.of("prizeBlocks").set(prize["prizeId"].text(), world.now() + day);
     } else {
         won.set("amount", won["amount"].number(0) * takeCharge(player, charge));
         won.set("slug", "chips-" + won["amount"].text());
@@ -148,23 +150,26 @@ Value winPrize(Player& player, const std::string& slug) {
 
 void wheelOperations(Operations& on) {
     on.players["fortune/all"] = wheel;
-    on.players["fortune3/all"] = wheel;
+    on.players["fortune3/all"] = [](const Call& call) -> Value {
+        Value all = wheel(call)["fortune"], user = Value::record();
+        for (auto* field : {"charge", "megaCharge", "winnings"}) user.set(field, all["user"][field]);
+        return {{"fortune", {{"user", user}, {"prizeGroups", all["prizeGroups"]}}}};
+    };
     on.players["fortune/get"] = [](const Call& call) -> Value { return {{"fortune", layout(call.player)}}; };
     on.players["fortune3/get"] = [](const Call& call) -> Value {
         return {{"fortune", {{"wheel", layout(call.player)}}}};
     };
     on.players["fortune/draw"] = draw;
-    on.players["fortune3/draw"] = [](const Call& call) {
-        auto answer = draw(call);
-        call.world.pushWallet(call.player);  // this edition does not read the balance of the answer
-        return answer;
-    };
+    on.players["fortune3/draw"] = draw;
     on.players["prizetool/chips"] = takeChips;
     on.players["prizetool/update"] = deliver;
     on.players["prizetool/open"] = [](const Call& call) -> Value {
         auto prize = openWinnings(call.player)[0].copy();
         if (!prize) return refuse(404, 1, "no prize");
-        return {{"open", prize.set("prizeSlug", prize["slug"]).set("id", prize["winningId"])}};
+        prize.set("prizeSlug", prize["slug"]).set("id", prize["winningId"]);
+        prize.remove("slug");
+        prize.remove("winningId");
+        return {{"open", prize}};
     };
 }
 

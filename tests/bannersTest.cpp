@@ -97,6 +97,25 @@ TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
     EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }));
 }
 
+TEST_F(BannersTest, OneWithoutItsPicturesHoldsNobody) {
+    const Value win{{"username", "Mia"}, {"slug", "unheard-of"}, {"amount", 1234500}};
+    loop->run([&] {
+        ingameNotificationManager->showDirectForcedInfoLayer(
+            {"broadcast", "jackpot", "notification.jackpot", "jackpot", win});
+    });
+    EXPECT_TRUE(casino.waitFor("1 234 500", 9s)) << "of a game without a picture";
+    casino.wait(5s);
+    EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
+
+    loop->run([] {
+        auto bare = words("told without a strip");
+        bare.p_notificationSlug = "unheard-of";
+        ingameNotificationManager->showDirectForcedInfoLayer(bare);
+    });
+    store("told next");
+    EXPECT_TRUE(casino.waitFor("told next"));
+}
+
 TEST(BannerPictures, OfEveryKind) {
     const Value jackpot{
         {"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"}, {"amount", 1234500}};

@@ -16,8 +16,7 @@ struct DailyBonus : testing::Test {
     bool isOpen() { return uiManager->getCurrentOverlayName() == overlay; }
     void open(const Value& bonus) {
         casino.login();
-        dataManager->setDailyBonus(bonus);
-        uiManager->showOverlay(overlay, {}, {}, true);
+        uiManager->showOverlay(overlay, dailyBonusDataVO(bonus), {}, true);
         casino.wait(500ms);
     }
     void spin() {
@@ -56,6 +55,22 @@ TEST_F(DailyBonus, ComesOnceADayBeforeTheLobby) {
         casino.start();
         EXPECT_EQ(casino.waitFor([&] { return isOpen(); }), hours == 24h);
     }
+}
+
+// Such as the thanks for a purchase.
+TEST_F(DailyBonus, KeepsItsAmountWhileSomethingElseIsOpen) {
+    ASSERT_TRUE(casino.waitFor([] { return bool(dataManager->dailyBonusData); }));
+    double booked = dataManager->wallet.value_or(0) - 100'000;
+    loop->run([] { uiManager->showMessageLayer({.title = "Thank you"}); });
+    casino.wait(70s);  // a heartbeat
+    EXPECT_FALSE(isOpen());
+    casino.tap(_S("button.ok"));
+    ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
+    casino.wait(500ms);
+    spin();
+    ASSERT_TRUE(casino.waitFor("dailybonus/bars_empty", 20s));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(formatNumber(booked)));
 }
 
 TEST_F(DailyBonus, AddsUpToWhatWasBooked) {

@@ -84,7 +84,11 @@ TEST_F(DailyChallenges, TheBonusIsRevealedAndBookedOnce) {
     casino.service().fail("daily/collect", {Fault::error, 400});
     ASSERT_TRUE(casino.waitFor([&] { return casino.service().received("daily/collect").size() == 1; }, 40s));
     casino.wait(1s);
-    casino.tap(_S("journey.overlay_collect_button"));  // and asks again
+    EXPECT_TRUE(casino.shows(_S("connection.server_error")));
+    casino.tap(_S("div.label_ok"));
+    casino.wait(25s);  // banners lie over the icon
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    openReels();
     collect();
     EXPECT_FALSE(uiManager->isOverlayOnTop());
     EXPECT_EQ(casino.service().received("daily/collect").size(), 2u);

@@ -218,6 +218,7 @@ TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {
     dataManager->setFortuneWheelCharge(100);
     casino.service().give(casino.me, {.wheelCharge = 100});
     connectionManager->_dispatchChangeEvent();
+    casino.wait(301s);  // the prizes are asked for anew
     choose("100/100", "Smartphone");
     EXPECT_TRUE(casino.shows(_S("fortunewheel.nnotreqlevel")));
     casino.wait(4s);
@@ -226,6 +227,7 @@ TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {
     casino.tap("puzzle_wheel/pw_spin_btn");
     ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
     EXPECT_EQ(casino.service().received("fortune3/draw").at(0)["slug"], "tablet");
+    EXPECT_EQ(casino.service().received("fortune3/all").size(), 1u);
     casino.wait(1s);
     casino.tap(_S("scratchcards.collectrewardbutton"));
     casino.wait(4s);

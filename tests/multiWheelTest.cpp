@@ -66,10 +66,12 @@ TEST_F(MultiWheelTest, IsBoughtSpunAndPaidOnce) {
     buy();
     ASSERT_TRUE(multiWheelManager->canSpin());
     double before = *dataManager->wallet;
+    for (auto* operation : {"activate", "claim"})
+        casino.service().fail(std::string("multiplierWheel/") + operation, {Fault::late, 2});
     casino.tap(hub);
     casino.tap(hub);
-    casino.wait(300ms);
-    casino.back();  // whoever has spun cannot leave without the win
+    casino.wait(2500ms);
+    casino.back();  // once it turns, nobody can leave without the win
     collect();
     EXPECT_FALSE(isOpen());
     EXPECT_FALSE(multiWheelManager->hasMultiWheelData());
@@ -107,20 +109,38 @@ TEST_F(MultiWheelTest, AWinThatWasNotCollectedComesBack) {
     EXPECT_EQ(sent("claim"), 1u);
 }
 
-TEST_F(MultiWheelTest, AFailureCanBeTriedAgain) {
+TEST_F(MultiWheelTest, WhatIsPaidForComesBackAfterARefusal) {
     open();
     buy();
-    for (auto* operation : {"activate", "claim"})
+    auto cancelled = [&](const char* operation, const std::function<void()>& ask) {
         casino.service().fail(std::string("multiplierWheel/") + operation, {Fault::error, 400});
+        ask();
+        casino.wait(1s);
+        casino.tap(_S("connection.con_cancel"));
+        casino.wait(1s);
+    };
+    auto openAgain = [&] {
+        EXPECT_FALSE(isOpen());
+        ASSERT_TRUE(casino.waitFor(yes, 30s)) << "the banner";
+        casino.wait(1s);
+        casino.tap(yes);
+        ASSERT_TRUE(casino.waitFor(hub));
+        casino.wait(2s);
+    };
     double before = *dataManager->wallet;
+    casino.service().fail("multiplierWheel/activate", {Fault::bare});
     casino.tap(hub);
     casino.wait(1s);
-    casino.tap(_S("connection.bt_try_again"));
+    cancelled("activate", [&] { casino.tap(hub); });
+    casino.back();
+    openAgain();
+    casino.tap(hub);
+    cancelled("claim", [&] { collect(); });
+    openAgain();
     collect();
-    casino.tap(_S("connection.bt_try_again"));
-    casino.wait(6s);
     EXPECT_FALSE(isOpen());
     EXPECT_GT(*dataManager->wallet, before);
+    EXPECT_EQ(*dataManager->wallet, casino.service().player(casino.me)["wallet"]["chips"].number());
 }
 
 TEST_F(MultiWheelTest, OnlyOneThatIsNotPaidForMakesWayForAnother) {
@@ -139,6 +159,8 @@ TEST_F(MultiWheelTest, OnlyOneThatIsNotPaidForMakesWayForAnother) {
     uiManager->hideOverlay();
     EXPECT_FALSE(offer(5, "NEW"));
     EXPECT_TRUE(offer(4, "CLAIMED"));
+    offer(4, "BOUGHT");
+    EXPECT_TRUE(multiWheelManager->isClaimed()) << "an answer that was overtaken";
     casino.wait(1s);
     EXPECT_FALSE(isOpen());
     EXPECT_TRUE(offer(6, "NEW"));

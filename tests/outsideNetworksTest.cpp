@@ -27,9 +27,19 @@ struct SocialNetwork : SocialLogin {
 };
 }  // namespace
 
+TEST(Stories, LeadToTheSiteOfTheEdition) {
+    Casino casino({.device = {.bundleId = "app.casino.kelvaroit"}});
+    casino.wait(1s);  // the texts name the casino
+    auto& network = static_cast<SocialNetwork&>(socialLogin.bind(std::make_unique<SocialNetwork>()));
+    dataManager->config = {{"featureEnabled", {{"facebook-share", true}}}};
+    dataManager->setFacebookToken("t");
+    facebookShareManager::shareWithFacebook({.description = "Level 9!"});
+    EXPECT_EQ(network.story["link"], "https://www.kelvaroitaly.example");
+}
+
 TEST(Stories, AreSharedByConnectedPlayersWhereTheServiceAllowsIt) {
     Casino casino;
-    casino.wait(1s);  // the texts name the casino
+    casino.wait(1s);
     auto& network = static_cast<SocialNetwork&>(socialLogin.bind(std::make_unique<SocialNetwork>()));
     struct {
         Value flag;

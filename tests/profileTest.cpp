@@ -288,7 +288,7 @@ TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
     write("chat.c_enter_message", "Thank you");
     casino.service().fail("guestbook/save", {GameService::Fault::error, 500});
     tap("feedback.feedbackview_btn");
-    expectAlert("profile.alert_title_conn_error");
+    expectAlert("connection.server_error");
     EXPECT_FALSE(casino.shows("Thank you"));
     tap("Nice & warm here");
     tap("premium.premium_btn_reply");

@@ -19,6 +19,7 @@ TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
         size_t feedbacks = 0;
     } cases[] = {
         {{"popup/btn_close"}, 11},
+        {{"back"}, 11},
         {{"feedback/smiley_03", "popup/btn_close"}, 11},
         {{"feedback/smiley_03", "feedback.rateview_btn"}, -1,
             "https://play.google.com/store/apps/details?id=app.casino.kelvaro"},
@@ -32,7 +33,10 @@ TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
         uiManager->showOverlay("src.view.ratebox.overlay", {}, {}, true);
         for (auto& tap : taps) {
             casino.wait(500ms);
-            casino.tap(tap.find('/') == tap.npos ? _S(tap) : tap);
+            if (tap == "back")
+                casino.back();
+            else
+                casino.tap(tap.find('/') == tap.npos ? _S(tap) : tap);
             if (tap == "chat.c_enter_message") casino.type("More games!");
         }
         casino.wait(1s);

@@ -74,9 +74,10 @@ void waitForPlayer(Sequence& load, Callback<> done, Millis patience = 5s) {
 }
 
 void showDailyBonus(Sequence& load, Callback<> done) {
-    if (!dataManager->dailyBonusData) return done();
+    auto bonus = std::exchange(dataManager->dailyBonusData, {});  // the next heartbeat no longer tells it
+    if (!bonus) return done();
     uiManager->hideWaitBlocker();
-    uiManager->showOverlayOrQueue("src.view.dailyloginbonus.overlay");
+    uiManager->showOverlayOrQueue("src.view.dailyloginbonus.overlay", *bonus);
     waitForPlayer(load, done);
 }
 

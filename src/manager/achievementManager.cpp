@@ -25,8 +25,10 @@ void AchievementManager::loadAchievements(Callback<> done) {
 }
 
 void AchievementManager::collect(const Value& achievement, Callback<bool> done) {
-    connectionManager->collectAchievement(
-        achievement["achievementId"], [done](const Value& answer) { done(bool(answer)); });
+    connectionManager->collectAchievement(achievement["achievementId"], owned([=, this](const Value& answer) {
+        if (answer) after(500ms, [] { connectionManager->_dispatchChangeEvent(); });  // also for who has left by then
+        done(bool(answer));
+    }));
 }
 
 Value AchievementManager::getNextCollectableAchievement() {

@@ -1,12 +1,18 @@
 #include "src/manager/facebookShareManager.h"
 
+#include <cctype>
+
 #include "platform/plugins.h"
 #include "platform/unicode.h"
 #include "src/manager/dataManager.h"
 #include "src/utils/log.h"
 
 namespace {
-std::string webSite() { return "https://www." + utf8Lower(dataManager->getAppName()) + ".example"; }
+std::string webSite() {
+    std::string name = utf8Lower(dataManager->getAppName());
+    std::erase_if(name, [](unsigned char letter) { return !std::isalnum(letter); });
+    return "https://www." + name + ".example";
+}
 }  // namespace
 
 bool facebookShareManager::isFeatureAvailable() {

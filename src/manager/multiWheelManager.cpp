@@ -13,13 +13,22 @@
 namespace {
 constexpr auto overlay = "src.view.multiwheel.overlay", banner = "multiWheel";
 
+constexpr Millis patience = 5s;
+
 bool isOn() { return dataManager->isFeatureEnabled("multi-wheel"); }
+
+size_t stageOf(const Value& wheel) {
+    constexpr std::array stages{"NEW", "BOUGHT", "USED", "CLAIMED"};
+    return size_t(std::ranges::find(stages, wheel["status"].text()) - stages.begin());
+}
 }  // namespace
 
 MultiWheelManager::MultiWheelManager() {
     listen(dataManager->whenCleared, [this] {
         isOpening_ = false;
         removeCurrentWheelInfo();
+        newest_ = {};
+        cancel(reminder_);
     });
 }
 
@@ -39,12 +48,13 @@ bool MultiWheelManager::isShown() const {
            (ingameNotificationManager->isNotificationVisible() && told && told->p_notificationType == banner);
 }
 
-// One that is paid for is never replaced by another.
+// One that is paid for is never replaced by another, and none goes back: an answer may have been overtaken.
 void MultiWheelManager::updateWheelData(const Value& wheel) {
     if (!isOn() || !wheel) return;
+    if (newest_ && newest_["id"] == wheel["id"] && stageOf(wheel) < stageOf(newest_)) return;
     bool isSame = !wheel_ || wheel_["id"] == wheel["id"], isFree = haveToBuy() || isClaimed();
     if (!isSame && (!isFree || isShown())) return;
-    wheel_ = wheel;
+    wheel_ = newest_ = wheel;
     placeMultipliers();
     if (!isShown() && !isClaimed()) showMultiWheelOverlay();
     updates();
@@ -113,21 +123,43 @@ std::string MultiWheelManager::getShopId() const {
 
 std::string MultiWheelManager::getSpinBuyPrice() const { return storeManager->getProductPrice(getShopId()); }
 
-// The service says itself when the spin is paid for.
+// The service says itself when the spin is paid for. It is asked if that has been lost.
 void MultiWheelManager::purchaseSpin(Callback<bool> done) {
-    if (canSpin()) return done(true);
-    if (!haveToBuy()) return;
-    if (!device->info.isSimulator()) return storeManager->purchase({.product = getShopId(), .done = done});
-    auto tell = [done](bool bought) { return [=](const Value&) { done(bought); }; };
+    if (!haveToBuy()) return done(canSpin());
+    auto paid = [=, this](bool bought) {
+        auto ask = [this] {
+            if (haveToBuy()) getSpinsFromServerInfo();
+        };
+        if (bought) dataManager->player.after(patience, ask);
+        done(bought);
+    };
+    if (!device->info.isSimulator()) return storeManager->purchase({.product = getShopId(), .done = paid});
+    auto tell = [paid](bool bought) { return [=](const Value&) { paid(bought); }; };
     connectionManager->fakeBuyMultiWheel(wheel_["id"], tell(true), tell(false));
 }
 
-void MultiWheelManager::spinWheel(Callback<> refused) {
-    connectionManager->spinMultiWheel(
-        wheel_["id"], owned([=, this](const Value& answer) { answer ? take(answer) : refused(); }));
+void MultiWheelManager::spinWheel(Callback<> answered) {
+    connectionManager->spinMultiWheel(wheel_["id"], owned([=, this](const Value& answer) {
+        take(answer);
+        answered();
+    }));
 }
 
 void MultiWheelManager::claimSpinReward(Callback<> refused) {
-    connectionManager->caimMultiWheelReward(
-        wheel_["id"], owned([=, this](const Value& answer) { answer ? take(answer) : refused(); }));
+    connectionManager->caimMultiWheelReward(wheel_["id"], owned([=, this](const Value& answer) {
+        take(answer);
+        if (!isClaimed()) refused();
+    }));
+}
+
+void MultiWheelManager::remindOfSpin(Millis free) {
+    constexpr Millis step = 1s;
+    cancel(reminder_);
+    if (!canSpin() && !canCollectReward()) return;
+    reminder_ = after(step, [=, this] {
+        if (isShown()) return;
+        bool isFree = uiManager->isInLobby() && !uiManager->isAnyOverlayShown();
+        bool isTime = isFree && free + step >= patience && (canSpin() || canCollectReward());
+        isTime ? showMultiWheelOverlay(true) : remindOfSpin(isFree ? free + step : 0ms);
+    });
 }

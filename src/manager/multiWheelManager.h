@@ -38,8 +38,10 @@ public:
     std::string getSpinBuyPrice() const;
 
     void purchaseSpin(Callback<bool /*bought*/> done);
-    void spinWheel(Callback<> refused);
-    void claimSpinReward(Callback<> refused);
+    void spinWheel(Callback<> answered);       // whatever the service has said
+    void claimSpinReward(Callback<> refused);  // nothing was paid
+    // The banner for a spin that is paid for but not collected, as soon as the lobby has stood free for a while.
+    void remindOfSpin(Millis free = {});
 
 private:
     bool is(const char* status) const { return wheel_["status"] == status; }
@@ -51,7 +53,9 @@ private:
     void makeRoom();
     void open();
 
-    Value wheel_;  // {id, status, amount, multipliers, multiplier, shopItemSlug, showNotification}
+    Value wheel_;   // {id, status, amount, multipliers, multiplier, shopItemSlug, showNotification}
+    Value newest_;  // what is known of the last one, also when the player has put it away
+    long reminder_ = 0;
     Multipliers multipliers_{};
     bool isOpening_ = false;
 };

@@ -3,6 +3,16 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 
+namespace {
+// The edition with prize groups tells only what has changed since the start.
+void takePrizeGroups(const Value& fortune) {
+    Value held = dataManager->getFortuneWheel(), user = held["user"];
+    if (fortune["prizeGroups"]) held.set("prizeGroups", fortune["prizeGroups"]);
+    for (auto* field : {"charge", "megaCharge", "winnings"})
+        if (Value told = fortune["user"][field]) user.set(field, told);
+}
+}  // namespace
+
 void ConnectionManager::loadFortuneWheelData(Answered done) { loadFortuneWheelData(OnError::insist, done); }
 
 void ConnectionManager::loadFortuneWheelData(OnError::Kind kind, Answered done) {
@@ -18,12 +28,14 @@ void ConnectionManager::loadFortuneWheelData(OnError::Kind kind, Answered done) 
 
 void ConnectionManager::updateFortuneWheelData(Callback<bool> done) {
     if (lastFortuneWheelDataRefresh_ + 300 >= dataManager->getServerTime()) return done(true);
-    auto take = [this, done](const Value& answer) {
+    bool hasGroups = dataManager->isFeatureEnabled("fortuneWheel3");
+    auto take = [=, this](const Value& answer) {
         if (answer) lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
-        if (answer["fortune"]) dataManager->setFortuneWheel(answer["fortune"]);
+        if (Value fortune = answer["fortune"])
+            hasGroups ? takePrizeGroups(fortune) : dataManager->setFortuneWheel(fortune);
         done(bool(answer));
     };
-    dataManager->isFeatureEnabled("fortuneWheel3") ? loadFortuneWheel3(take) : loadFortuneWheelData(OnError::ask, take);
+    hasGroups ? loadFortuneWheel3(take) : loadFortuneWheelData(OnError::ask, take);
 }
 
 void ConnectionManager::getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done) {

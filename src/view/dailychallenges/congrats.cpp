@@ -1,5 +1,6 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/dailychallenges/rewardIcon.h"
@@ -27,6 +28,9 @@ class Congratulation : public Overlay {
                                                 },
                                             .onStackMovedToWallet = [this] { leave(); }});
         show(header, prize["slug"].text());
+        onEnd([] {
+            if (soundManager && connectionManager->isUserLoggedIn()) findPrize();
+        });
     }
 
     void show(const Ref<Group>& header, const std::string& kind) {
@@ -47,13 +51,17 @@ class Congratulation : public Overlay {
         to(framed, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 500ms, .easing = inBack});
     }
 
-    // There may be a prize to claim that is no chips.
     void leave() {
-        stacks_->fadeOut([] {
-            uiManager->hideOverlay();
-            connectionManager->findPrizes([](const Value& answer) {
-                if (Value prize = answer["open"]) uiManager->checkAndOpenRealPrizeLayer({.prizepot = prize});
-            });
+        stacks_->fadeOut([] { uiManager->hideOverlay(); });
+    }
+
+    // There may be one to claim that is no chips. Here it has other names than on the wheel.
+    static void findPrize() {
+        connectionManager->findPrizes([](const Value& answer) {
+            if (!answer["open"]) return;
+            Value prize = answer["open"].copy();
+            for (auto* name : {"slug", "prize"}) prize.set(name, prize["prizeSlug"]);
+            uiManager->checkAndOpenRealPrizeLayer({.prizepot = prize.set("winningId", prize["id"])});
         });
     }
 };

@@ -32,7 +32,7 @@ class SlotReels : public Overlay {
     std::optional<size_t> only_;  // the one reel that shows the reward; none: all three do
     size_t stopped_ = 0;
     Millis pause_{200};  // between two steps of the spotlight
-    bool isBooked_ = false;
+    bool isClaimed_ = false;
 
     Ref<Group> layer_, machine_, line_;
     std::vector<Ref<Reel>> reels_;
@@ -48,8 +48,9 @@ class SlotReels : public Overlay {
             for (auto& kind : reward_.rewardCollection) icons.push_back(rewardIconPath(kind));
             persistantManager->preload(icons, owned([this] { build(); }));
         }));
-        onEnd([] {
+        onEnd([this] {
             if (!soundManager) return;  // the app ends
+            if (isClaimed_ && connectionManager->isUserLoggedIn()) connectionManager->makeHeartbeat();
             for (auto* sound : {"slot_spin", "slot_spin2", "slot_loop"}) soundManager->stopSound(sound);
         });
     }
@@ -77,7 +78,7 @@ class SlotReels : public Overlay {
         collect_ = layer_->add<GenericButton>({.y = 500}, {.label = _S("journey.overlay_collect_button"),
                                                               .width = 175,
                                                               .height = 42,
-                                                              .onTap = [this] { leave(); },
+                                                              .onTap = [] { uiManager->hideOverlay(); },
                                                               .color = pink,
                                                               .fontSize = 14});
         soundManager->playSFX("slot_spin", {.loops = -1, .duration = 6500ms, .fadeIn = 200ms});
@@ -186,21 +187,15 @@ class SlotReels : public Overlay {
 
     void claim() {
         soundManager->playSFX("slot_pling");
+        isClaimed_ = true;
         dailyChallengesManager->collect(owned([this](bool isBooked) {
-            isBooked_ = isBooked;
-            if (isBooked) showCongrats();
+            if (!isBooked) {  // the icon leads here again
+                uiManager->tellRefusal();
+                return uiManager->hideOverlay();
+            }
+            showCongrats();
             to(collect_, {.y = buttonY}, {.delay = 400ms, .easing = outBack});
         }));
-    }
-
-    // A reward that could not be booked is asked for again.
-    void leave() {
-        if (!isBooked_) {
-            collect_->y = 500;
-            return claim();
-        }
-        uiManager->hideOverlay();
-        connectionManager->makeHeartbeat();
     }
 
     void showCongrats() {

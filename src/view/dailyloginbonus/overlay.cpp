@@ -29,9 +29,9 @@ class DailyLoginBonus : public Overlay {
     double counted_ = 0;
     long next_ = 0;
 
-    void init(const Params&) override {
+    void init(const Params& params) override {
         googleAnalyticsManager->trackScreen("Daily Login Bonus");
-        bonus_ = std::exchange(dataManager->dailyBonusData, {}).value_or(dailyBonusDataVO());
+        bonus_ = params.as<dailyBonusDataVO>();
         pages_ = {dailyloginWheel, dailyloginDays, dailyloginBars};
         if (bonus_.p_facebook_friend_count >= 1) pages_.insert(pages_.end() - 1, dailyloginFriends);
 

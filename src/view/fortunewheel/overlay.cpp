@@ -123,6 +123,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     void land(const Value& answer) {
         Value draw = answer["fortune"];
         bool isRefused = draw["r"] == Value(false) || !draw["won"];
+        if (isRefused) uiManager->tellRefusal();
         if (isRefused || !wheel_->land(draw["won"]["fieldId"], [=, this] { showWin(answer); }))
             uiManager->hideOverlay();
     }

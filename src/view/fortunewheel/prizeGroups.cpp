@@ -11,7 +11,7 @@
 #include "src/view/ui/remoteSourceImage.h"
 
 namespace {
-constexpr double rowWidth = 470, rowHeight = 97, boxes = 4;  // in a line
+constexpr double rowWidth = 470, rowHeight = 97;
 const Color pink = hex2rgb("f45cb5"), green = hex2rgb("3f8a10");
 
 std::string text(const std::string& key) { return _S("fortunewheel." + key); }
@@ -43,7 +43,7 @@ bool isLocked(const Value& prize) {
 }
 }  // namespace
 
-double PrizeGroups::Row::height() const { return isOpen && prizes.size() > boxes ? 2 * rowHeight - 5 : rowHeight; }
+double PrizeGroups::Row::height() const { return rowHeight + (isOpen ? (lines() - 1) * (rowHeight - 5) : 0); }
 
 PrizeGroups::PrizeGroups(const Options& o) : onChoice_(o.onChoice), charge_(dataManager->getFortuneWheelCharge()) {
     double height = layoutManager->getHeight(), top = 66;
@@ -140,19 +140,19 @@ void PrizeGroups::drawClosed(const Row& row) {
 }
 
 void PrizeGroups::drawOpen(const Row& row) {
-    double height = row.height(), lines = row.prizes.size() > boxes ? 2 : 1;
+    double height = row.height();
     row.view->add<Shape>({.x = rowWidth / 2, .y = height / 2},
         {.width = rowWidth, .height = height - 2, .radius = 6, .fill = black.withAlpha(0.5)});
     addFlag(row.view, 26, height / 2);
     for (auto& [text, x, size] : {std::tuple{text("ngroup"), 14., 8.}, {row.prizes.front()["group"].text(), 28., 13.}})
         label(row.view, text, {.x = x, .y = height / 2}, size, 60)->rotation = -90;
     for (size_t i = 0; i < row.prizes.size(); ++i) {
-        Place where{.x = 98 + 103. * double(i % size_t(boxes)), .y = 43 + 88. * double(i / size_t(boxes)), .alpha = 0};
+        Place where{.x = 98 + 103. * double(i % Row::boxes), .y = 43 + 88. * double(i / Row::boxes), .alpha = 0};
         auto box = row.view->add<Group>(where);
         fillBox(box, row.prizes[i]);
         to(box, {.alpha = 1}, {.time = 300ms, .delay = Millis(100 * long(i + 1))});
     }
-    row.view->add<Text>({.x = rowWidth / 2 + 20, .y = 88 * lines + 3},
+    row.view->add<Text>({.x = rowWidth / 2 + 20, .y = 88 * row.lines() + 3},
         {.text = text("ntapchooseprize"), .font = uiManager->getBoldFont(), .size = 7, .outline = 1});
 }
 

@@ -20,6 +20,8 @@ private:
         std::vector<Value> prizes;
         Ref<Group> view;
         bool isOpen = false;
+        static constexpr size_t boxes = 4;  // in a line
+        double lines() const { return double((prizes.size() + boxes - 1) / boxes); }
         double height() const;
     };
     void addSteps();

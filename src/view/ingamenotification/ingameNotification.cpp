@@ -17,11 +17,13 @@
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/magicBonus.h"
 #include "src/view/ui/mainbar/gold.h"
+#include "src/view/ui/playerPicture.h"
 #include "src/view/ui/silverToGold.h"
 
 namespace {
 const Color warm{1, 0.93, 0.6};
 constexpr double middle = 27;  // of the strip
+constexpr double above = 8;    // so that the page of a running game covers no words
 
 // What others have won and done, the player's own progress, and the magic bonus.
 class IngameNotification : public SlidingBanner {
@@ -45,7 +47,7 @@ class IngameNotification : public SlidingBanner {
             buildJackpot();
         else if (isAbout("fortune"))
             buildPrize();
-        start(record_.p_duration);
+        start(record_.p_duration, isBonus ? 0 : above);
     }
     bool isFor(const char* target) const { return record_.p_notificationTarget == target; }
     bool isOf(const char* type) const { return record_.p_notificationType == type; }
@@ -88,7 +90,7 @@ class IngameNotification : public SlidingBanner {
                 });
             }
         Value game = dataManager->getGameBySlug(win["slug"].text());
-        auto picture = root()->add<Group>({.x = -4, .y = 25, .xScale = 0.4, .yScale = 0.4});
+        auto picture = root()->add<Group>({.x = -4, .y = 25, .xScale = 0.32, .yScale = 0.32});
         picture->add<GamePicture>({}, {.game = game ? game : Value{{"slug", "generic"}}, .onSettled = expect()});
         write({.x = -36, .y = 18, .anchorX = 1}, capitals(win["username"].text()), 14, 190);
         write({.x = -36, .y = 36, .anchorX = 1}, _S(record_.p_notificationText, record_.p_textParams), 9, 190);
@@ -101,8 +103,10 @@ class IngameNotification : public SlidingBanner {
         write({.x = -20, .y = 17}, _S(record_.p_notificationText, {{"name", win["username"]}}), 10, 230,
             themeManager->getDesignById("ingamenoti_broadcast_fortune_text"));
         write({.x = -20, .y = 36}, capitals(win["prize"].text()), 14, 230);
-        if (auto avatar = win["avatar"].text(); !avatar.empty()) addAvatar(avatar);
-        auto prize = root()->add<Group>({.x = 205, .y = 26, .xScale = 0.24, .yScale = 0.24});
+        if (auto avatar = win["avatar"].text(); !avatar.empty())
+            root()->add<PlayerPicture>({.x = 145, .y = 26},
+                {.avatar = avatar, .size = 35, .ring = "playerprofile/profile_player", .onSettled = expect()});
+        auto prize = root()->add<Group>({.x = 205, .y = 26, .xScale = 0.19, .yScale = 0.19});
         prize->add<RemoteSourceImage>({},
             awaited(
                 {.url = "ingamenotification/broadcast/win_prizeframe.png", .cdn = true, .width = 229, .height = 209}));
@@ -112,15 +116,6 @@ class IngameNotification : public SlidingBanner {
             {.y = -3, .rotation = 10}, awaited({.url = picture, .cdn = true, .width = 150, .height = 150}));
     }
 
-    void addAvatar(const std::string& address) {
-        auto face = root()->add<Group>({.x = 145, .y = 26, .xScale = 0.5, .yScale = 0.5});
-        face->add<RemoteSourceImage>({}, awaited({.url = address.starts_with("http") ? address : "http:" + address,
-                                             .width = 79,
-                                             .height = 79,
-                                             .placeholder = "dailybonus/friends_facebook"}));
-        assetManager->setMask(face, "player_img_mask", {.xScale = 0.58, .yScale = 0.58});
-    }
-
     // ---------------------------------------------------------------- the journey
 
     void buildJourney() {
@@ -128,7 +123,7 @@ class IngameNotification : public SlidingBanner {
         int stars = int(isState ? record_.p_progress.value_or(0)
                                 : record_.p_notificationParam["challenge"]["achievedStars"].number(0));
         if (!isState && stars == 3) addPicture("journey/fireworks", {.y = 30}, 570, 60);
-        addPicture("journey/thumbnail", {.x = -190, .y = 26, .xScale = 0.75, .yScale = 0.75}, 106, 57);
+        addPicture("journey/thumbnail", {.x = -190, .y = 26, .xScale = 0.6, .yScale = 0.6}, 106, 57);
         if (stars > 0 || !isState)
             addPicture("journey/checkmark", {.x = -160, .y = 34, .xScale = 0.8, .yScale = 0.8}, 31, 30);
         isState ? buildChallenge() : buildNewStar(stars);

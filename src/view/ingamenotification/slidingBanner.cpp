@@ -33,7 +33,8 @@ Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, d
     constexpr double width = 570;
     auto ground = root()->add<Group>({.y = y + height / 2});
     ground->swallowTouches();
-    auto loaded = [=](RemoteSourceImage& strip) {
+    auto loaded = [=, this](RemoteSourceImage& strip) {
+        hasStrip_ = true;
         double more = (layoutManager->getWidth() - width) / 2;
         auto& file = strip.getImage()->file;
         auto pixels = imageSize(file);
@@ -49,8 +50,9 @@ Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, d
     return ground;
 }
 
-void SlidingBanner::start(Millis stay) {
+void SlidingBanner::start(Millis stay, double above) {
     stay_ = stay;
+    above_ = above;
     root()->x = layoutManager->getCenterX();
     root()->y = layoutManager->getTop() - height;
     arrived();
@@ -58,8 +60,9 @@ void SlidingBanner::start(Millis stay) {
 
 void SlidingBanner::arrived() {
     if (--missing_ > 0) return;
+    if (!hasStrip_) return void(after(1ms, onDone));
     soundManager->playSFX(sound());
-    to(root(), {.y = layoutManager->getTop()}, {.time = 500ms, .easing = outQuad});
+    to(root(), {.y = layoutManager->getTop() - above_}, {.time = 500ms, .easing = outQuad});
     after(stay_, [this] { slideOut(); });
     shown();
 }

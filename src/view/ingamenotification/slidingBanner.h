@@ -3,7 +3,8 @@
 #include "src/view/ui/remoteSourceImage.h"
 
 // What all banners do: they slide in at the top of the screen once their pictures have come, and out when their time is
-// up or the player has used them. Their objects lie relative to the middle of the screen's top edge.
+// up or the player has used them. Without its strip a banner ends unseen. Their objects lie relative to the middle of
+// the screen's top edge.
 class SlidingBanner : public Banner {
 protected:
     // "user/gift_default", a strip of 570 units; on a wide screen its ends go on.
@@ -13,8 +14,8 @@ protected:
     RemoteSourceImage::Options awaited(RemoteSourceImage::Options picture);
     Callback<> expect();  // to be called when it has come
 
-    void start(Millis stay);  // all is built
-    virtual void shown() {}   // it begins to slide in
+    void start(Millis stay, double above = 0);  // all is built; it comes to rest so far above the edge
+    virtual void shown() {}                     // it begins to slide in
     virtual const char* sound() const { return "alert"; }
     bool slideOut();  // false: it leaves already
 
@@ -24,6 +25,8 @@ private:
     void arrived();
 
     int missing_ = 1;  // start() is the last
+    bool hasStrip_ = false;
+    double above_ = 0;
     Millis stay_{0};
     bool leaves_ = false;
 };

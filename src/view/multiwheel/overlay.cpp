@@ -19,7 +19,7 @@ namespace {
 // The player buys the spin, spins, and collects what the service has drawn.
 class MultiWheelScreen : public Overlay, public TakesBackKey {
     const double top_ = -layoutManager->getHeight() / 2, side_ = layoutManager->getWidth() / 2, hub_ = -top_ - 78;
-    bool isBusy_ = false;  // with a purchase, or from the spin to the end
+    bool isBusy_ = false;  // with a purchase, or from the request of a spin to the end
     bool isRequested_ = false, isSpinning_ = false;
     Ref<Group> layer_, dim_, frame_, badge_, wheelGroup_;
     Ref<MultiWheel> wheel_;
@@ -37,23 +37,21 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         frame_->toFront();
         buildHeader();
         buildBadge();
-        addCloseButton();
+        close_ = frame_->add<TouchGroupButton>(
+            {.x = side_ - 17.5, .y = top_ + 17.5}, {.picture = "popup/btn_close", .onTap = [] { leave(); }});
         soundManager->playSFX("lino_rise_limes");
         onEnd([] {
-            if (soundManager) soundManager->stopSound("lino_rise_limes");
+            if (!soundManager) return;  // the app ends
+            soundManager->stopSound("lino_rise_limes");
+            multiWheelManager->remindOfSpin();
         });
         listen(multiWheelManager->updates, [this] { update(); });
         update();
     }
 
-    void addCloseButton() {
-        close_ = frame_->add<TouchGroupButton>(
-            {.x = side_ - 17.5, .y = top_ + 17.5}, {.picture = "popup/btn_close", .onTap = [] { leave(); }});
-    }
-
-    // Nobody loses a win by leaving.
+    // Once the wheel turns, nobody leaves without the win.
     void onBackKey() override {
-        if (!isRequested_) uiManager->hideOverlay();
+        if (!isSpinning_) uiManager->hideOverlay();
     }
 
     static std::string line(const char* key, double count = 0) {
@@ -167,33 +165,32 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         showButton(true);
         if (multiWheelManager->canSpin()) {
             isRequested_ = true;
-            close_->removeSelf();
             return multiWheelManager->spinWheel(owned([this] { offerAgain(); }));
         }
         multiWheelManager->purchaseSpin(owned([this](bool bought) {
-            if (bought) return multiWheelManager->getSpinsFromServerInfo();  // if it has not told by itself
-            isBusy_ = false;
-            showButton();
+            if (!bought) offerAgain();
         }));
     }
 
     // What was paid is not lost by a spin that the service has refused.
     void offerAgain() {
+        if (isSpinning_) return;
         isRequested_ = isBusy_ = false;
-        addCloseButton();
         showButton();
     }
 
     void update() {
         auto& wheel = *multiWheelManager;
-        if (wheel.isClaimed()) {
+        if (isSpinning_ && wheel.isClaimed()) {
             if (auto coins = std::exchange(coins_, {})) coins->moveStackToWallet();
             return;
         }
         if (isSpinning_) return;
+        if (wheel.isClaimed()) return leave();  // on another device
         if (wheel.canSpin() && !isRequested_) isBusy_ = false;
         showButton(isBusy_);
-        if (wheel.canCollectReward()) spin();
+        bool isDrawn = wheel.getSpinWinMulti() > 0;
+        if (isDrawn && (isRequested_ || wheel.canCollectReward())) spin();
     }
 
     // ---------------------------------------------------------------- the spin

@@ -19,7 +19,8 @@ namespace {
 class Friends : public ProfileTab {
     Value friends_, invites_, requests_;  // a list that the held answer shares, and two records by id
     Ref<Object> spinner_;                 // as long as the lists load
-    Ref<Text> header_, noFriends_;
+    Ref<Text> header_;
+    Ref<Group> board_;  // below all dialogs
     Ref<ScrollView> grid_;
     std::vector<std::pair<std::string /*player*/, Ref<Image>>> hearts_;
 
@@ -72,6 +73,7 @@ class Friends : public ProfileTab {
         addEntry(-102, "premium/ico_search", "profile.friendlist_search_player", [this] { showSearch(); });
         addEntry(
             102, "premium/ico_facebook", "profile.friendList_invite_fb", [] { facebookInviteManager::inviteDialog(); });
+        board_ = root()->add<Group>();
     }
 
     void addEntry(double x, const char* icon, const char* label, Callback<> onTap) {
@@ -85,23 +87,21 @@ class Friends : public ProfileTab {
     enum Kind { invite, request, friendly };
 
     void buildGrid() {
-        noFriends_->removeSelf();
-        grid_->removeSelf();
+        board_->clear();
         hearts_.clear();
         if (invites_.empty() && requests_.empty() && friends_.empty()) {
             header_->text = _S("profile.friendlist_my_friends");
-            noFriends_ =
-                root()->add<Text>({.y = (gridY + height) / 2}, {.text = _S("profile.friendlist_no_firends_invited"),
-                                                                   .size = 12,
-                                                                   .fill = white.withAlpha(0.8),
-                                                                   .width = 300,
-                                                                   .align = Align::center});
+            board_->add<Text>({.y = (gridY + height) / 2}, {.text = _S("profile.friendlist_no_firends_invited"),
+                                                               .size = 12,
+                                                               .fill = white.withAlpha(0.8),
+                                                               .width = 300,
+                                                               .align = Align::center});
             return;
         }
         header_->text = _S("profile.friendlist_my_friends") + " (" + std::to_string(friends_.size()) + "), " +
                         _S("profile.friendlist_request") + " (" + std::to_string(invites_.size() + requests_.size()) +
                         ") ";
-        grid_ = root()->add<ScrollView>(
+        grid_ = board_->add<ScrollView>(
             {.y = gridY, .anchorY = 0}, {.width = width - 10, .height = height - gridY - 8, .horizontal = false});
         int place = 0;
         auto add = [&](const Value& players, Kind kind) {
@@ -232,7 +232,7 @@ class Friends : public ProfileTab {
         showWaitBlocker();
         connectionManager->confirmFriendRequests(Value::list({id}), owned([=, this](const Value& answer) {
             uiManager->hideWaitBlocker();
-            if (!answer) return;
+            if (!answer) return uiManager->tellRefusal();
             invites_.remove(id);
             if (answer.at("add::result").isTrue()) friends_.add(player);
             buildGrid();

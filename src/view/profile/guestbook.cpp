@@ -145,10 +145,7 @@ class Guestbook : public ProfileTab {
     // Shows the change once the service has made it.
     Callback<bool> whenDone(Callback<> change) {
         return owned([=, this](bool isDone) {
-            if (isDone)
-                change();
-            else
-                alert(_S("profile.alert_title_conn_error"), "", {_S("div.label_ok")});
+            isDone ? change() : uiManager->tellRefusal();
             build();
         });
     }

@@ -44,9 +44,9 @@ class OwnProfile : public ProfileTab {
         }));
     }
 
-    // Also for who has left the page by then.
-    static void openReward() {
-        loop->after(500ms, [] { uiManager->showOverlay("src.view.achievements.winoverlay", {}, {}, true); });
+    // For who leaves the page before that, it waits for the next time.
+    void openReward() {
+        after(500ms, [] { uiManager->showOverlay("src.view.achievements.winoverlay", {}, {}, true); });
     }
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,

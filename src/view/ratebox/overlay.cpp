@@ -28,20 +28,23 @@ void openRatingPage() {
                                       "&pageNumber=0&sortOrdering=2&type=Purple+Software&mt=8");
 }
 
-void leave(bool isAnswered) {
-    dataManager->updateNextAppStartCountForReview(isAnswered);
-    uiManager->hideOverlay();
-}
-
 // Asks how much the player likes the app. Who does is led to the store, who does not can say why.
 class RateBox : public Overlay {
     Ref<Group> page_;
     Ref<TextField> field_;
+    bool isAnswered_ = false;  // otherwise it asks again later
+
+    void leave(bool isAnswered) {
+        isAnswered_ = isAnswered;
+        uiManager->hideOverlay();
+    }
 
     void init(const Params&) override {
         makeRoomForKeyboard(*this);
-        onEnd([] {
-            if (offerManager) offerManager->magicWheelBonusCollected();
+        onEnd([this] {
+            if (!offerManager) return;  // the app ends
+            dataManager->updateNextAppStartCountForReview(isAnswered_);
+            offerManager->magicWheelBonusCollected();
         });
         showSmilies();
     }
@@ -73,7 +76,7 @@ class RateBox : public Overlay {
 
     void showSmilies() {
         turnTo("Feedback Smilies", "feedback.smilieview_title", 17,
-            {.onClose = [] { leave(false); }, .contentHeight = 200});
+            {.onClose = [this] { leave(false); }, .contentHeight = 200});
         auto add = [&](const char* picture, double x, void (RateBox::*next)()) {
             page_->add<TouchGroupButton>(
                 {.x = x, .y = 22}, {.picture = picture, .onTap = [=, this] { (this->*next)(); }});
@@ -87,7 +90,7 @@ class RateBox : public Overlay {
         turnTo("Feedback Userinput", "feedback.feedbackview_title", 20,
             {.button = _S("feedback.feedbackview_btn"),
                 .onButton = [this] { sendFeedback(); },
-                .onClose = [] { leave(true); },
+                .onClose = [this] { leave(true); },
                 .contentHeight = 200});
         addDescription("feedback.feedbackview_desc", -62, 12);
         auto ground = assetManager->getImageRectAdd(page_, "feedback/feedback_text", {.y = 6});
@@ -109,11 +112,11 @@ class RateBox : public Overlay {
         turnTo("Feedback Rating", "feedback.rateview_title", 20,
             {.button = _S("feedback.rateview_btn"),
                 .onButton =
-                    [] {
+                    [this] {
                         openRatingPage();
                         leave(true);
                     },
-                .onClose = [] { leave(false); },
+                .onClose = [this] { leave(false); },
                 .contentHeight = 120});
         addDescription("feedback.rateview_desc", -10, 15);
     }

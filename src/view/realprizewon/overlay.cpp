@@ -80,11 +80,20 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
         Ref<Group> object = std::make_shared<Group>(), chips = std::make_shared<Group>();
         drawPrize(object);
         auto first = addCard(object, hasChoice() ? -108 : 0, 0ms, [this] { takePrize(); });
-        if (!hasChoice()) return;
+        if (!hasChoice()) {
+            first->visible = false;
+            return addCloseButton();
+        }
         drawChips(chips);
         auto second = addCard(chips, 108, 100ms, [this] { takeChips(); });
         second->visible = false;
         every(800ms, [=] { std::swap(first->visible, second->visible); });
+    }
+
+    void addCloseButton() {
+        layer_->add<TouchGroupButton>(
+            {.x = layoutManager->getWidth() / 2 - 17.5, .y = 17.5 - layoutManager->getHeight() / 2},
+            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
 
     // Gives the veil that dims the card while the other one is lit.
@@ -135,14 +144,17 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     void takeChips() {
         showWaitBlocker();
         double chips = prize_["altChips"].number(0);
-        connectionManager->getAlternateChips(chips, owned([=](bool paid) {
+        Callback<> close = owned([] {
             uiManager->hideWaitBlocker();
             uiManager->hideOverlay();
+        });
+        auto tell = [=](bool paid) {  // also to who has left
+            close();
             if (!paid) return uiManager->tellRefusal();
             dataManager->player.after(
                 500ms, [=] { uiManager->showOverlayOrQueue("src.view.fortunewheel3.altchipswin", chips); });
-        }),
-            prize_["winningId"]);
+        };
+        connectionManager->getAlternateChips(chips, tell, prize_["winningId"]);
     }
 
     // The game in which it was won is left.

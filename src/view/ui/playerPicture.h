@@ -13,6 +13,7 @@ public:
         std::string ring = "leaderboard/player_circle";
         // A tap opens the profile of that player, from which the way leads back to the opener.
         std::string userId = {}, opener = {};
+        Callback<> onSettled = {};  // once, for who waits: it has come, or will not come in time
     };
     PlayerPicture() = default;
     explicit PlayerPicture(const Options& o);

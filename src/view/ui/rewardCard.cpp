@@ -15,15 +15,23 @@ RewardCard::RewardCard(const Options& o) {
     auto value = add<Text>(
         {.y = -o.valueY}, {.text = o.value, .font = uiManager->getBoldFont(), .size = 11, .fill = o.valueColor});
     scaleText(value, 80);
+    texts_.push_back(value);
 }
 
 void RewardCard::addTitle(const Line& line) {
-    add<Text>({.y = -line.y}, {.text = line.text,
-                                  .font = uiManager->getBoldFont(),
-                                  .size = line.size,
-                                  .fit = line.width,
-                                  .fill = {white, line.tint},
-                                  .shadow = 0.8});
+    texts_.push_back(add<Text>({.y = -line.y}, {.text = line.text,
+                                                   .font = uiManager->getBoldFont(),
+                                                   .size = line.size,
+                                                   .fit = line.width,
+                                                   .fill = {white, line.tint},
+                                                   .shadow = 0.8}));
+}
+
+void RewardCard::makeRoom() {
+    for (auto& text : texts_) {
+        text->x = -16;
+        text->shrinkTo(38);
+    }
 }
 
 void RewardCard::addGame(const Value& game, double y) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "platform/display.h"
 #include "platform/value.h"
 
@@ -21,10 +23,14 @@ public:
     };
     void addTitle(const Line& line);
     void addGame(const Value& game, double y);  // its picture
+    void makeRoom();  // another card covers the right half: what can be read moves to the left
 
     // Onto its place on a fan, whose middle lies at an angle of -90 degrees.
     struct Fan {
         double radius = 450, angle = -90, rotation = 0;
     };
     void deal(const Fan& fan);  // a hidden card appears
+
+private:
+    std::vector<Ref<Text>> texts_;
 };
