@@ -70,6 +70,8 @@ TEST_F(Album, PaysAFullGroupOnce) {
     casino.service().fail("scrapbook/groupReward", {GameService::Fault::error, 400});
     casino.tap("10 000");
     casino.wait(4s);
+    casino.answerOrLeave();
+    casino.wait(1s);
     EXPECT_TRUE(casino.shows("10 000")) << "can be tried again";
     Point coin = casino.find("10 000")->contentBox().centre();
     casino.tap(coin);

@@ -126,13 +126,19 @@ const Screen screens[] = {
     {"NewYearGift", "rewards/get", [](Casino& casino) { takeGift(casino, "newyear2016-sb"); }},
     {"ChristmasPage", "play",
         [](Casino& casino) {
+            casino.service().configure("layerControl::hideJackpotInfoLayer", true);
             run(casino, "xmas2016");
             teaserManager->touchOnTeaserSimple("infoteaser", "xmas2016");
-            casino.wait(3s);
+            casino.waitFor(_S("eventsystem.xmas2016_mobile_splash_title"));
+            casino.wait(2s);
             for (int i = 0; i < 2; ++i) casino.tap(Point{284, 293});
         }},
     {"GamesOffers", "em16/getGames", [](Casino&) { twice([] { scrapbookEventManager->showGamesOffers(); }); }},
-    {"Album", "scrapbook/collection", [](Casino&) { twice([] { scrapbookEventManager->showScrapbook(); }); }},
+    {"Album", "scrapbook/collection",
+        [](Casino& casino) {
+            twice([] { scrapbookEventManager->showScrapbook(); });
+            casino.waitFor([] { return uiManager->getCurrentOverlayName().starts_with("src.view.scrapbook."); });
+        }},
     {"NewCards", "scrapbook/openParts",
         [](Casino& casino) {
             scrapbookEventManager->loadConfig();

@@ -60,9 +60,9 @@ private:
         auto scene = root()->add<Group>();
         addBackdrop(scene);
         if (isEaster(season_)) addRabbits(scene->add<Group>({.xScale = 0.01}));
+        if (std::string(season_.album) == "karneval2017-sb")  // behind the headline
+            scene->add<SwayingBalloons>({.y = -6}, {.art = season_.art, .aside = 62});
         addOffers(scene);
-        if (std::string(season_.album) == "karneval2017-sb")
-            scene->add<SwayingBalloons>({.y = 4}, {.art = season_.art, .aside = 130});
         addPanel();
         addTitle();
         addButton();

@@ -20,11 +20,11 @@ class RoadToVegasSplash : public Overlay {
         from(city, {.y = city->y - 40, .alpha = 0}, {.time = 900ms, .easing = outQuad});
         double foot = height / 2 - 62;
         Color dark = hex2rgb("14051f");
-        double horizon = 196 - height / 2, end = horizon + 40;
+        double horizon = 196 - height / 2, end = horizon + 16;
         root()->add<Shape>(
-            {.y = horizon + 20}, {.width = width, .height = 40, .fill = {dark.withAlpha(0), dark.withAlpha(0.85)}});
+            {.y = horizon + 8}, {.width = width, .height = 16, .fill = {dark.withAlpha(0), dark.withAlpha(0.93)}});
         root()->add<Shape>(
-            {.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark.withAlpha(0.85)});
+            {.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark.withAlpha(0.93)});
         write(foot - 42, _S("journey.splash_title"),
             {.font = uiManager->getBoldFont(), .size = 20, .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")}});
         write(foot - 12, _S("journey.splash_desc"),
