@@ -131,6 +131,7 @@ TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
     };
     win();
     double before = *dataManager->wallet;
+    casino.service().fail("prizetool/chips", {GameService::Fault::late, 2});
     casino.tap("250 000");
     casino.tap("250 000");
     ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "src/data/vo/newBiggestWinVO.h"
+#include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/achievementManager.h"
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/connectionManager.h"
@@ -84,6 +85,24 @@ const Screen screens[] = {
             twice(casino, _S("profile.label_like") + " Jonas");
         }},
     {"Friends", "friends/getRequests", [](Casino&) { openProfile("friendslist"); }},
+    {"Registration", "signup",
+        [](Casino& casino) {
+            openProfile("registerAccount");
+            for (auto* field : {"username", "email", "password", "password_confirm"}) {
+                std::string placeholder = _S(std::string("login.placeholder_") + field);
+                if (!casino.waitFor(placeholder, 5s)) return;
+                casino.tap(placeholder);
+                casino.type("mira");  // no address: the guest stays one
+            }
+            twice(casino, _S("login.label_register"));
+        }},
+    {"Prize", "prizetool/chips",
+        [](Casino& casino) {
+            open("src.view.realprizewon.overlay",
+                RealPrizeLayerParamsVO{.prizepot = {{"slug", "headphones"}, {"title", "Headphones"},
+                                           {"altChips", 250'000}, {"winningId", 9001}}});
+            twice(casino, formatNumber(250'000));
+        }},
     {"Guestbook", "guestbook/get", [](Casino&) { openProfile("guestbook"); }},
     {"Gifts", "gifts/received", [](Casino&) { openProfile("gifting"); }},
     {"DailyChallenges", "daily/get", [](Casino&) { twice([] { dailyChallengesManager->showChallenges(); }); }},
