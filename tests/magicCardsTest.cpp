@@ -117,7 +117,7 @@ TEST_F(MagicCards, ShowTheWinnerThreeTimesAndNothingElse) {
     std::vector<int> places(9);
     for (int i = 0; i < 700; ++i) {
         dataManager->whenInventory({{"active",
-            {{"scratch-card", {{"winItem", i % 7}, {"multiplier", 3}, {"items", Value::list({10, 20})}}}}}});
+            {{"scratch-card", {{"winItem", i % 7}, {"multiplier", 3}, {"items", Value::list({10, 20, i})}}}}}});
         magicCardManager->getNextCard([&](const ScratchCardVO& card) {
             EXPECT_EQ(card.winItem, i % 7 + 1);
             EXPECT_EQ(card.items[1], 60);
