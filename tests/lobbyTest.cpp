@@ -224,6 +224,7 @@ TEST_F(LobbyTest, TeasersTakeTurnsAndDoWhatTheyPromise) {
     casino.tap(lowerHalf);
     EXPECT_EQ(opened(), "second");
 
+    casino.wait(500ms);  // a touch right after a closed view was meant for that
     casino.drag(middle, {108, 208});
     EXPECT_EQ(page(), 2);  // not far enough
     casino.drag(middle, {128, 208});
