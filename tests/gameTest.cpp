@@ -9,6 +9,7 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
 #include "src/manager/uiManager.h"
+#include "src/view/webview/addon/magicBonus.h"
 #include "src/view/webview/gameBox.h"
 #include "tests/casino.h"
 
@@ -353,6 +354,42 @@ TEST_F(GameTest, NewsReachTheGamesPage) {
     EXPECT_EQ(calls, (std::vector<std::string>{"casinoReloadCoins", "casinoStartFreeSpins"}));
 }
 
+TEST_F(GameTest, APageThatIsNoGameCountsAsNone) {
+    casino.web().loadsAtOnce = false;
+    auto played = dataManager->getLastPlayedGames();
+    uiManager->showWebView({.link = "http://127.0.0.1:8080/pages/help"});
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("common/loading"));
+    EXPECT_FALSE(casino.shows("Connecting to the game…"));
+    page()->finish();
+    casino.wait(2s);
+    EXPECT_TRUE(isPlaying());
+    EXPECT_FALSE(casino.shows("common/loading"));
+    EXPECT_EQ(dataManager->getLastPlayedGames(), played);
+    casino.back();
+    casino.wait(2s);
+    EXPECT_TRUE(uiManager->isInLobby());
+}
+
+TEST(MagicBonusOverAGame, IsShownByTheDeviceOnceItIsReady) {
+    Casino casino({.device = {.platformName = "iPhone OS"}});
+    casino.login();
+    dataManager->setMagicWheelBonus({{"amount", 500}, {"nextBook", 5}});
+    MagicBonusAddon addon;
+    auto told = [&] {
+        std::string all;
+        for (auto& one : casino.reported("magicBonus")) all += one["shown"].isTrue() ? "shown " : "hidden ";
+        return all;
+    };
+    addon.startMagicBonus();
+    casino.wait(4s);
+    EXPECT_EQ(told(), "");
+    casino.wait(2s);
+    EXPECT_EQ(told(), "shown ");
+    addon.stopMagicBonus();
+    EXPECT_EQ(told(), "shown hidden ");
+}
+
 // ---------------------------------------------------------------- pages of the service, and what pages say
 
 namespace {
@@ -526,6 +563,21 @@ TEST_F(PageTest, APurchaseEndsOnlyThePageItBeganOn) {
     EXPECT_EQ(booked["shopItem"].text() + " " + booked["productId"].text() + " " + booked["offerId"].text(),
         "chips-5 offer_2499_2_playstore 501");
     EXPECT_EQ(casino.service().received("em16/selectTeam").back()["team"], "de");
+}
+
+TEST_F(PageTest, AnotherAddressTakesThePlaceOfTheOpenPage) {
+    int closed = 0;
+    webLayer->reload(elsewhere);
+    EXPECT_FALSE(page()) << "nothing is open";
+    webLayer->open({.address = help, .closed = [&] { ++closed; }});
+    casino.wait(100ms);
+    webLayer->reload(elsewhere);
+    casino.wait(100ms);
+    EXPECT_EQ(address(), elsewhere);
+    EXPECT_TRUE(shownPage());
+    EXPECT_EQ(closed, 0);
+    say("close");
+    EXPECT_EQ(closed, 1);
 }
 
 TEST_F(PageTest, ShowsTheChipsOfAReward) {

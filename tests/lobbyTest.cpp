@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
@@ -138,6 +138,14 @@ TEST_F(LobbyTest, BuildsIconsWhenTheyAreSeenAndLetsThemRestOtherwise) {
     tells("");
     list->high();
     tells("+a+b+c+d+e+f+g+h+i+j+k+l");
+
+    auto added = std::make_shared<Icon>();
+    added->slug = "new", added->story = &story;
+    list->addSingle(Ref<Icon>(added));
+    EXPECT_GT(added->x, items.back()->x);
+    tells("");
+    list->scrollToPosition(-9999, {});
+    EXPECT_THAT(story, testing::HasSubstr("bnew"));
 }
 
 TEST_F(LobbyTest, KeepsTheFilterUntilTheNextLogin) {
@@ -300,6 +308,33 @@ TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
     casino.wait(600ms);
     EXPECT_EQ(unlocked(), "moonhowl");
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(LobbyTest, TheOfferToUnlockAGameComesBackWhenNothingCameOfIt) {
+    struct {
+        const char* what;
+        bool hasItem, isSold, isBought, isRefused;
+    } cases[] = {{"cancelled in the store", false, true, false, false}, {"no product", false, false, false, false},
+        {"refused", true, true, false, true}, {"bought and refused", false, true, true, true}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        dataManager->config["inventoryItems"]["unlock_game"].set("shopId", c.isSold ? "inv_unlock_game" : "");
+        casino.service().give(casino.me, {.inventory = {{"unlock-game", c.hasItem ? 1 : 0}}});
+        connectionManager->makeHeartbeat();
+        casino.wait(1s);
+        if (c.isRefused) casino.service().fail("inventory/activate", {GameService::Fault::error, 500});
+        open("src.view.unlockGame.overlay", {{"gameSlug", "moonhowl"}});
+        casino.wait(3s);
+        casino.tap(c.hasItem ? "UNLOCK GAME" : capitals(_S("offer.claim_btn")));
+        casino.wait(300ms);
+        if (c.isSold && !c.hasItem) casino.tap(c.isBought ? "Buy" : "Cancel");
+        casino.wait(1500ms);
+        EXPECT_EQ(casino.shows(_S("connection.server_error")), c.isRefused);
+        if (c.isRefused) casino.tap(_S("div.label_ok"));
+        EXPECT_TRUE(casino.shows(c.isRefused ? "UNLOCK GAME" : capitals(_S("offer.claim_btn"))));
+        uiManager->hideOverlay();
+        casino.wait(1s);
+    }
 }
 
 TEST(LobbyPicture, OfEveryScreen) {

@@ -57,17 +57,30 @@ TEST_F(MainBarTest, TheLentWalletCountsOverAnOverlayAndComesHome) {
 
 TEST_F(MainBarTest, ChipsRainOnceAtATime) {
     std::string told;
-    mainBar->bigChipRain({.amount = 5000, .title = "BONUS", .onComplete = [&] { told += "first "; }});
+    auto tell = [&told](const char* which) {
+        return [&told, which](bool finished) { told += std::string(which) + (finished ? " rained " : " refused "); };
+    };
+    mainBar->bigChipRain({.amount = 5000, .title = "BONUS", .onComplete = tell("first")});
     casino.wait(600ms);
     EXPECT_TRUE(casino.shows("BONUS"));
     EXPECT_TRUE(casino.shows("topbar4/effect_chip_rain"));
-    mainBar->bigChipRain({.amount = 7, .onComplete = [&] { told += "refused "; }});
+    auto title = stage->root()->add<Text>({}, {.text = "ANOTHER"});
+    mainBar->bigChipRain({.amount = 7, .titleImage = title, .onComplete = tell("second")});
+    EXPECT_FALSE(casino.shows("ANOTHER"));
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("5 000"));
-    EXPECT_EQ(told, "refused ");
+    EXPECT_EQ(told, "second refused ");
     casino.wait(1s);
-    EXPECT_EQ(told, "refused first ");
+    EXPECT_EQ(told, "second refused first rained ");
     EXPECT_FALSE(casino.shows("topbar4/effect_chip_rain"));
+
+    Ref<Text> own = std::make_shared<Text>(Text::Options{.text = "MY OWN"});
+    mainBar->bigChipRain({.amount = 700, .titleImage = own, .counterGraphic = ""});
+    casino.wait(600ms);
+    EXPECT_TRUE(casino.shows("MY OWN"));
+    EXPECT_FALSE(casino.shows("insurance/display"));
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("700"));
 }
 
 TEST_F(MainBarTest, TheWheelShowsItsChargeAndWhatItIsWorth) {

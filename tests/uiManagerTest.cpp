@@ -219,6 +219,25 @@ TEST_F(Shell, BackFromAGameLeadsToTheLobby) {
     EXPECT_TRUE(bottom->visible);
 }
 
+TEST_F(Shell, AGamesLobbyIsOpenedOnlyWhereThereIsOne) {
+    uiManager->showGamesLobby("slot");
+    EXPECT_EQ(uiManager->getCurrentSceneName(), sceneNames::lobby);
+    EXPECT_FALSE(uiManager->isHistory() || uiManager->isSceneBlockActive());
+
+    static std::string types;
+    struct GamesLobby : Scene {
+        void show(const Params& params) override { types += params.as<Value>()["gameType"].text() + " "; }
+    };
+    ViewModule<GamesLobby>{sceneNames::gamesLobby};
+    uiManager->showGamesLobby("slot");
+    wait(1s);
+    playGame();
+    wait(6s);
+    uiManager->historyBack();
+    wait(2s);
+    EXPECT_EQ(types, "slot slot ");
+}
+
 TEST_F(Shell, AGameStartedFromAnotherOneTakesItsPlace) {
     playGame("first");
     wait(6s);
