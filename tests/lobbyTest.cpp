@@ -4,6 +4,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
 #include "src/view/ui/components/gameslist.h"
@@ -154,6 +155,19 @@ TEST_F(LobbyTest, KeepsTheFilterUntilTheNextLogin) {
     EXPECT_LT(shown, filterGames("all").size());
     scenes->goTo(sceneNames::lobby);
     EXPECT_EQ(icons().size(), shown);
+
+    for (bool plays : {false, true}) {  // a session that has ended is renewed by a login
+        if (plays) {
+            lobby().filterGamesList("new");
+            uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+            casino.wait(8s);
+        }
+        casino.stop();
+        casino.start();
+        casino.login();
+        EXPECT_GT(icons().size(), shown);
+        EXPECT_FALSE(casino.shows("topbar4/btn_back"));
+    }
 }
 
 TEST_F(LobbyTest, JackpotsCreepUpwardsInTurnWithTheirSmallestBet) {
@@ -250,7 +264,12 @@ TEST_F(LobbyTest, AWonJackpotCountsUpAndIsCollected) {
     open("src.view.jackpot.jackpot", {{"game", "ember-sevens"}, {"amount", 7382150}});
     EXPECT_FALSE(casino.shows("jackpot/jackpot_won_btn"));
     casino.wait(5500ms);
-    EXPECT_TRUE(casino.shows("7 382 150"));
+    for (int i = 0; i < 12; ++i) {  // it can be read whenever the player looks
+        auto amount = casino.find("7 382 150");
+        ASSERT_TRUE(amount);
+        EXPECT_GE(amount->alpha, 0.59);
+        casino.wait(500ms);
+    }
     casino.tap("jackpot/jackpot_won_btn");
     casino.wait(200ms);
     EXPECT_FALSE(uiManager->isOverlayOnTop());
@@ -318,10 +337,10 @@ TEST_F(LobbyTest, TheOfferToUnlockAGameComesBackWhenNothingCameOfIt) {
         {"refused", true, true, false, true}, {"bought and refused", false, true, true, true}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
-        dataManager->config["inventoryItems"]["unlock_game"].set("shopId", c.isSold ? "inv_unlock_game" : "");
         casino.service().give(casino.me, {.inventory = {{"unlock-game", c.hasItem ? 1 : 0}}});
         connectionManager->makeHeartbeat();
         casino.wait(1s);
+        dataManager->config["inventoryItems"]["unlock_game"].set("shopId", c.isSold ? "inv_unlock_game" : "");
         if (c.isRefused) casino.service().fail("inventory/activate", {GameService::Fault::error, 500});
         open("src.view.unlockGame.overlay", {{"gameSlug", "moonhowl"}});
         casino.wait(3s);
