@@ -45,6 +45,7 @@ public:
     virtual void registerIntercom(const Value& user) = 0;
     virtual void showIntercom() = 0;
     virtual void showParticleEffect(int count, int time, const std::string& icon) = 0;  // over the running game
+    virtual void showMagicBonus(bool shown, double amount, const std::string& imageSuffix) = 0;  // over it, too
 };
 inline Service<Bridge> bridge;
 

@@ -35,6 +35,8 @@ Value games(const Call& call) {
             {"jackpots", jackpotsOf(call.world, call.player, game)},
             {"mobile", {{"unlockLevel", isUnlocked(call.player, game.slug) ? 1 : game.unlockLevel},
                            {"isPremium", game.premium ? Value(true) : Value()},
+                           {"premiumSkip", game.premiumSkip ? Value(1) : Value()},
+                           {"minDeviceMemory", game.minMemory ? Value(game.minMemory) : Value()},
                            {"integrationType", integrationOf(game)}, {"delay", 2500}}}});
     return {
         {"games", list}, {"freespins", call.player.area["freeSpins"] ? call.player.area["freeSpins"] : Value::list()}};
@@ -46,7 +48,9 @@ Value play(const Call& call) {
     auto id = sent["gameId"].whole();
     auto game = std::find_if(world.games.begin(), world.games.end(), [&](auto& game) { return game.id == id; });
     if (game == world.games.end()) return refuse(404, 1, "no such game");
-    if (game->unlockLevel > player.level && !isUnlocked(player, game->slug)) return refuse(403, 1, "game is locked");
+    bool skips = game->premiumSkip && world.premium(player);
+    if (game->unlockLevel > player.level && !skips && !isUnlocked(player, game->slug))
+        return refuse(403, 1, "game is locked");
     if (game->premium && !world.premium(player)) return refuse(403, 1, "game is for premium players");
     auto session = world.newTicket("game", player, day, {{"game", game->slug}});
     auto page = "game/" + game->slug + "?session=" + session + "&resolution=1400";

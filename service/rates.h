@@ -48,6 +48,8 @@ inline constexpr struct {
     double otherJackpotSeconds = 900, friendRequestSeconds = 4 * 3600, giftSeconds = 2 * 3600, newsSeconds = 300;
     const char* prizePotPrize = "smartphone";
     double prizePotBet = 2'000, prizePotChance = 0.000'01;
+    double spinPotEvery = 300,
+           spinPotSpins = 10;        // rounds until free spins fall, on average, in games without jackpots
     double multiWheelEvery = 400;    // rounds until a multiplier wheel is offered, on average
     double multiWheelReminder = 25;  // and after so many one comes back that was paid for and left
     double multiWheelChips = 100'000;

@@ -16,9 +16,19 @@ void tellJackpot(World& world, const Player& winner, const Jackpot& jackpot, dou
     world.broadcast("jackpot", {{"type", "jackpot"}, {"userId", winner.id}, {"username", winner.name},
                                    {"amount", amount}, {"slug", jackpot.game}, {"rewardType", "chips"}});
 }
+// Free spins at the bet just played, which the app opens in a session of their own.
+Value winSpins(World& world, Player& player, const Round& round) {
+    addFreeSpins(player, {{"game", round.game.slug}, {"amount", rates.spinPotSpins}, {"betAmount", round.bet}});
+    world.push(player, "freespins", Value::record());
+    return Value::list({{{"game", round.game.slug}, {"style", "spinpot"}, {"freespins", rates.spinPotSpins},
+        {"betAmount", round.bet}}});
+}
 // The dearest jackpot that this stake plays for, when it falls; absent when none does.
 Value winJackpot(World& world, Player& player, Round& round) {
     if (round.free) return {};
+    bool mayBringSpins = round.game.kind == "plain" && world.options.lively;
+    if (round.spinPot || (mayBringSpins && world.chance() * rates.spinPotEvery < 1))
+        return winSpins(world, player, round);
     if (round.game.kind == "prizepot" && round.bet >= rates.prizePotBet && world.chance() < rates.prizePotChance) {
         auto prize = winPrize(player, rates.prizePotPrize);
         return Value::list({prize.set("style", "prizepot").set("game", round.game.slug).set("prize", prize["slug"])});

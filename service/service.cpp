@@ -247,10 +247,11 @@ Value GameService::player(const std::string& playerId) const {
     return player ? desk_->world.userRecord(*player) : Value();
 }
 
-void GameService::play(const std::string& playerId, const std::string& game, double bet, double win) {
+void GameService::play(const std::string& playerId, const std::string& game, double bet, double win, bool spinPot) {
     auto* player = desk_->world.findPlayer(playerId);
     auto* played = desk_->world.game(game);
-    if (player && played) bookRound(desk_->world, *player, {.game = *played, .bet = bet, .win = win});
+    if (player && played)
+        bookRound(desk_->world, *player, {.game = *played, .bet = bet, .win = win, .spinPot = spinPot});
 }
 
 void GameService::configure(std::string_view path, const Value& value) {

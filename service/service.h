@@ -75,8 +75,8 @@ public:
     void give(const std::string& playerId, const PlayerChange& change);
     Value player(const std::string& playerId) const;  // the record as the app gets it
 
-    // One round, as if the player had spun in that game: books it and tells the app.
-    void play(const std::string& playerId, const std::string& game, double bet, double win);
+    // One round, as if the player had spun in that game: books it and tells the app. spinPot: it brings free spins.
+    void play(const std::string& playerId, const std::string& game, double bet, double win, bool spinPot = false);
 
     // Bodies of an operation's requests, oldest first. Files are asked for by their path.
     std::vector<Value> received(const std::string& operation) const;

@@ -32,7 +32,8 @@ std::vector<Game> readGames() {
         game.slug = row["slug"], game.name = row["name"], game.color1 = row["color1"], game.color2 = row["color2"];
         game.publisher = row["publisher"], game.kind = row["kind"], game.symbols = row["symbols"];
         game.unlockLevel = std::max(1, std::atoi(row["unlockLevel"].c_str()));
-        game.premium = row["premium"] == "1";
+        game.premium = row["premium"] == "1", game.premiumSkip = row["premiumSkip"] == "1";
+        game.minMemory = std::atoi(row["minMemory"].c_str());
         games.push_back(game);
     }
     return games;

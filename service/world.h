@@ -15,7 +15,8 @@ struct Game {
     int id = 0;
     std::string slug, name, color1, color2, publisher, kind, symbols;
     int unlockLevel = 1;
-    bool premium = false;
+    bool premium = false, premiumSkip = false;  // skip: premium players need not wait for its level
+    int minMemory = 0;                          // in MB, that a device needs
 };
 
 struct Jackpot {
@@ -63,7 +64,8 @@ struct Player {
 struct Round {
     const Game& game;
     double bet = 0, win = 0;
-    bool free = false;  // a free spin costs nothing
+    bool free = false;     // a free spin costs nothing
+    bool spinPot = false;  // brings free spins for certain
 
     // what came of it
     double before = 0;  // the player's biggest win until then

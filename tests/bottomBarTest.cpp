@@ -168,6 +168,12 @@ TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {
     EXPECT_FALSE(casino.shows("500 CHIPS"));
     EXPECT_EQ(dataManager->wallet, 500);
     EXPECT_EQ(casino.service().received("bonus").size(), 1u);
+
+    nextIn(10);
+    casino.service().give(casino.me, {.magicBonus = 700});
+    dataManager->magicWheelBonus.set("amount", 700);
+    casino.wait(12s);
+    EXPECT_TRUE(casino.shows("700 CHIPS")) << "and of the next one in the same game";
 }
 
 TEST_F(MagicBonusTest, ThatBecameReadyBehindAGameShowsItsCoinInTheLobby) {

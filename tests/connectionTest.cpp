@@ -383,7 +383,7 @@ TEST_F(ScriptedTest, ACollectedBonusRainsIntoTheWalletAMomentLater) {
         double rained = 0;
         void bigChipRain(const ChipRainOptionsVO& rain) override {
             rained = rain.amount;
-            rain.onComplete();
+            rain.onComplete(true);
         }
     };
     auto& bar = static_cast<Bar&>(mainBar.bind(std::make_unique<Bar>()));

@@ -2,9 +2,15 @@
 #include "src/manager/storeManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/scenes/lobby/teaserHolder.h"
+#include "src/view/ui/bottombar/infoBar.h"
+#include "src/view/ui/bottombar/regInfoView.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/coinStackLayer.h"
+#include "src/view/ui/components/iconGrid.h"
 #include "src/view/ui/confettiCannon.h"
+#include "src/view/ui/customEffects.h"
+#include "src/view/ui/gamePicture.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/genericInfoPopup.h"
 #include "src/view/ui/genericMessage.h"
@@ -175,6 +181,40 @@ TEST_F(Gallery, Popup) {
         {.icon = "friends", .label = "Friends", .badge = 3}, {.icon = "gift", .label = "Gifts"},
         {.icon = "account", .label = "Account"}});
     look("popup");
+}
+
+TEST_F(Gallery, IconGrid) {
+    auto wall = this->wall();
+    auto grid = wall->add<IconGrid>({}, {.width = 480, .height = 250});
+    std::vector<Ref<Object>> icons;
+    for (auto* name : {"ember-sevens", "nile-regent", "gem-comet", "moonhowl", "tiki-storm", "cherry-trolley", "none"})
+        icons.push_back(Ref<GamePicture>(std::make_shared<GamePicture>(
+            GamePicture::Options{.game = {{"slug", name}}, .width = 110, .height = 110})));
+    grid->fill(icons);
+    look("iconGrid", {3s});
+    stage->root()->add<SquaresDemo>(layoutManager->getCenter());
+    look("squares", {3s});
+}
+
+TEST_F(Gallery, LobbyPieces) {
+    dataManager->config.set("newsticker", Value::list({"A new game has opened", "Double chips until midnight"}));
+    auto wall = this->wall();
+    wall->add<SparkleField>({.x = -layoutManager->getCenterX(), .y = -layoutManager->getCenterY()});
+    wall->add<RegInfoView>({.y = -100});
+    wall->add<InfoBar>({.x = -200, .y = -50});
+    auto drifting = assetManager->getImageRect("common/sparkle-01");
+    wall->add<CustomEffects>()->insert(drifting);
+    auto holder = wall->add<TeaserHolder>({.x = 150, .y = 60});
+    holder->init(assetManager->getImageRect("topbar4/btn_shop_offer"));
+    holder->init(assetManager->getImageRect("topbar4/buy_en"), true);
+    wall->add<ProgressRing>({.x = -150, .y = 60}, {.size = 80})->setPercent(30);
+    look("lobbyPieces", {300ms, 9s});
+}
+
+TEST_F(Gallery, PopupWalls) {
+    stage->root()->add<PopupFrame>(
+        layoutManager->getCenter(), {.background = mirroredBackground("splashscreen/background")});
+    look("popupMirrored");
 }
 
 TEST_F(Gallery, Cropper) {

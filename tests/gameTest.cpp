@@ -1,5 +1,6 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "platform/native.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -9,6 +10,8 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/spinManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
+#include "src/view/webview/addon/magicBonus.h"
 #include "src/view/webview/gameBox.h"
 #include "tests/casino.h"
 
@@ -144,6 +147,7 @@ TEST_F(GameTest, AddressesSuitTheGamesProvider) {
         {"html5_gamomat", "&height=640&sound=0&music=0&deviceCategory=iphone6", {}},
         {"html5_booming", "&resolution=1400&locale=en_GB&sound=0", {}},
         {"html5_booming", "&resolution=700&locale=en_GB&sound=0", "save"},
+        {"html5_booming", "&resolution=900&locale=en_GB&sound=0", "normal"},
     };
     soundManager->setEnabled(false);
     for (auto& c : cases) {
@@ -177,6 +181,36 @@ TEST_F(GameTest, WritesToTheSupport) {
     EXPECT_EQ(opened, "mailto:help@casino.example?subject=Player%20" + dataManager->userId);
 }
 
+TEST_F(GameTest, ARefusedStartLeavesEveryOtherGameOpen) {
+    auto refuse = [&] { casino.service().fail("play", {GameService::Fault::error, 403}); };
+    refuse();
+    gameManager->startGame(plain);
+    casino.wait(1s);
+    casino.tap(_S("connection.con_cancel"));
+    EXPECT_FALSE(uiManager->isGameWebViewOnTop());
+    enter(other);
+
+    std::string running = address();
+    refuse();
+    gameManager->restartGame();  // free spins were won
+    casino.wait(1s);
+    casino.tap(_S("connection.con_cancel"));
+    casino.wait(1s);
+    EXPECT_TRUE(isPlaying());
+    EXPECT_EQ(address(), running);
+}
+
+TEST_F(GameTest, PremiumPlayersSkipTheLevelOfSomeGames) {
+    const char* skipped = "marigold-fiesta";
+    gameManager->startGame(skipped);
+    EXPECT_TRUE(uiManager->isOverlayOnTop());
+    uiManager->hideOverlay();
+    casino.service().give(casino.me, {.premiumDays = 1});
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
+    enter(skipped);
+}
+
 // ---------------------------------------------------------------- the scene of the running game
 
 TEST_F(GameTest, ShowsTheGameWhenItsPageIsReady) {
@@ -200,6 +234,28 @@ TEST_F(GameTest, ShowsTheGameWhenItsPageIsReady) {
     casino.wait(2s);
     EXPECT_TRUE(uiManager->isInLobby());
     EXPECT_EQ(page(), nullptr);
+}
+
+TEST_F(GameTest, TheWayBackIsOpenAsSoonAsTheGameShows) {
+    gameManager->startGame(plain);
+    ASSERT_TRUE(casino.waitFor([&] { return isPlaying(); }));
+    page()->send("lobby");
+    casino.wait(1500ms);
+    EXPECT_TRUE(uiManager->isInLobby());
+}
+
+TEST_F(GameTest, HintsGiveTimeToReadThem) {
+    dataManager->config.set(
+        "game_loading_teaser", Value{{"percentage", 0}, {"teaser", Value::list({"hint1"})}, {"added_delay", 2000}});
+    casino.web().loadsAtOnce = false;
+    gameManager->startGame(plain);
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows(_S("loadingteaser.hint1")));
+    page()->finish();
+    casino.wait(3300ms);
+    EXPECT_FALSE(isPlaying());
+    casino.wait(400ms);
+    EXPECT_TRUE(isPlaying());
 }
 
 TEST_F(GameTest, AGameThatWasLeftRevealsNothingOfTheNextOne) {
@@ -340,6 +396,24 @@ TEST_F(GameTest, WhatARoundWinsIsCelebratedOverTheGame) {
     EXPECT_EQ(sent("play"), 2u);  // free spins come with a session of their own
 }
 
+TEST_F(GameTest, ARoundCanBringFreeSpins) {
+    enter(plain);
+    casino.service().play(casino.me, plain, 500, 0, true);
+    ASSERT_TRUE(casino.waitFor("10x free spins"));
+    casino.wait(2s);
+    casino.tap("Activate");
+    casino.wait(15s);
+    EXPECT_EQ(sent("play"), 2u);
+    EXPECT_THAT(page()->calls, testing::Contains("casinoStartFreeSpins"));
+
+    casino.stop();
+    casino.start();
+    casino.login();
+    Value spins = dataManager->getFreeSpins()[0];
+    EXPECT_EQ(spins["amount"], 10);
+    EXPECT_EQ(spins["betAmount"], 500);
+}
+
 TEST_F(GameTest, NewsReachTheGamesPage) {
     enter(plain);
     auto& calls = page()->calls;
@@ -351,6 +425,42 @@ TEST_F(GameTest, NewsReachTheGamesPage) {
     EXPECT_EQ(sent("offers/get"), 1u);
     casino.wait(8s);
     EXPECT_EQ(calls, (std::vector<std::string>{"casinoReloadCoins", "casinoStartFreeSpins"}));
+}
+
+TEST_F(GameTest, APageThatIsNoGameCountsAsNone) {
+    casino.web().loadsAtOnce = false;
+    auto played = dataManager->getLastPlayedGames();
+    uiManager->showWebView({.link = "http://127.0.0.1:8080/pages/help"});
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("common/loading"));
+    EXPECT_FALSE(casino.shows("Connecting to the game…"));
+    page()->finish();
+    casino.wait(2s);
+    EXPECT_TRUE(isPlaying());
+    EXPECT_FALSE(casino.shows("common/loading"));
+    EXPECT_EQ(dataManager->getLastPlayedGames(), played);
+    casino.back();
+    casino.wait(2s);
+    EXPECT_TRUE(uiManager->isInLobby());
+}
+
+TEST(MagicBonusOverAGame, IsShownByTheDeviceOnceItIsReady) {
+    Casino casino({.device = {.platformName = "iPhone OS"}});
+    casino.login();
+    dataManager->setMagicWheelBonus({{"amount", 500}, {"nextBook", 5}});
+    MagicBonusAddon addon;
+    auto told = [&] {
+        std::string all;
+        for (auto& one : casino.reported("magicBonus")) all += one["shown"].isTrue() ? "shown " : "hidden ";
+        return all;
+    };
+    addon.startMagicBonus();
+    casino.wait(4s);
+    EXPECT_EQ(told(), "");
+    casino.wait(2s);
+    EXPECT_EQ(told(), "shown ");
+    addon.stopMagicBonus();
+    EXPECT_EQ(told(), "shown hidden ");
 }
 
 // ---------------------------------------------------------------- pages of the service, and what pages say
@@ -478,6 +588,32 @@ TEST_F(PageTest, OnlyPagesOfTheCasinoActForThePlayer) {
     EXPECT_EQ(dataManager->getMultiplier(), 2);
 }
 
+TEST_F(PageTest, OpensWhatItOffers) {
+    struct {
+        const char *command, *operation;
+        bool (*opens)(), closes;
+    } cases[] = {
+        {"em16::collect", "em16/collect", [] { return true; }, true},
+        {"directlink::cashier", "directLink", [] { return webLayer->isActive(); }, false},
+        {"upselling::cart::2499_2", "", [] { return alertIsOpen(); }, false},
+        {"shop", "", [] { return uiManager->getCurrentOverlayName() == "src.view.shop.layer"; }, true},
+        {"chipsreceived::2500", "", [] { return uiManager->getDisplayGroupCount() == 1; }, false},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.command);
+        open(help);
+        size_t before = sent(c.operation);
+        say(c.command);
+        casino.wait(500ms);
+        EXPECT_TRUE(c.opens());
+        EXPECT_EQ(!page(), c.closes);
+        EXPECT_EQ(sent(c.operation), before + (*c.operation ? 1 : 0));
+        if (alertIsOpen()) casino.tap("Cancel");
+        casino.wait(1s);
+        loop->run([] { uiManager->hideOverlay(); });
+    }
+}
+
 TEST_F(PageTest, OpensNothingButWebPagesMailAndStores) {
     std::vector<std::string> opened;
     device->openAddress = [&](const std::string& address) { opened.push_back(address); };
@@ -528,12 +664,32 @@ TEST_F(PageTest, APurchaseEndsOnlyThePageItBeganOn) {
     EXPECT_EQ(casino.service().received("em16/selectTeam").back()["team"], "de");
 }
 
+TEST_F(PageTest, AnotherAddressTakesThePlaceOfTheOpenPage) {
+    int closed = 0;
+    webLayer->reload(elsewhere);
+    EXPECT_FALSE(page()) << "nothing is open";
+    webLayer->open({.address = help, .closed = [&] { ++closed; }});
+    casino.wait(100ms);
+    webLayer->reload(elsewhere);
+    casino.wait(100ms);
+    EXPECT_EQ(address(), elsewhere);
+    EXPECT_TRUE(shownPage());
+    EXPECT_EQ(closed, 0);
+    say("close");
+    EXPECT_EQ(closed, 1);
+}
+
 TEST_F(PageTest, ShowsTheChipsOfAReward) {
     open(help);
     say("mapi::rewards/get::rewardId::welcome");
     EXPECT_FALSE(page());
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
-    casino.wait(10s);
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    casino.wait(2s);
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    casino.wait(5s);
+    EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
+    EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
 }
 
 // ---------------------------------------------------------------- beside the game

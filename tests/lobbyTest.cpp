@@ -1,9 +1,10 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
 #include "src/view/ui/components/gameslist.h"
@@ -138,6 +139,14 @@ TEST_F(LobbyTest, BuildsIconsWhenTheyAreSeenAndLetsThemRestOtherwise) {
     tells("");
     list->high();
     tells("+a+b+c+d+e+f+g+h+i+j+k+l");
+
+    auto added = std::make_shared<Icon>();
+    added->slug = "new", added->story = &story;
+    list->addSingle(Ref<Icon>(added));
+    EXPECT_GT(added->x, items.back()->x);
+    tells("");
+    list->scrollToPosition(-9999, {});
+    EXPECT_THAT(story, testing::HasSubstr("bnew"));
 }
 
 TEST_F(LobbyTest, KeepsTheFilterUntilTheNextLogin) {
@@ -146,6 +155,19 @@ TEST_F(LobbyTest, KeepsTheFilterUntilTheNextLogin) {
     EXPECT_LT(shown, filterGames("all").size());
     scenes->goTo(sceneNames::lobby);
     EXPECT_EQ(icons().size(), shown);
+
+    for (bool plays : {false, true}) {  // a session that has ended is renewed by a login
+        if (plays) {
+            lobby().filterGamesList("new");
+            uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+            casino.wait(8s);
+        }
+        casino.stop();
+        casino.start();
+        casino.login();
+        EXPECT_GT(icons().size(), shown);
+        EXPECT_FALSE(casino.shows("topbar4/btn_back"));
+    }
 }
 
 TEST_F(LobbyTest, JackpotsCreepUpwardsInTurnWithTheirSmallestBet) {
@@ -243,7 +265,12 @@ TEST_F(LobbyTest, AWonJackpotCountsUpAndIsCollected) {
     open("src.view.jackpot.jackpot", {{"game", "ember-sevens"}, {"amount", 7382150}});
     EXPECT_FALSE(casino.shows("jackpot/jackpot_won_btn"));
     casino.wait(5500ms);
-    EXPECT_TRUE(casino.shows("7 382 150"));
+    for (int i = 0; i < 12; ++i) {  // it can be read whenever the player looks
+        auto amount = casino.find("7 382 150");
+        ASSERT_TRUE(amount);
+        EXPECT_GE(amount->alpha, 0.59);
+        casino.wait(500ms);
+    }
     casino.tap("jackpot/jackpot_won_btn");
     casino.wait(200ms);
     EXPECT_FALSE(uiManager->isOverlayOnTop());
@@ -301,6 +328,33 @@ TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
     casino.wait(600ms);
     EXPECT_EQ(unlocked(), "moonhowl");
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(LobbyTest, TheOfferToUnlockAGameComesBackWhenNothingCameOfIt) {
+    struct {
+        const char* what;
+        bool hasItem, isSold, isBought, isRefused;
+    } cases[] = {{"cancelled in the store", false, true, false, false}, {"no product", false, false, false, false},
+        {"refused", true, true, false, true}, {"bought and refused", false, true, true, true}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        casino.service().give(casino.me, {.inventory = {{"unlock-game", c.hasItem ? 1 : 0}}});
+        connectionManager->makeHeartbeat();
+        casino.wait(1s);
+        dataManager->config["inventoryItems"]["unlock_game"].set("shopId", c.isSold ? "inv_unlock_game" : "");
+        if (c.isRefused) casino.service().fail("inventory/activate", {GameService::Fault::error, 500});
+        open("src.view.unlockGame.overlay", {{"gameSlug", "moonhowl"}});
+        casino.wait(3s);
+        casino.tap(c.hasItem ? "UNLOCK GAME" : capitals(_S("offer.claim_btn")));
+        casino.wait(300ms);
+        if (c.isSold && !c.hasItem) casino.tap(c.isBought ? "Buy" : "Cancel");
+        casino.wait(1500ms);
+        EXPECT_EQ(casino.shows(_S("connection.server_error")), c.isRefused);
+        if (c.isRefused) casino.tap(_S("div.label_ok"));
+        EXPECT_TRUE(casino.shows(c.isRefused ? "UNLOCK GAME" : capitals(_S("offer.claim_btn"))));
+        uiManager->hideOverlay();
+        casino.wait(1s);
+    }
 }
 
 TEST(LobbyPicture, OfEveryScreen) {

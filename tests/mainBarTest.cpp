@@ -9,8 +9,10 @@
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/scrapbookEventManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/eventsystem/topTeaser.h"
+#include "src/view/ui/mainbar/components/magicBonusIcon.h"
 #include "src/view/ui/topbar/topBar.h"
 #include "tests/casino.h"
 
@@ -57,17 +59,30 @@ TEST_F(MainBarTest, TheLentWalletCountsOverAnOverlayAndComesHome) {
 
 TEST_F(MainBarTest, ChipsRainOnceAtATime) {
     std::string told;
-    mainBar->bigChipRain({.amount = 5000, .title = "BONUS", .onComplete = [&] { told += "first "; }});
+    auto tell = [&told](const char* which) {
+        return [&told, which](bool finished) { told += std::string(which) + (finished ? " rained " : " refused "); };
+    };
+    mainBar->bigChipRain({.amount = 5000, .title = "BONUS", .onComplete = tell("first")});
     casino.wait(600ms);
     EXPECT_TRUE(casino.shows("BONUS"));
     EXPECT_TRUE(casino.shows("topbar4/effect_chip_rain"));
-    mainBar->bigChipRain({.amount = 7, .onComplete = [&] { told += "refused "; }});
+    auto title = stage->root()->add<Text>({}, {.text = "ANOTHER"});
+    mainBar->bigChipRain({.amount = 7, .titleImage = title, .onComplete = tell("second")});
+    EXPECT_FALSE(casino.shows("ANOTHER"));
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("5 000"));
-    EXPECT_EQ(told, "refused ");
+    EXPECT_EQ(told, "second refused ");
     casino.wait(1s);
-    EXPECT_EQ(told, "refused first ");
+    EXPECT_EQ(told, "second refused first rained ");
     EXPECT_FALSE(casino.shows("topbar4/effect_chip_rain"));
+
+    Ref<Text> own = std::make_shared<Text>(Text::Options{.text = "MY OWN"});
+    mainBar->bigChipRain({.amount = 700, .titleImage = own, .counterGraphic = ""});
+    casino.wait(600ms);
+    EXPECT_TRUE(casino.shows("MY OWN"));
+    EXPECT_FALSE(casino.shows("insurance/display"));
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("700"));
 }
 
 TEST_F(MainBarTest, TheWheelShowsItsChargeAndWhatItIsWorth) {
@@ -187,6 +202,76 @@ TEST_F(MainBarTest, TheOlderBarHasTheMagicBonusAtItsEnd) {
     EXPECT_EQ(casino.service().received("bonus").size(), 1u);
     EXPECT_TRUE(casino.shows("topbar4/magic_bonus"));
     bar->removeSelf();
+    casino.wait(3s);
+    change(1234567);  // the present bar's own wallet counts on
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("1 234 567"));
+}
+
+TEST_F(MainBarTest, TheOlderBarTellsWhatWaits) {
+    mainBar->hide();
+    dataManager->config["featureEnabled"].set("scrapbookEvent", true);
+    scrapbookEventManager->loadConfig();
+    casino.wait(1s);
+    dataManager->giftNotificationCount = 3;
+    auto bar = stage->root()->add<TopBar>();
+    bar->show();
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(std::to_string(dataManager->getNotificationCount())));
+    EXPECT_TRUE(casino.shows("emevent/ico_card_bronze"));
+    scrapbookEventManager->updateParts({{"hidden", 17}});
+    EXPECT_TRUE(casino.shows("17"));
+
+    dataManager->setTimeOffer({{"slug", "hour"}, {"created", dataManager->getServerTime() - 3590}});
+    bar->showOfferShopButton();
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("topbar4/btn_shop_offer"));
+    EXPECT_FALSE(casino.shows("topbar4/buy_en"));
+    casino.wait(11s);
+    EXPECT_FALSE(casino.shows("topbar4/btn_shop_offer")) << "the hour is over";
+    EXPECT_TRUE(casino.shows("topbar4/buy_en"));
+
+    casino.tap("topbar4/chat_notification");
+    casino.wait(500ms);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.chat.chat");
+    bar->removeSelf();
+}
+
+TEST_F(MainBarTest, AnIconOfTheMagicBonusSendsItsCoinsToTheWallet) {
+    casino.service().give(casino.me, {.magicBonus = 500});
+    dataManager->setMagicWheelBonus({{"amount", 500}, {"nextBook", 0}});
+    auto icon = stage->root()->add<MagicBonusIcon>({.x = 284, .y = 160});
+    casino.tap("topbar4/magic_coin");
+    casino.wait(1500ms);
+    EXPECT_FALSE(casino.shows("topbar4/magic_coin"));
+    EXPECT_TRUE(casino.shows("magicbonus/coin_big_flat"));
+    casino.wait(8s);
+    EXPECT_EQ(casino.service().received("bonus").size(), 1u);
+    EXPECT_TRUE(casino.shows("1 000 500"));
+    EXPECT_TRUE(casino.shows("topbar4/magic_bonus"));
+    icon->removeSelf();
+}
+
+TEST(MainBarPictures, OfTheOlderBar) {
+    for (const char* edition : {"kelvaro", "palvane"}) {
+        CasinoOptions options{.drawn = true};
+        options.device.bundleId = std::string("app.casino.") + edition;
+        Casino casino(options);
+        casino.service().give(casino.me, {.chips = 1234500, .level = 27, .magicBonusIn = 3600, .wheelCharge = 64});
+        casino.login();
+        mainBar->hide();
+        dataManager->giftNotificationCount = 3;
+        dataManager->config["featureEnabled"].set("scrapbookEvent", true);
+        dataManager->config["featureEnabled"].set("magicBonusBottomBar", false);
+        scrapbookEventManager->loadConfig();
+        auto bar = stage->root()->add<TopBar>();
+        bar->show();
+        casino.wait(3s);
+        connectionManager->_dispatchChangeEvent(true);
+        casino.wait(300ms);
+        casino.picture(std::string("olderBar-") + edition);
+        bar->removeSelf();
+    }
 }
 
 // ---- events
@@ -258,19 +343,12 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
 }
 
 TEST(MainBarPictures, LooksRightOnEveryScreen) {
-    constexpr Point shapes[] = {{480, 320}, {568, 320}, {684, 320}, {480, 360}};
-    for (const char* edition : {"kelvaro", "palvane", "quintrel"})
-        for (Point size : shapes) {
-            CasinoOptions options{.drawn = true};
-            options.device.bundleId = std::string("app.casino.") + edition;
-            options.device.pixelWidth = 2 * size.x;
-            options.device.pixelHeight = 2 * size.y;
-            Casino casino(options);
-            casino.service().give(casino.me, {.chips = 1234500, .level = 27, .wheelCharge = 64});
-            casino.login();
-            EXPECT_TRUE(casino.waitFor("64/100"));
-            casino.wait(3s);
-            casino.picture("mainbar-" + std::string(edition) + "-" + std::to_string(int(size.x)) + "x" +
-                           std::to_string(int(size.y)));
-        }
+    for (auto& [screen, options] : screensToLookAt()) {
+        Casino casino(options);
+        casino.service().give(casino.me, {.chips = 1234500, .level = 27, .wheelCharge = 64});
+        casino.login();
+        EXPECT_TRUE(casino.waitFor("64/100")) << screen;
+        casino.wait(3s);
+        casino.picture("mainbar-" + screen);
+    }
 }

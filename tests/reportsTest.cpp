@@ -50,6 +50,7 @@ struct NotingBridge : Bridge {
     }
     void showIntercom() override {}
     void showParticleEffect(int, int, const std::string&) override {}
+    void showMagicBonus(bool, double, const std::string&) override {}
 };
 using Calls = std::vector<std::string>;
 

@@ -103,6 +103,45 @@ TEST_F(ScrollTest, GoesWhereItIsTold) {
     EXPECT_EQ(y(), -100);
 }
 
+TEST_F(ScrollTest, GoesToItsEndsWithRoomRoundTheContent) {
+    auto area = stage->root()->add<ScrollView>({.x = 250, .y = 50}, {.width = 100,
+                                                                        .height = 100,
+                                                                        .bounce = false,
+                                                                        .topPadding = 10,
+                                                                        .bottomPadding = 20,
+                                                                        .leftPadding = 30,
+                                                                        .rightPadding = 40});
+    auto sheet = std::make_shared<Shape>(Shape::Options{.width = 300, .height = 400});
+    sheet->anchorX = sheet->anchorY = 0;
+    area->insertContent(Ref<Shape>(sheet));
+    const std::pair<Side, Point> ends[] = {
+        {Side::right, {-40, 10}}, {Side::down, {-40, -320}}, {Side::left, {230, -320}}, {Side::up, {230, 10}}};
+    for (auto& [end, corner] : ends) {
+        area->scrollTo(end, 200ms);
+        wait(300ms);
+        EXPECT_EQ(sheet->localToContent({}), corner) << int(end);
+    }
+    drag({250, 20}, {250, 90}, 100ms);
+    EXPECT_EQ(sheet->localToContent({}).y, 10) << "it does not give way beyond its end";
+    lift({250, 90});
+
+    area->scrollToPosition({}, -50, 100ms, {}, 500ms);
+    wait(400ms);
+    EXPECT_EQ(sheet->localToContent({}).y, 10);
+    wait(300ms);
+    EXPECT_EQ(sheet->localToContent({}).y, -50);
+}
+
+TEST_F(ScrollTest, TakesOverATouchThatBeganElsewhere) {
+    auto handle = stage->root()->add<Shape>({.x = 250, .y = 50}, {.width = 50, .height = 50});
+    handle->onTouch = [this](const Touch& touch) {
+        if (touch.phase == Touch::began) view->takeFocus(touch);
+    };
+    drag({250, 70}, {250, 30}, 100ms);
+    EXPECT_EQ(y(), -40);
+    lift({250, 30});
+}
+
 TEST_F(ScrollTest, AListDrawsARowWhenItComesIntoView) {
     int drawn = 0, tapped = -1;
     auto list = stage->root()->add<ListView>(

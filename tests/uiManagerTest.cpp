@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/desktop/plugins.h"
 #include "platform/native.h"
 #include "platform/plugins.h"
 #include "platform/random.h"
@@ -217,6 +218,37 @@ TEST_F(Shell, BackFromAGameLeadsToTheLobby) {
     wait(600ms);
     EXPECT_EQ(uiManager->getCurrentSceneName(), sceneNames::lobby);
     EXPECT_TRUE(bottom->visible);
+}
+
+TEST_F(Shell, KnowsWhatTheBarLeavesFreeAndWhetherTheContentIsScaled) {
+    EXPECT_EQ(layoutManager->getCenterWithoutTopbar().y, layoutManager->getCenterY() + 22.5);
+    EXPECT_FALSE(layoutManager->androidIsContentScaledByResize()) << "without a bridge nobody knows";
+    bindPlugins();
+    for (double scale : {1, 2}) {
+        device->info.pixelWidth = stage->area.pixelWidth * scale;
+        device->info.pixelHeight = stage->area.pixelHeight * scale;
+        EXPECT_EQ(layoutManager->androidIsContentScaledByResize(), scale != 1);
+    }
+    releasePlugins();
+}
+
+TEST_F(Shell, AGamesLobbyIsOpenedOnlyWhereThereIsOne) {
+    uiManager->showGamesLobby("slot");
+    EXPECT_EQ(uiManager->getCurrentSceneName(), sceneNames::lobby);
+    EXPECT_FALSE(uiManager->isHistory() || uiManager->isSceneBlockActive());
+
+    static std::string types;
+    struct GamesLobby : Scene {
+        void show(const Params& params) override { types += params.as<Value>()["gameType"].text() + " "; }
+    };
+    ViewModule<GamesLobby>{sceneNames::gamesLobby};
+    uiManager->showGamesLobby("slot");
+    wait(1s);
+    playGame();
+    wait(6s);
+    uiManager->historyBack();
+    wait(2s);
+    EXPECT_EQ(types, "slot slot ");
 }
 
 TEST_F(Shell, AGameStartedFromAnotherOneTakesItsPlace) {

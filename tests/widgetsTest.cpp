@@ -1,7 +1,12 @@
 #include "platform/native.h"
 #include "src/manager/assetFeatureLoadManager.h"
+#include "src/view/scenes/lobby/teaserHolder.h"
+#include "src/view/ui/bottombar/infoBar.h"
+#include "src/view/ui/bottombar/regInfoView.h"
 #include "src/view/ui/coinStackLayer.h"
+#include "src/view/ui/components/iconGrid.h"
 #include "src/view/ui/confettiCannon.h"
+#include "src/view/ui/customEffects.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/imageCropper.h"
 #include "src/view/ui/infoBubble.h"
@@ -121,9 +126,13 @@ TEST_F(WidgetsTest, APlainButtonCountsWhatIsReleasedOnIt) {
         stage->touch(Touch::ended, {300, 100});
         tap(100, 100);
         EXPECT_EQ(button->isSelected(), toggles);
+        for (bool isSilent : {true, false}) {  // by the app, and there again
+            button->toggle(isSilent);
+            button->toggle(isSilent);
+        }
         button->removeSelf();
     }
-    EXPECT_EQ(pressed, 2);
+    EXPECT_EQ(pressed, 4);
 }
 
 namespace {
@@ -340,6 +349,12 @@ TEST_F(WidgetsTest, AStackOfChipsTakesThreeCoinsAndAHeapComesToRest) {
         EXPECT_FALSE(stack->raise()) << "one at a time";
         wait(1100ms);
     }
+    int given = 0;
+    auto full = root()->add<CoinStack>();
+    EXPECT_FALSE(full->collect()) << "nobody wants its coins";
+    full->addCollector([&] { ++given; });
+    while (full->collect()) {}
+    EXPECT_EQ(given, 12);
     auto heap = root()->add<CoinHeap>({.x = 284, .y = 110});
     auto raised = [&] {
         int sum = 0;
@@ -508,4 +523,114 @@ TEST_F(WidgetsTest, APhotoIsMovedZoomedAndSavedOnceWithNothingElseInIt) {
     cropper->removeSelf();
     EXPECT_FALSE(stage->multitouch);
     screen.release();
+}
+
+TEST_F(WidgetsTest, AGridTellsWhichIconWasTappedAndShowsThemAll) {
+    std::vector<int> told;
+    auto grid = root()->add<IconGrid>(
+        {.x = 284, .y = 160}, {.width = 250, .height = 250, .onTap = [&](int icon) { told.push_back(icon); }});
+    auto makeIcon = [] { return Ref<Object>(Ref<Shape>(std::make_shared<Shape>(Shape::Options{110, 110}))); };
+    std::vector<Ref<Object>> icons;
+    for (int i = 0; i < 5; ++i) icons.push_back(makeIcon());
+    grid->fill(icons);
+    wait(3s);
+    auto column = [&](size_t i) { return std::round(icons[i]->contentBox().centre().x); };
+    EXPECT_EQ(column(0), column(1));
+    EXPECT_LT(column(1), column(2));
+    EXPECT_EQ(column(2), column(3));
+    EXPECT_LT(column(3), column(4));
+
+    for (auto [icon, pause] : {std::pair{0, 500ms}, {1, 600ms}, {1, 1100ms}}) {
+        tap(icons[size_t(icon)]);
+        wait(pause);
+    }
+    EXPECT_THAT(told, ElementsAre(0, 1)) << "one that follows too soon is nobody's wish";
+    Point from = icons[1]->contentBox().centre();
+    stage->touch(Touch::began, from);
+    for (int i = 1; i <= 5; ++i) stage->touch(Touch::moved, {from.x - 10 * i, from.y});
+    stage->touch(Touch::ended, {from.x - 50, from.y});
+    wait(2s);
+    EXPECT_EQ(told.size(), 2u) << "a drag taps nothing";
+
+    grid->scrollTo(Side::right, 0ms);
+    EXPECT_LT(icons[4]->contentBox().x + 110, 284 + 125);
+    Point place = icons[4]->contentBox().centre();
+    auto other = makeIcon();
+    grid->replaceIcon(4, other);
+    wait(3s);
+    EXPECT_FALSE(icons[4]);
+    EXPECT_EQ(other->contentBox().centre(), place);
+    tap(other);
+    wait(100ms);
+    EXPECT_EQ(told.back(), 4);
+}
+
+TEST_F(WidgetsTest, ATeaserTurnsUpOnTheBackOfTheLast) {
+    auto holder = root()->add<TeaserHolder>({.x = 284, .y = 160});
+    auto teaser = [](const char* text) { return Ref<Text>(std::make_shared<Text>(Text::Options{.text = text})); };
+    holder->init(teaser("first"));
+    holder->init(teaser("second"), true);
+    wait(100ms);
+    EXPECT_TRUE(find("first"));
+    wait(500ms);
+    EXPECT_FALSE(find("first"));
+    EXPECT_EQ(find("second")->xScale, 1);
+}
+
+TEST_F(WidgetsTest, PicturesDriftAndSparklesRiseUntilTheyAreStopped) {
+    auto effects = root()->add<CustomEffects>();
+    auto picture = effects->add<Shape>({.x = 284, .y = 160}, {.width = 10, .height = 10});
+    auto moves = [&] {
+        Point before{picture->x, picture->y};
+        wait(1s);
+        return before != Point{picture->x, picture->y};
+    };
+    effects->animCharacter(picture, "star");
+    EXPECT_TRUE(moves());
+    effects->stopEffect("star");
+    EXPECT_FALSE(moves());
+    effects->startEffect("star");
+    EXPECT_TRUE(moves());
+
+    auto field = root()->add<SparkleField>();
+    wait(3s);
+    EXPECT_GT(particles->alive(), 5u);
+    field->stop();
+    EXPECT_EQ(particles->alive(), 0u);
+    field->start();
+    wait(3s);
+    EXPECT_GT(particles->alive(), 5u);
+    field->removeSelf();
+}
+
+TEST_F(WidgetsTest, GuestsAreInvitedToRegisterUntilTheyHave) {
+    auto tab = root()->add<RegInfoView>({.x = 100, .y = 100});
+    std::string words = capitals(_S("login.label_register"));
+    EXPECT_TRUE(find(words));
+    dataManager->setUser({{"id", "1"}, {"email", "anna@example.com"}});
+    connectionManager->_dispatchChangeEvent();
+    EXPECT_FALSE(find(words));
+    root()->add<RegInfoView>({.x = 100, .y = 100});
+    EXPECT_FALSE(find(words));
+}
+
+TEST_F(WidgetsTest, TheNewsRunThroughTheirStrip) {
+    dataManager->config.set("newsticker", Value::list({"A new game", "Double chips"}));
+    root()->add<InfoBar>({.x = 10, .y = 100});
+    auto news = find("  ##  A new game  ##  Double chips");
+    ASSERT_TRUE(news);
+    double before = news->x;
+    wait(1s);
+    EXPECT_LT(news->x, before);
+}
+
+TEST_F(WidgetsTest, APhotoThatIsNotWantedIsNotSaved) {
+    int saved = 0;
+    auto cropper = root()->add<ImageCropper>(
+        layoutManager->getCenter(), {.photo = Ref<Shape>(std::make_shared<Shape>(Shape::Options{600, 600})),
+                                        .onSaved = [&](const std::string&) { ++saved; }});
+    tap(find("popup/btn_close"));
+    wait(1s);
+    EXPECT_FALSE(cropper);
+    EXPECT_EQ(saved, 0);
 }

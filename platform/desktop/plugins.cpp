@@ -85,6 +85,9 @@ public:
         report("messenger", {});
         alert("Help & support", "Here a talk with the support team would open.", {"OK"});
     }
+    void showMagicBonus(bool shown, double amount, const std::string&) override {
+        report("magicBonus", {{"shown", shown}, {"amount", amount}});
+    }
     // The icon rises over whatever is shown, some of them one after another.
     void showParticleEffect(int count, int, const std::string& icon) override {
         std::string picture = files->path("assets/res/" + icon + "@2x.png", Folder::resources);

@@ -130,8 +130,9 @@ void celebrate(Callback<> show) {
 
 void insurancePaid(const Value& message) {
     celebrate([amount = message.at("payload::rewards::chips").number(0)] {
-        mainBar->bigChipRain(
-            {.amount = amount, .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
+        mainBar->bigChipRain({.amount = amount,
+            .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
+            .titleGraphicScale = 0.8});
     });
 }
 

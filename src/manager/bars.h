@@ -9,7 +9,12 @@
 struct ChipRainOptionsVO {
     double amount = 0;
     std::string title = {}, titleGraphic = {};  // words, or a picture by its asset name
-    Callback<> onComplete = {};  // also when it rains already; without it the bars are refreshed in the end
+    Ref<Object> titleImage = {};                // or anything else, which goes with the rain
+    double titleGraphicScale = 1;
+    std::string counterGraphic = "insurance/display";  // behind the amount; none: it stands there from the start
+    double counterGraphicScale = 0.7, yText = 1;
+    Callback<bool /*finished*/> onComplete =
+        {};  // false: it rains already. Without it the bars are refreshed in the end
 };
 
 class MainBar {
@@ -68,6 +73,7 @@ public:
     };
     virtual ~WebLayer() = default;
     virtual void open(const Page& page) = 0;
+    virtual void reload(const std::string& address) = 0;  // another address in the open page's place
     virtual void close() = 0;
     virtual bool leave() = 0;  // the player closes the page that shows; false: there is none
     virtual bool isActive() = 0;

@@ -54,14 +54,14 @@ Value InventoryManager::getActiveItemByCategorie(const std::string& category) co
 }
 
 // The same again, before the answer is there, would use up two of them: then whoever asked last is told.
-bool InventoryManager::useItem(const std::string& item, const Value& extra, Used done) {
+bool InventoryManager::useItem(const std::string& item, const Value& extra, Used done, Callback<> refused) {
     if (!hasAvailableItem(item)) return false;
     std::string request = item + extra.json();
     bool isUnderWay = underWay_.contains(request);
-    if (Used& waiting = underWay_[request]; done) waiting = std::move(done);
+    if (Asker& waiting = underWay_[request]; done) waiting = {std::move(done), std::move(refused)};
     if (isUnderWay) return true;
     activate(item, extra, [=, this](const Value& answer) {
-        Used tell = std::exchange(underWay_[request], {});
+        Asker tell = std::exchange(underWay_[request], {});
         underWay_.erase(request);
         activated(answer, tell);
     });
@@ -70,7 +70,7 @@ bool InventoryManager::useItem(const std::string& item, const Value& extra, Used
 
 bool InventoryManager::useActiveItem(const std::string& item, const Value& extra, Used done) {
     bool has = hasActiveItem(item);
-    if (has) activate(item, extra, [=, this](const Value& answer) { activated(answer, done); });
+    if (has) activate(item, extra, [=, this](const Value& answer) { activated(answer, {done, {}}); });
     return has;
 }
 
@@ -80,20 +80,20 @@ void InventoryManager::activate(const std::string& item, const Value& extra, Cal
     connectionManager->useInventoryItem(body, owned(answered), owned(answered));
 }
 
-void InventoryManager::activated(const Value& answer, const Used& done) {
-    if (!answer || answer["errors"]) return __d("item not activated", answer);
+void InventoryManager::activated(const Value& answer, const Asker& asker) {
+    if (!answer || answer["errors"]) return __d("item not activated", answer), asker.refused();
     if (auto chips = answer.at("user::wallet::chips").number()) {
         dataManager->wallet = chips;
         after(500ms, [] { connectionManager->_dispatchChangeEvent(); });
     }
     refreshInventoryData(answer["inventory"]);
     Value item = answer["item"];
-    if (item["status"] != 1) return;
+    if (item["status"] != 1) return asker.refused();
     std::string name = item["item"].text(), game = item["slug"].text();
     if (name == "unlock-game" && !game.empty()) {
         gameManager->unlockGameByPayment(game);
         if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->refreshGame(game);
     }
     eventManager->reInitEventData();
-    done(item);
+    asker.done(item);
 }

@@ -23,12 +23,14 @@ public:
     Value getActiveItemByCategorie(const std::string& category) const;  // with its name as `itemName`
     bool isInsuranceActive() const { return hasActiveItem("insurance"); }
 
-    // Nothing happens and false comes back when there is none. `done` gets the item as the service has activated it,
-    // and is not called when the service refuses.
+    // Nothing happens and false comes back when there is none. `done` gets the item as the service has activated it;
+    // when it has not, `refused` is called.
     using Used = Callback<const Value&>;
-    bool useItem(const std::string& item, const Value& extra = {}, Used done = {});
+    bool useItem(const std::string& item, const Value& extra = {}, Used done = {}, Callback<> refused = {});
     bool useActiveItem(const std::string& item, const Value& extra = {}, Used done = {});
-    bool unlockGame(const std::string& slug, Used done) { return useItem("unlock-game", {{"slug", slug}}, done); }
+    bool unlockGame(const std::string& slug, Used done, Callback<> refused = {}) {
+        return useItem("unlock-game", {{"slug", slug}}, done, refused);
+    }
     bool useSpin(const std::string& item, const Value& multiplierId, Used done) {
         return useItem(item, {{"multiplierId", multiplierId}}, done);
     }
@@ -40,9 +42,13 @@ private:
     static bool isThere(const Value& entry) { return entry && (!entry.isNumber() || entry.number(0) > 0); }
     void insure();
     void activate(const std::string& item, const Value& extra, Callback<const Value& /*answer*/> answered);
-    void activated(const Value& answer, const Used& done);
+    struct Asker {
+        Used done;
+        Callback<> refused;
+    };
+    void activated(const Value& answer, const Asker& asker);
 
     Value available_, active_, cooldown_;
-    std::map<std::string, Used> underWay_;  // by request
+    std::map<std::string, Asker> underWay_;  // by request
 };
 inline Service<InventoryManager> inventoryManager;

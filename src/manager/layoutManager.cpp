@@ -13,7 +13,8 @@ Place LayoutManager::getCenterWithoutTopbar() const {
 bool LayoutManager::androidIsContentScaledByResize() const {
     if (!bridge) return false;
     auto real = bridge->getDeviceSize();
-    bool isScaled = real.width != stage->area.pixelWidth || real.height != stage->area.pixelHeight;
+    auto [shortSide, longSide] = std::minmax(stage->area.pixelWidth, stage->area.pixelHeight);
+    bool isScaled = real.width != shortSide || real.height != longSide;
     __d(isScaled ? "the content is scaled" : "the content is drawn pixel by pixel", real.width, real.height);
     return isScaled;
 }

@@ -90,7 +90,7 @@ bool UiManager::historyBack(bool force) {
         return true;
     }
     historyStep_ = [this, target] {
-        enter(target, {}, slide);
+        enter(target, target == sceneNames::gamesLobby ? Params(Value{{"gameType", gameType_}}) : Params(), slide);
         unblockSceneChanges();
     };
     stepTimer_ = after(500ms, [this] { finishHistoryStep(); });
@@ -120,6 +120,17 @@ void UiManager::showCategoryLobby() {
     updateHistory(getCurrentSceneName());
     enter(sceneNames::lobby, {}, slide);
     unblockSceneChanges();
+}
+
+void UiManager::showGamesLobby(const std::string& gameType) {
+    if (isBlocked()) return;
+    std::string before = getCurrentSceneName();
+    if (!scenes->goTo(sceneNames::gamesLobby, Value{{"gameType", gameType}}, slide))
+        return __w("showGamesLobby: there is no " + sceneNames::gamesLobby);
+    gameType_ = gameType;
+    updateHistory(before);
+    dataManager->setLastScreen(sceneNames::gamesLobby);
+    updateChangeScene();
 }
 
 void UiManager::showWebView(const GamePageVO& page, bool noTransition) {

@@ -38,6 +38,7 @@ public:
     void updateChangeScene();
 
     void showCategoryLobby();
+    void showGamesLobby(const std::string& gameType);  // of an edition that has one
     void showWebView(const GamePageVO& page, bool noTransition = false);
     void hideWebView();
     void reloadWebView();
@@ -118,6 +119,7 @@ private:
     void turnSpinner(const Ref<Object>& spinner);
 
     std::vector<std::string> history_;
+    std::string gameType_;  // of the games lobby
     Millis blockEnd_{0};
     long blockTimer_ = 0, collectTimer_ = 0, drainTimer_ = 0, stepTimer_ = 0;
     Callback<> historyStep_;  // decided, but the screen has not moved yet
@@ -138,6 +140,7 @@ private:
 inline Service<UiManager> uiManager;
 
 namespace sceneNames {
-inline const std::string lobby = "src.view.scenes.mainLobby", game = "src.view.webview.webView",
-                         login = "src.view.scenes.login", splash = "src.view.scenes.splash";
+inline const std::string lobby = "src.view.scenes.mainLobby", gamesLobby = "src.view.scenes.gamesLobby",
+                         game = "src.view.webview.webView", login = "src.view.scenes.login",
+                         splash = "src.view.scenes.splash";
 }

@@ -44,8 +44,9 @@ class InsuranceTeaser : public InsuranceOverlay {
 
     void begin() {
         inventoryManager->useItem("insurance");
-        mainBar->bigChipRain(
-            {.amount = chips_, .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort()});
+        mainBar->bigChipRain({.amount = chips_,
+            .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
+            .titleGraphicScale = 0.8});
         uiManager->hideOverlay();
     }
 };

@@ -14,7 +14,8 @@
 #include "src/view/ui/pulse.h"
 
 namespace {
-constexpr double top = -155;  // of the background
+constexpr double top = -155;          // of the background
+const Fill edge = hex2rgb("4a1a06");  // of the title's letters
 
 // Thanks for a purchase that is paid out sevenfold: the chips that were bought count up, then all seven times as many.
 class GenericAdvMessage : public Layer {
@@ -30,6 +31,8 @@ class GenericAdvMessage : public Layer {
         soundManager->playSFX("happy_in_music");
         auto background = assetManager->getImageRectAdd(box_, "advpaylayer/bg");
         from(background, {.alpha = 0}, {.time = 500ms, .easing = inSine});
+        auto shadow = assetManager->getImageRectAdd(box_, "defaultlayer/layerhead_shadow", {.y = top + 50});
+        from(shadow, {.alpha = 0}, {.time = 550ms, .easing = inSine});
         addParty();
         addTitle();
         addAmount();
@@ -93,11 +96,12 @@ class GenericAdvMessage : public Layer {
             assetManager->getImageRectAdd(box_, "advpaylayer/title", {.y = top + 45, .xScale = 0.8, .yScale = 0.8});
         from(art, {.y = art->y - 200, .xScale = 1.6, .yScale = 1.6, .alpha = 0},
             {.time = 500ms, .delay = 50ms, .easing = outBack});
-        auto row = box_->insert(buildLetterText({.text = capitals(_S("levelup.header1")),
-                                                    .font = uiManager->getBoldFont(),
-                                                    .size = 20,
-                                                    .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}},
-            hex2rgb("4a1a06"), -1));
+        const Text::Options look{.text = capitals(_S("levelup.header1")),
+            .font = uiManager->getBoldFont(),
+            .size = 20,
+            .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}};
+        auto row = box_->insert(buildLetterText(look, edge, -1));
+        for (auto& letter : row->letters) soften(letter, look);
         row->anchorChildren = true;
         row->y = top + 82;
         row->xScale = row->yScale = 0.8;
@@ -107,6 +111,13 @@ class GenericAdvMessage : public Layer {
         auto description = box_->add<Text>({.y = top + 108},
             {.text = _S("shop.successamounttext_seven_amount"), .size = 14, .fit = 190, .shadow = 0.7});
         from(description, {.y = description->y - 200, .alpha = 0}, {.time = 600ms, .delay = 100ms, .easing = outBack});
+    }
+
+    void soften(const Ref<LayeredText>& letter, Text::Options look) {
+        look.text = letter->textureFg->text;
+        letter->textureBg->removeSelf();
+        letter->textureBg = letter->insert(createGlowText(look, edge, 1, 2)->textureBg, 0);
+        letter->textureBg->xScale = letter->textureBg->yScale = 1.05;
     }
 
     void shimmer(const Ref<LayeredText>& letter, size_t n, size_t count) {
@@ -121,7 +132,7 @@ class GenericAdvMessage : public Layer {
         to(letter->textureFg, {.filter = 4}, {.time = 350ms, .delay = 1200ms + turn});
         to(letter->textureBg, {.xScale = 1.15, .yScale = 1.15}, {.time = 350ms, .delay = 1200ms + turn});
         to(letter->textureFg, {.filter = 1}, {.time = 350ms, .delay = 1550ms + turn});
-        to(letter->textureBg, {.xScale = 1, .yScale = 1}, {.time = 350ms, .delay = 1550ms + turn});
+        to(letter->textureBg, {.xScale = 1.05, .yScale = 1.05}, {.time = 350ms, .delay = 1550ms + turn});
         after(every, [=, this] { shine(letter, turn, every); });
     }
 

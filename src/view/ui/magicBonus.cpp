@@ -3,9 +3,12 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
+#include "src/utils/format.h"
 
 void collectMagicBonus(const CollectBonusVO& how) {
     connectionManager->collectBonus([how](const Value& bonus) {
@@ -17,8 +20,31 @@ void collectMagicBonus(const CollectBonusVO& how) {
         how.onCollected();
         double chips = bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
         dataManager->player.after(how.rainDelay, [chips, how] {
-            mainBar->bigChipRain(
-                {.amount = chips, .title = capitals(_S("magicbonus.title")), .onComplete = how.onRainDone});
+            Callback<bool> done;
+            if (how.onRainDone) done = [how](bool) { how.onRainDone(); };
+            mainBar->bigChipRain({.amount = chips, .title = capitals(_S("magicbonus.title")), .onComplete = done});
         });
     });
+}
+
+void followMagicBonus() {
+    if (uiManager->isGameWebViewOnTop()) return;  // who plays by now is left alone
+    int askAt = dataManager->getAppStartCountForReview();
+    if (askAt != -1 && dataManager->getAppStartCounter() >= askAt)
+        uiManager->showOverlayOrQueue("src.view.ratebox.overlay");
+    else
+        offerManager->magicWheelBonusCollected();
+}
+
+bool showMagicBonusBanner() {
+    constexpr const char* target = "magicbonus";
+    auto* banner = ingameNotificationManager->getCurrentNotificationData();
+    if (banner && banner->p_notificationTarget == target) return false;
+    ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,
+        .p_notificationType = "collect",
+        .p_notificationText = formatNumber(dataManager->magicWheelBonus["amount"]),
+        .p_notificationSlug = "notification",
+        .p_notificationParam = Value::record(),
+        .p_duration = 15s});
+    return true;
 }

@@ -9,3 +9,9 @@ struct CollectBonusVO {
 // Collects the magic bonus, whichever of its icons was tapped: its chips rain into the wallet a moment later. The bars
 // show the new balance when the one who asked says so.
 void collectMagicBonus(const CollectBonusVO& how);
+
+// A happy player is asked for a rating or sees an offer.
+void followMagicBonus();
+
+// Tells over a running game that it can be collected; false: it does so already.
+bool showMagicBonusBanner();

@@ -8,6 +8,7 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/splashBackground.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 Ref<Group> mirroredBackground(const std::string& picture) {
@@ -26,7 +27,9 @@ Ref<Group> mirroredBackground(const std::string& picture) {
 }
 
 Ref<Object> seasonBackground() {
-    RemoteSourceImage::Options picture{.url = seasonEventManager->getBackground(), .cdn = true};
+    RemoteSourceImage::Options picture{.url = seasonEventManager->getBackground(),
+        .cdn = true,
+        .onLoaded = [](auto& season) { SplashBackground::fillScreen(*season.getImage()); }};
     return Ref<Object>(std::make_shared<RemoteSourceImage>(picture));
 }
 

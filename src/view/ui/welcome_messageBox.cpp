@@ -69,19 +69,17 @@ class WelcomeBox : public Layer {
 
     void addTexts() {
         std::string welcome = _S("welcome." + slug_ + "_welcome", {{"name", dataManager->name}});
-        auto line = [&](const std::string& text, double y, double size, const Fill& fill, bool bold) {
-            box_->add<Text>({.y = y}, {.text = text,
-                                          .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                          .size = size,
-                                          .fill = fill,
-                                          .width = 300,
-                                          .align = Align::center,
-                                          .shadow = 0.8});
+        auto paragraph = [&](const std::string& text, double y, double size, const std::string& font) {
+            box_->add<Text>({.y = y},
+                {.text = text, .font = font, .size = size, .width = 300, .align = Align::center, .shadow = 0.8});
         };
-        if (cards_.empty()) return line(welcome, 0, 16, white, false);
-        line(_S("welcome." + slug_ + "_reward"), -50, 14, white, true);
-        line(welcome, -83, 22, hex2rgb("b953d6"), true);
-        line(welcome, -84, 22, {hex2rgb("FFFFFF"), hex2rgb("FFDD9e")}, true);
+        if (cards_.empty()) return paragraph(welcome, 0, 16, uiManager->getRegularFont());
+        paragraph(_S("welcome." + slug_ + "_reward"), -50, 14, uiManager->getBoldFont());
+        Text::Options line{
+            .text = welcome, .font = uiManager->getBoldFont(), .size = 22, .fit = 300 / 1.1, .fill = hex2rgb("b953d6")};
+        box_->insert(createGlowText(line, Fill{black}, 0.5))->y = -83;
+        line.fill = {hex2rgb("FFFFFF"), hex2rgb("FFDD9e")};
+        box_->add<Text>({.y = -84}, line);
     }
 
     void addCards(const Rewards& won) {

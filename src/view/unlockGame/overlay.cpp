@@ -28,6 +28,7 @@ class UnlockGame : public Overlay {
     long revealing_ = 0;
     Ref<Group> layer_, inside_, ground_, title_, offer_, preview_, lock_, thumbnail_, coins_;
     Ref<Image> spinner_, plus_;
+    Ref<GenericButton> button_;
 
     void init(const Params& params) override {
         slug_ = params.as<Value>()["gameSlug"].text();
@@ -124,11 +125,12 @@ class UnlockGame : public Overlay {
     }
 
     void addUnlockButton() {
-        offer_->add<GenericButton>({.y = 32}, {.width = 125,
-                                                  .height = 45,
-                                                  .onTap = [this] { unlock(); },
-                                                  .color = themeManager->getDefaultBuyButtonColor(),
-                                                  .content = buttonLabel()});
+        button_->removeSelf();
+        button_ = offer_->add<GenericButton>({.y = 32}, {.width = 125,
+                                                            .height = 45,
+                                                            .onTap = [this] { unlock(); },
+                                                            .color = themeManager->getDefaultBuyButtonColor(),
+                                                            .content = buttonLabel()});
     }
 
     bool hasItem() const { return inventoryManager->hasAvailableItem(item); }
@@ -201,14 +203,25 @@ class UnlockGame : public Overlay {
 
     void unlock() {
         showContent(false);
+        Callback<> refused = owned([this] {
+            uiManager->tellRefusal();
+            offerAgain();
+        });
         // A purchase can take long. The item then opens the game it was bought for, whatever is on the screen by then.
-        auto use = [slug = slug_, close = InventoryManager::Used(owned([](auto&) { uiManager->hideOverlay(); }))] {
-            inventoryManager->unlockGame(slug, close);
+        auto use = [slug = slug_, refused,
+                       close = InventoryManager::Used(owned([](auto&) { uiManager->hideOverlay(); }))] {
+            if (!inventoryManager->unlockGame(slug, close, refused)) refused();
         };
         if (hasItem()) return use();
-        Callback<> offerAgain = owned([this] { showContent(true); });
+        Callback<> notBought = owned([this] { offerAgain(); });
         storeManager->purchase({.product = inventoryManager->getInventoryShopId(item),
-            .done = [use, offerAgain](bool bought) { bought ? void(loop->after(500ms, use)) : offerAgain(); }});
+            .done = [use, notBought](bool bought) { bought ? void(loop->after(500ms, use)) : notBought(); }});
+    }
+
+    // A bought item is there by now, and costs nothing more.
+    void offerAgain() {
+        addUnlockButton();
+        showContent(true);
     }
 };
 const ViewModule<UnlockGame> module{"src.view.unlockGame.overlay"};

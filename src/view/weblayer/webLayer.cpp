@@ -47,6 +47,12 @@ void AppWebLayer::forgetWaiting() {
     if (auto old = std::exchange(waiting_, {})) old->page.closed();
 }
 
+void AppWebLayer::reload(const std::string& address) {
+    if (!view_ || address.empty()) return;
+    page_.address = address;
+    load();
+}
+
 void AppWebLayer::load() {
     if (page_.waitBlocker) uiManager->showWaitBlocker();
     view_->removeSelf();

@@ -7,6 +7,7 @@
 class AppWebLayer : public WebLayer, Scope {
 public:
     void open(const Page& page) override { open(page, true); }
+    void reload(const std::string& address) override;
     void close() override {
         forgetWaiting();
         close(false);

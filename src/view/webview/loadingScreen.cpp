@@ -1,6 +1,7 @@
 #include "src/view/webview/loadingScreen.h"
 
 #include "platform/random.h"
+#include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -9,6 +10,10 @@
 #include "src/view/ui/pulse.h"
 
 LoadingScreen::LoadingScreen(const Options& o) {
+    if (o.isPlain) {
+        to(insert(assetManager->getImageRect("common/loading")), {.rotation = 360}, {.time = 1s, .times = 0});
+        return;
+    }
     auto picture = add<GamePicture>({}, {.game = o.game, .width = 91, .height = 91});
     pulse(picture, {.xScale = 1.1, .yScale = 1.1}, {.xScale = 1, .yScale = 1}, {.up = 1500ms, .easing = linear});
     status_ = add<Text>({.y = 60}, {.text = _S("webview.connecting_to_gameserver"), .size = 12, .shadow = 0.8});

@@ -18,11 +18,13 @@ namespace {
 constexpr const char* userFlow = "playSlotmachine";
 constexpr int cancelled = -999;  // counts as loaded
 
-// The page of a slot game, below the main bar. What belongs to one visit ends with it.
+// The page of a slot game, below the main bar, or any page when no game is named. What belongs to one visit ends with
+// it.
 class GameWebView : public Scene, public HoldsGamePage {
     enum { left, loading, revealed, hidden } state_ = left;
     bool isUnderPage_ = false;
     bool hasArrived_ = false, isLate_ = false;  // something of the page; the time that loading may take is over
+    bool isPlain_ = false;                      // no game
     std::string link_;
     long loadsAgain_ = 0;
     Value game_;
@@ -38,17 +40,16 @@ class GameWebView : public Scene, public HoldsGamePage {
         state_ = loading;
         hasArrived_ = isLate_ = false;
         onEnd([this] { leave(); });
+        isPlain_ = page.gameId.empty();
         game_ = dataManager->getGameBySlug(page.gameId);
-        dataManager->addLastPlayedGame(page.gameId);
-        dataManager->increaseGameStarts();
-        googleAnalyticsManager->trackScreen("Game-Webview");
+        if (!isPlain_) countGame(page.gameId);
         apteligentManager->startUserFlow(userFlow);
         apteligentManager->logBreadcrump("Start Slot: " + page.gameId);
         if (appBackground) appBackground->enableLowProfile();
-        addBackground(page.gameId);
+        if (!isPlain_) addBackground(page.gameId);
         if (mainBar && !uiManager->isAnyOverlayShown()) mainBar->toFront();
         addLoadingScreen();
-        offerManager->startGameInsuranceCheck();
+        if (!isPlain_) offerManager->startGameInsuranceCheck();
         addPage();
         addJackpots();
         arrange();
@@ -59,6 +60,12 @@ class GameWebView : public Scene, public HoldsGamePage {
         });
     }
     void willHide() override { end(); }
+
+    static void countGame(const std::string& slug) {
+        dataManager->addLastPlayedGame(slug);
+        dataManager->increaseGameStarts();
+        googleAnalyticsManager->trackScreen("Game-Webview");
+    }
 
     void leave() {
         reportEnd();
@@ -93,7 +100,9 @@ class GameWebView : public Scene, public HoldsGamePage {
             {.width = width, .height = width / ratio, .fill = hex2rgb("14051f")});
     }
 
-    void addLoadingScreen() { loading_ = root()->add<LoadingScreen>(layoutManager->getCenter(), {.game = game_}); }
+    void addLoadingScreen() {
+        loading_ = root()->add<LoadingScreen>(layoutManager->getCenter(), {.game = game_, .isPlain = isPlain_});
+    }
 
     double topBar() const { return mainBar ? mainBar->getTopBarHeightWithoutSpacing() : 0; }
 

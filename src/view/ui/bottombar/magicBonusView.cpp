@@ -5,10 +5,8 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
@@ -158,14 +156,7 @@ void MagicBonusView::finish() {
     isCollecting_ = false;
     updateMagicWheel();
     connectionManager->_dispatchChangeEvent();
-    after(1500ms, [] {
-        if (uiManager->isGameWebViewOnTop()) return;  // who plays by now is left alone
-        int askAt = dataManager->getAppStartCountForReview();
-        if (askAt != -1 && dataManager->getAppStartCounter() >= askAt)
-            uiManager->showOverlayOrQueue("src.view.ratebox.overlay");
-        else
-            offerManager->magicWheelBonusCollected();
-    });
+    after(1500ms, followMagicBonus);
 }
 
 void MagicBonusView::forceShowCollectNotification() {
@@ -175,16 +166,7 @@ void MagicBonusView::forceShowCollectNotification() {
 }
 
 void MagicBonusView::showCollectNotification() {
-    constexpr const char* target = "magicbonus";
-    auto* banner = ingameNotificationManager->getCurrentNotificationData();
-    if (isBannerRaised_ || (banner && banner->p_notificationTarget == target)) return;
-    ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,
-        .p_notificationType = "collect",
-        .p_notificationText = chips(),
-        .p_notificationSlug = "notification",
-        .p_notificationParam = Value::record(),
-        .p_duration = 15s});
-    isBannerRaised_ = true;
+    if (!isBannerRaised_ && showMagicBonusBanner()) isBannerRaised_ = true;
 }
 
 // ---------------------------------------------------------------- how the coin moves

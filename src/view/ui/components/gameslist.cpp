@@ -15,14 +15,18 @@ GamesList::GamesList(const Options& o)
           .onScroll = [touched = o.onTouched](const ScrollEvent& event) {
               if (event.phase == Touch::began) touched();
           }}) {
+    add(o.items);
+}
+
+// A new one can fill a gap, but moves none of those that are there.
+void GamesList::add(const std::vector<Ref<GamesListItem>>& items) {
+    for (auto& item : items) icons_.push_back({insertContent(item)});
     std::vector<double> heights;
-    for (auto& item : o.items) heights.push_back(item->itemHeight);
+    for (auto& icon : icons_) heights.push_back(icon.item->itemHeight);
     auto layout = layOutGames(heights);
-    for (size_t i = 0; i < o.items.size(); ++i) {
-        auto item = insertContent(o.items[i]);
-        item->x = layout.centres[i].x;
-        item->y = layout.centres[i].y + badgeRoom;
-        icons_.push_back({item});
+    for (size_t i = 0; i < icons_.size(); ++i) {
+        icons_[i].item->x = layout.centres[i].x;
+        icons_[i].item->y = layout.centres[i].y + badgeRoom;
     }
     setScrollSize(layout.width, height());
     moved();

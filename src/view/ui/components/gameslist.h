@@ -28,7 +28,9 @@ public:
     GamesList() = default;
     explicit GamesList(const Options& o);
 
-    static constexpr double badgeRoom = 12;  // above the icons, for what sticks out of them
+    static constexpr double badgeRoom = 12;                  // above the icons, for what sticks out of them
+    void add(const std::vector<Ref<GamesListItem>>& items);  // after the last one
+    void addSingle(const Ref<GamesListItem>& item) { add({item}); }
     void refreshListIcon(const std::string& slug);
     void low();  // something lies over it: all effects rest
     void high();

@@ -25,9 +25,16 @@ protected:
         static_cast<Place&>(*image) = where;
         return image;
     }
+    // Two bars may stand at a time, and each of them hears the news.
+    using Scope::listen;
+    template <class... A>
+    void listen(Listeners<A...>& to, const std::string& name, std::type_identity_t<Callback<A...>> f) {
+        Scope::listen(to, name + " " + std::to_string(id_), std::move(f));
+    }
     virtual void start() {}  // what goes on by itself
     virtual void stop() {}   // everything that moves
 
 private:
+    const long id_ = loop->newId();
     bool running_ = false;
 };

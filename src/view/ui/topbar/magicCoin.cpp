@@ -1,16 +1,22 @@
 #include "src/view/ui/topbar/magicCoin.h"
 
 #include "src/manager/assetManager.h"
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/ui/bursts.h"
 #include "src/view/ui/magicBonus.h"
+#include "src/view/ui/mainbar/effects/magicBonusEffect.h"
+#include "src/view/ui/topbar/barSparkles.h"
 
-MagicCoin::MagicCoin(const Options&) {
+MagicCoin::MagicCoin(const Options& o) : sendsOthers_(o.sendsOthers) {
     waiting_ = add<Group>();
     assetManager->getImageRectAdd(waiting_, "topbar4/magic_bonus");
     time_ = waiting_->add<Text>({.y = 12},
@@ -21,7 +27,7 @@ MagicCoin::MagicCoin(const Options&) {
         if (!uiManager->isGameWebViewOnTop()) bubble_->show(_S("topbar.label_magic_wheel_info", chips), 2s, true);
     };
     buildReady();
-    listen(connectionManager->updates, "topbar", [this](const ChangeEventVO&) { update(); });
+    listen(connectionManager->updates, [this](const ChangeEventVO&) { update(); });
     update();
 }
 
@@ -52,6 +58,7 @@ void MagicCoin::show(double left) {
     waiting_->visible = !isReady;
     if (std::exchange(ready_->visible, isReady) == isReady) return;
     moves_.begin();
+    if (isReady && std::exchange(hasWinSound_, false)) soundManager->playSFX("magic_bonus_win");
     if (isReady) moves_.every(1s, [this] { glitter(); });
 }
 
@@ -68,21 +75,43 @@ void MagicCoin::glitter() {
 void MagicCoin::collect() {
     if (isCollecting_ || dataManager->magicWheelBonus["amount"].number(0) <= 0) return;
     isCollecting_ = true;
-    collectMagicBonus(
-        {.onCollected = owned([this] { flyToWallet(); }), .onError = owned([this] { isCollecting_ = false; })});
+    collectMagicBonus({.onCollected = owned([this] { sendsOthers_ ? burst() : flyToWallet(); }),
+        .onRainDone = owned([this] { rained(); }),
+        .onError = owned([this] { isCollecting_ = false; }),
+        .rainDelay = sendsOthers_ ? 1400ms : 1000ms});
 }
 
 void MagicCoin::flyToWallet() {
     countdown_.stop();
     moves_.begin();
+    Ref<Object> sparks;  // where they are born: they stay behind
+    if (barIsFree()) sparks = add<CoinSparks>()->children().front();
     Point way{-130 - x, 0};
-    moves_.progress({.time = 1100ms}, [this, way](double part) {
-        ready_->x = way.x * part * part - 160 * part * (1 - part);
-        ready_->y = 60 * part * (1 - part);
+    moves_.progress({.time = 1100ms}, [this, way, sparks](double part) {
+        sparks->x = ready_->x = way.x * part * part - 160 * part * (1 - part);
+        sparks->y = ready_->y = 60 * part * (1 - part);
     });
-    moves_.to(ready_, {.xScale = 0.01, .yScale = 0.01}, {.time = 300ms, .delay = 1100ms, .onComplete = [this] {
-                                                             static_cast<Place&>(*ready_) = {.visible = false};
-                                                             isCollecting_ = false;
-                                                             connectionManager->_dispatchChangeEvent();
-                                                         }});
+    moves_.to(
+        ready_, {.xScale = 0.01, .yScale = 0.01}, {.time = 300ms, .delay = 1100ms, .onComplete = [this] { landed(); }});
+}
+
+void MagicCoin::burst() {
+    countdown_.stop();
+    moves_.begin();
+    Point wallet = mainBar->coinTargetPos(), bar{layoutManager->getCenterX(), layoutManager->getTop()};
+    add<MagicBonusEffect>(
+        {}, {.target = contentToLocal({bar.x + wallet.x, bar.y + wallet.y}), .onEnd = owned([this] { landed(); })});
+    ready_->visible = false;
+}
+
+void MagicCoin::landed() {
+    static_cast<Place&>(*ready_) = {.visible = false};
+    isCollecting_ = false;
+    connectionManager->_dispatchChangeEvent();
+}
+
+void MagicCoin::rained() {
+    hasWinSound_ = true;
+    connectionManager->_dispatchChangeEvent();
+    after(sendsOthers_ ? 2s : 1s, followMagicBonus);
 }

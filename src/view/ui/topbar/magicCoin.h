@@ -5,7 +5,9 @@
 // Free chips every so often: a coin that counts down, and glitters when it can be collected.
 class MagicCoin : public Widget {
 public:
-    struct Options {};
+    struct Options {
+        bool sendsOthers = false;  // twelve small coins fly to the wallet in its place
+    };
     MagicCoin() = default;
     explicit MagicCoin(const Options&);
 
@@ -16,6 +18,9 @@ private:
     void glitter();
     void collect();
     void flyToWallet();
+    void burst();
+    void landed();
+    void rained();
 
     Ref<Group> waiting_, ready_;
     Ref<Image> bursts_[2], coin_, shine_;
@@ -23,5 +28,5 @@ private:
     Ref<InfoBubble> bubble_;
     Countdown countdown_;
     Scope moves_;
-    bool isCollecting_ = false;
+    bool sendsOthers_ = false, isCollecting_ = false, hasWinSound_ = false;
 };

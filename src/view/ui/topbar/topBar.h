@@ -4,8 +4,9 @@
 #include "src/view/ui/mainbar/components/shopComponent.h"
 #include "src/view/ui/topbar/magicCoin.h"
 
-// The main bar of earlier versions, made of the same pieces: it stands in place of the present one, never beside it.
-// The magic bonus is a coin at its right end unless the bottom bar has it. No edition places it now.
+// The main bar of earlier versions, made of the same pieces: it stands in place of the present one. The magic bonus is
+// a coin at its right end unless the bottom bar has it; then a banner tells of it over a running game. No edition
+// places it now.
 class TopBar : public Widget {
 public:
     struct Options {};
@@ -14,16 +15,29 @@ public:
 
     void show();  // slides in from above
     void hide(bool instant = false);
+    void moveOut(bool out);
+    void toFront();
     double getTopBarHeight() const { return background_->height() + 5; }
+    Point coinsPosition() const { return {wallet_->x, wallet_->y}; }
+
+    void showOfferShopButton();  // for the hour that the present offer lasts
+    void hideOfferShopButton() { shop_->replaceButton({}); }
 
 private:
     template <class T>
     Ref<T> place();
     void layOut();
+    void spread(const std::vector<Ref<BarComponent>>& icons, double begin, double end);
+    void sparkle(const std::string& picture, Point from, double width, double part);
+    void spinUpdate();
+    void awaitMagicBonus();
+    void tellMagicBonus();
 
     Ref<Image> background_;
-    Ref<BarComponent> wallet_, journey_, wheel_, profile_, back_;
+    Ref<BarComponent> wallet_, album_, journey_, wheel_, profile_, back_;
     Ref<ShopComponent> shop_;
     Ref<MagicCoin> coin_;
     std::vector<Ref<BarComponent>> all_;
+    Countdown bonus_;
+    Millis nextBanner_{0};
 };

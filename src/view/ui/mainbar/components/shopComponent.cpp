@@ -32,10 +32,17 @@ ShopComponent::ShopComponent(const Options&) {
 
 // The picture carries the word for buy.
 void ShopComponent::buildButton() {
+    if (otherButton_) return;
     button_->clear();
     auto face = assetManager->getImageRectFailSave("topbar4/buy_" + localizationManager->getLocaleShort());
     button_->add<TouchGroupButton>({}, {.display = face ? face : assetManager->getImageRect("topbar4/buy_en"),
                                            .onTap = [] { uiManager->openShop(); }});
+}
+
+void ShopComponent::replaceButton(const Ref<Object>& other) {
+    button_->clear();
+    otherButton_ = other;
+    other ? void(button_->insert(other)) : buildButton();
 }
 
 void ShopComponent::update() {

@@ -9,7 +9,8 @@ public:
     ShopComponent() = default;
     explicit ShopComponent(const Options&);
     void update();
-    bool isDual() const { return isDual_; }  // with a teaser, and so wider
+    void replaceButton(const Ref<Object>& other);  // none: the buy button comes back
+    bool isDual() const { return isDual_; }        // with a teaser, and so wider
 
 private:
     void buildButton();
@@ -26,6 +27,7 @@ private:
 
     Ref<Image> narrow_, wide_;
     Ref<Group> button_, badge_;
+    Ref<Object> otherButton_;
     std::string event_, terms_;                 // whose teaser was asked for last, and what it said
     std::shared_ptr<TopTeaser> next_, teaser_;  // on its way, and shown
     std::optional<double> end_;                 // of what the teaser offers

@@ -21,7 +21,10 @@ ChipRainEffect::ChipRainEffect(const Options& o) : options_(o) {
 }
 
 void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
-    if (banner_) return options.onComplete();
+    if (banner_) {
+        options.titleImage->removeSelf();  // it would stay where the caller has put it
+        return options.onComplete(false);
+    }
     buildChips();
     options_.onBegin();
     soundManager->playSFX("big_chip_fall_short1");
@@ -32,7 +35,7 @@ void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
     for (auto& chip : chips_->children()) dropChip(Ref<Object>(chip));
     banner_ = add<Group>();
     showTitle(options);
-    showAmount(options.amount);
+    showAmount(options);
     after(amountStays + fade, [this, done = options.onComplete] { finish(done); });
 }
 
@@ -58,20 +61,35 @@ void ChipRainEffect::dropChip(const Ref<Object>& chip) {
     to(chip, {.rotation = randomly->whole(-260, 260)}, {.time = time, .delay = delay, .easing = outQuad});
 }
 
-void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
-    if (options.title.empty() && options.titleGraphic.empty()) return;
-    auto title = banner_->add<Group>();
-    assetManager->getImageRectAdd(title, "insurance/display", {.xScale = 0.9, .yScale = 0.82});
-    if (options.titleGraphic.empty()) {
-        title->add<Text>({.y = -1}, {.text = options.title,
-                                        .font = uiManager->getBoldFont(),
-                                        .size = 22,
-                                        .fit = 135,
-                                        .fill = walletGold,
-                                        .shadow = 0.6});
-    } else {
-        assetManager->getImageRectAdd(title, options.titleGraphic, {.y = -1, .xScale = 0.8, .yScale = 0.8});
+// Words and pictures of the app stand on a plate.
+Ref<Object> ChipRainEffect::titleOf(const ChipRainOptionsVO& options) {
+    double size = options.titleGraphicScale;
+    if (options.titleImage) {
+        options.titleImage->xScale = options.titleImage->yScale = size;
+        return options.titleImage;
     }
+    if (!options.titleGraphic.empty()) {
+        auto picture = assetManager->getImageRect(options.titleGraphic);
+        static_cast<Place&>(*picture) = {.y = -1, .xScale = size, .yScale = size};
+        return picture;
+    }
+    if (options.title.empty()) return {};
+    Ref<Text> words = std::make_shared<Text>(Text::Options{.text = options.title,
+        .font = uiManager->getBoldFont(),
+        .size = 22,
+        .fit = 135,
+        .fill = walletGold,
+        .shadow = 0.6});
+    static_cast<Place&>(*words) = {.y = -1, .xScale = size, .yScale = size};
+    return words;
+}
+
+void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
+    auto what = titleOf(options);
+    if (!what) return;
+    auto title = banner_->add<Group>();
+    if (!options.titleImage) assetManager->getImageRectAdd(title, "insurance/display", {.xScale = 0.9, .yScale = 0.82});
+    title->insert(what);
     double half = title->height() / 2;
     title->y = half + 1;
     title->xScale = title->yScale = 0;
@@ -79,24 +97,27 @@ void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
     to(title, {.y = -half}, {.time = fade, .delay = titleStays, .easing = inCirc});
 }
 
-void ChipRainEffect::showAmount(double amount) {
+void ChipRainEffect::showAmount(const ChipRainOptionsVO& options) {
     auto board = banner_->add<Group>({.y = 18});
-    assetManager->getImageRectAdd(board, "insurance/display", {.xScale = 0.7, .yScale = 0.7});
-    auto text =
-        board->add<Text>({.y = 1}, {.font = uiManager->getBoldFont(), .size = 16, .fill = walletGold, .shadow = 0.6});
-    double height = board->height();
-    from(board, {.y = height + options_.height, .alpha = 0},
-        {.time = fade + titleStays, .delay = titleStays, .easing = outBack});
+    bool hasPicture = !options.counterGraphic.empty();
+    double size = options.counterGraphicScale;
+    if (hasPicture) assetManager->getImageRectAdd(board, options.counterGraphic, {.xScale = size, .yScale = size});
+    auto text = board->add<Text>(
+        {.y = options.yText}, {.font = uiManager->getBoldFont(), .size = 16, .fill = walletGold, .shadow = 0.6});
+    double height = std::max(board->height(), 20.0);
+    if (hasPicture)
+        from(board, {.y = height + options_.height, .alpha = 0},
+            {.time = fade + titleStays, .delay = titleStays, .easing = outBack});
     to(board, {.y = -height / 2}, {.time = fade, .delay = amountStays, .easing = inCirc});
-    after(670ms, [text, amount] { showScore(text, amount, 1750ms, 0, 110); });
+    after(670ms, [text, amount = options.amount] { showScore(text, amount, 1750ms, 0, 110); });
 }
 
-void ChipRainEffect::finish(const Callback<>& onComplete) {
+void ChipRainEffect::finish(const Callback<bool>& onComplete) {
     banner_->removeSelf();
     chips_->visible = flash_->visible = false;
     options_.onEnd();
     if (onComplete)
-        onComplete();
+        onComplete(true);
     else
         connectionManager->_dispatchChangeEvent();
 }

@@ -18,8 +18,9 @@ private:
     void buildChips();
     void dropChip(const Ref<Object>& chip);
     void showTitle(const ChipRainOptionsVO& options);
-    void showAmount(double amount);
-    void finish(const Callback<>& onComplete);
+    Ref<Object> titleOf(const ChipRainOptionsVO& options);
+    void showAmount(const ChipRainOptionsVO& options);
+    void finish(const Callback<bool>& onComplete);
 
     Options options_;
     Ref<Shape> flash_;

@@ -1,0 +1,25 @@
+#include "src/view/ui/topbar/profileBadges.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+#include "src/manager/uiManager.h"
+
+ProfileBadges::ProfileBadges(const Options&) {
+    auto chat = add<Group>({.x = 34});
+    assetManager->getImageRectAdd(chat, "topbar4/chat_notification", {.y = 8});
+    messages_ = assetManager->getImageRectAdd(chat, "topbar4/message_notification", {.y = -9});
+    chat->onTap = [] { uiManager->showOverlay("src.view.chat.chat"); };
+    notifications_ = add<Group>({.x = 17, .y = -11});
+    assetManager->getImageRectAdd(notifications_, "topbar4/generic_notification", {.xScale = 0.7, .yScale = 0.7});
+    count_ = notifications_->add<Text>({}, {.font = uiManager->getRegularFont(), .size = 8});
+    listen(connectionManager->updates, [this](const ChangeEventVO&) { update(); });
+    update();
+}
+
+void ProfileBadges::update() {
+    int count = dataManager->getNotificationCount();
+    notifications_->visible = count > 0;
+    count_->text = std::to_string(count);
+    messages_->visible = dataManager->getMessagingUpdateCount() > 0;
+}
