@@ -106,9 +106,11 @@ TEST_F(MagicCards, ThatTheServiceRefusesHoldNobody) {
     casino.tap("magiccards/btn_showall");
     casino.service().fail("inventory/activate", {Fault::error, 400});
     takeWin();
-    ASSERT_TRUE(casino.waitFor("popup/btn_close"));
-    casino.tap("popup/btn_close");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(_S("connection.server_error")));
+    casino.tap(_S("div.label_ok"));
     casino.wait(3s);
+    EXPECT_FALSE(isOpen());
     EXPECT_TRUE(casino.shows("3x " + _S("scratchcards.amountofcards")));
 }
 

@@ -68,9 +68,9 @@ bool InventoryManager::useItem(const std::string& item, const Value& extra, Used
     return true;
 }
 
-bool InventoryManager::useActiveItem(const std::string& item, const Value& extra, Used done) {
+bool InventoryManager::useActiveItem(const std::string& item, const Value& extra, Used done, Callback<> refused) {
     bool has = hasActiveItem(item);
-    if (has) activate(item, extra, [=, this](const Value& answer) { activated(answer, {done, {}}); });
+    if (has) activate(item, extra, [=, this](const Value& answer) { activated(answer, {done, refused}); });
     return has;
 }
 

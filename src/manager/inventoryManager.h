@@ -27,7 +27,7 @@ public:
     // when it has not, `refused` is called.
     using Used = Callback<const Value&>;
     bool useItem(const std::string& item, const Value& extra = {}, Used done = {}, Callback<> refused = {});
-    bool useActiveItem(const std::string& item, const Value& extra = {}, Used done = {});
+    bool useActiveItem(const std::string& item, const Value& extra = {}, Used done = {}, Callback<> refused = {});
     bool unlockGame(const std::string& slug, Used done, Callback<> refused = {}) {
         return useItem("unlock-game", {{"slug", slug}}, done, refused);
     }

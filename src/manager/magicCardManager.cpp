@@ -50,7 +50,7 @@ std::vector<std::string> MagicCardManager::getAllAvailableCardTypes() const {
     return types;
 }
 
-void MagicCardManager::getNextCard(Callback<const ScratchCardVO&> onCard) {
+void MagicCardManager::getNextCard(Callback<const ScratchCardVO&> onCard, Callback<> refused) {
     auto& [common, spin] = cards;
     for (auto& card : {spin, common})
         if (inventoryManager->hasActiveItem(card.item)) {
@@ -59,12 +59,14 @@ void MagicCardManager::getNextCard(Callback<const ScratchCardVO&> onCard) {
         }
     for (auto& card : {spin, common}) {
         auto uncovered = [=](const Value& begun) { onCard(prepare(card.type, begun)); };
-        if (!inventoryManager->useItem(card.item, {}, uncovered)) continue;
+        if (!inventoryManager->useItem(card.item, {}, uncovered, refused)) continue;
         current_ = card.item;
         return;
     }
+    refused();
 }
 
-void MagicCardManager::useCurrentCard(Callback<> onCollected) {
-    inventoryManager->useActiveItem(current_, {}, [=](const Value&) { onCollected(); });
+void MagicCardManager::useCurrentCard(Callback<> onCollected, Callback<> refused) {
+    auto paid = [=](const Value&) { onCollected(); };
+    if (!inventoryManager->useActiveItem(current_, {}, paid, refused)) refused();
 }

@@ -22,9 +22,9 @@ public:
     int getCardCount() const;                                   // of both sets, and the one that is being scratched
     std::vector<std::string> getAllAvailableCardTypes() const;  // "card1", "card2": each has its own pictures
 
-    // One that was begun comes first. Without any, or when the service refuses, nobody is called.
-    void getNextCard(Callback<const ScratchCardVO&> onCard);
-    void useCurrentCard(Callback<> onCollected);
+    // One that was begun comes first. A card that is refused comes again the next time.
+    void getNextCard(Callback<const ScratchCardVO&> onCard, Callback<> refused = {});
+    void useCurrentCard(Callback<> onCollected, Callback<> refused);
 
 private:
     std::string current_;

@@ -61,7 +61,13 @@ class MagicCards : public Overlay {
 
     void nextCard() {
         allowClosing(1000ms);
-        magicCardManager->getNextCard(owned([this](const ScratchCardVO& card) { showCard(card); }));
+        magicCardManager->getNextCard(owned([this](const ScratchCardVO& card) { showCard(card); }), owned(giveUp));
+    }
+
+    // The same card comes first the next time.
+    static void giveUp() {
+        uiManager->tellRefusal();
+        uiManager->hideOverlay();
     }
 
     std::string art(const char* name) const { return "magic" + now_.cardSet + "pack/" + name; }
@@ -262,13 +268,13 @@ class MagicCards : public Overlay {
         after(800ms, [crown] { crown->add<Sparkle>({.x = 12, .y = -8})->startLoopBlink(); });
     }
 
-    // A card that cannot be paid now comes first the next time.
     void collect() {
         allowClosing(5s);
         magicCardManager->useCurrentCard(owned([this] {
             forbidClosing();
             win_->moveStackToWallet();
-        }));
+        }),
+            owned(giveUp));
     }
 
     void lightUp() {
