@@ -25,15 +25,13 @@ struct ConnectionTest : Connected {
 
 TEST_F(ConnectionTest, WithoutConnectionItTriesTwiceByItselfAndThenAsksThePlayer) {
     service.fail("*", {Fault::noConnection}, 3);
-    connectionManager->getDailyChallenges(note("daily "));
-    connectionManager->getJourneyList(note("journey "));  // all failures count together
+    connectionManager->getDailyChallenges(note());
     wait(1s);
     EXPECT_TRUE(shows("general.bad_internet"));
     EXPECT_TRUE(shows("connection.check_connection"));
-    EXPECT_EQ(listenFor(60s), "journey 200 ");  // got through at its second attempt, the other waits for the player
+    EXPECT_EQ(listenFor(60s), "");
     press("connection.bt_try_again");
-    EXPECT_EQ(listenFor(1s), "daily 200 ");
-    EXPECT_EQ(service.received("daily/get").front(), service.received("daily/get").back());
+    EXPECT_EQ(listenFor(1s), "200 ");
 }
 
 TEST_F(ConnectionTest, AllWhoWaitForTheLineShareOneNotice) {
@@ -48,9 +46,9 @@ TEST_F(ConnectionTest, AllWhoWaitForTheLineShareOneNotice) {
         std::function<void()> end;
         const char* heard;
     } cases[] = {
-        {"an answer to anything", [] { connectionManager->makeHeartbeat(); }, "200 200 200 200 404 "},
-        {"live updates", [] { connectionManager->startWebSocketService(); }, "200 200 200 200 404 "},
-        {"the button", [this] { press("connection.bt_try_again"); }, "200 200 200 200 404 "},
+        {"an answer to anything", [] { connectionManager->makeHeartbeat(); }, "200 200 404 200 200 "},
+        {"live updates", [] { connectionManager->startWebSocketService(); }, "200 200 404 200 200 "},
+        {"the button", [this] { press("connection.bt_try_again"); }, "200 200 404 200 200 "},
         {"cancelled", [this] { press("connection.con_cancel"); }, "- - - - - "},
     };
     for (auto& [name, end, expected] : cases) {

@@ -29,27 +29,32 @@ public:
     void hide() { closeAlert(std::exchange(shown_, {})); }
 };
 
-struct Leaving : Widget {
-    using Scope::onEnd;
-    using Widget::Widget;
-};
+// As well; however it ends, it says so once.
+class MaintenanceNotice {
+    std::weak_ptr<Layer> shown_;
 
-// However the message ends, it says so once.
-void tellMaintenance(Callback<bool> askAgain) {
-    auto answer = [askAgain, isGiven = std::make_shared<bool>(false)](bool again) {
-        if (!std::exchange(*isGiven, true)) askAgain(again);
+    struct Leaving : Widget {
+        using Widget::Widget, Scope::onEnd;
     };
-    uiManager->hideWaitBlocker();  // under which the button would not work
-    auto layer = uiManager->showLayer("src.view.ui.messageLayer", MessageLayerVO{.type = "message",
+
+public:
+    void show(Callback<bool> askAgain) {
+        if (!shown_.expired()) return;
+        auto answer = [askAgain, isGiven = std::make_shared<bool>(false)](bool again) {
+            if (!std::exchange(*isGiven, true)) askAgain(again);
+        };
+        uiManager->hideWaitBlocker();  // under which the button would not work
+        shown_ = uiManager->showLayer("src.view.ui.messageLayer", MessageLayerVO{.type = "message",
                                                                       .title = _S("connection.con_maintenance"),
                                                                       .desc = _S("connection.con_maintenance_desc"),
                                                                       .button = _S("connection.bt_try_again"),
                                                                       .onButton = [answer] { answer(true); }});
-    if (auto open = layer.lock())
-        open->root()->add<Leaving>()->onEnd([answer] {
-            if (uiManager) answer(false);  // the app does not end
-        });
-}
+        if (auto open = shown_.lock())
+            open->root()->add<Leaving>()->onEnd([answer] {
+                if (uiManager) answer(false);  // the app does not end
+            });
+    }
+};
 
 // A lost session comes back only by a login. The one under way brings it; what asked on the way there is given up
 // without a word, since its screen is gone.
@@ -112,10 +117,11 @@ void renewLostSession() { askAboutRefusal({"connection.server_error_init", true,
 
 void showTroubles() {
     auto notice = std::make_shared<ConnectionNotice>();
+    auto maintenance = std::make_shared<MaintenanceNotice>();
     connectionManager->troubles = {.badConnection = [] { uiManager->showBadConnectionLayer(); },
         .noConnection = [notice](bool hasCancel, auto askAgain) { notice->show(hasCancel, askAgain); },
         .connected = [notice] { notice->hide(); },
-        .maintenance = tellMaintenance,
+        .maintenance = [maintenance](auto askAgain) { maintenance->show(askAgain); },
         .refused = askAboutRefusal,
         .oldApp = offerUpdate,
         .unverified = askForVerification};

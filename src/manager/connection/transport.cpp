@@ -71,7 +71,6 @@ void ConnectionManager::takeReply(const Request& request, const HttpReply& reply
     if (answer["status"] == 406) {
         googleAnalyticsManager->trackErrorWithData("Init Maintenance");
         wait(inMaintenance_, request);
-        if (inMaintenance_.size() > 1) return;
         return troubles.maintenance(owned([this](bool askAgain) { decide(inMaintenance_, askAgain); }));
     }
     if (answer["status"] == 200) return request.done(answer);
