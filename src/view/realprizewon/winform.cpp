@@ -43,7 +43,7 @@ class WinForm : public Layer {
         about_ = params.as<RealPrizeLayerParamsVO>();
         auto layer = root()->add<Group>(layoutManager->getCenter());
         layer->add<Darkener>({}, {.alpha = 0.94})->onTap = [] { keyboard->focus({}); };
-        assetManager->getImageRectAdd(layer, "levelup/multiplier_rays", {.xScale = 2, .yScale = 2, .alpha = 0.25});
+        assetManager->getImageRectAdd(layer, "levelup/multiplier_rays", {.xScale = 2, .yScale = 2, .alpha = 0.5});
         addPrize(layer);
         form_ = layer->add<Group>({.x = -80, .y = layoutManager->getHeight() / 2 - 148});
         for (size_t i = 0; i < std::size(rows); ++i) addField(i);
