@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/native.h"
+#include "src/data/vo/adventDoorVO.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/uiManager.h"
@@ -121,6 +122,7 @@ TEST(BannerPictures, OfEveryKind) {
         {"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"}, {"amount", 1234500}};
     const Value prize{
         {"type", "fortune"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "headphones"}, {"prize", "Headphones"}};
+    const AdventDoorVO door{.door = 24, .task = "Win 20 spins in a row", .end = 1767230000, .bonusEnd = 1767228000};
     std::pair<const char*, notificationDataVO> banners[] = {
         {"magicbonus", {"magicbonus", "collect", "12 500", "notification"}},
         {"message",
@@ -132,6 +134,8 @@ TEST(BannerPictures, OfEveryKind) {
         {"star", {"journey", "challenge", "notification.n_newStar", "notification",
                      {{"challenge", {{"achievedStars", 2}}}}}},
         {"journey", {"journey", "stateInfo", "Win 20 spins in a row", "notification", {}, 5s, "", "", 1}},
+        {"door", {.p_notificationType = "xmas2016", .p_custom = true, .p_notificationData = door}},
+        {"doorInfo", {.p_notificationType = "xmas2016Info", .p_custom = true, .p_notificationData = door}},
         {"round", {.p_notificationType = "rapidRounds", .p_custom = true}},
         {"challenge",
             {.p_notificationType = "dailyChallengeSuccess", .p_custom = true, .p_notificationData = Value(3)}},

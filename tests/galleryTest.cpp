@@ -2,6 +2,7 @@
 #include "src/manager/storeManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/fortunewheel/chips_win.h"
 #include "src/view/scenes/lobby/teaserHolder.h"
 #include "src/view/ui/bottombar/infoBar.h"
 #include "src/view/ui/bottombar/regInfoView.h"
@@ -77,6 +78,11 @@ TEST_F(Gallery, Buttons) {
     wall->add<ProgressRing>({.x = 245, .y = 110}, {.size = 60})->setPercent(65);
     wall->add<PushButton>({.x = 0, .y = 60}, {.label = "Plain", .width = 60, .height = 24});
     look("buttons");
+}
+
+TEST_F(Gallery, GenieChips) {
+    wall()->add<GenieChips>({}, {.amount = 250'000, .charge = 80});
+    look("genieChips", {1500ms, 4800ms});
 }
 
 TEST_F(Gallery, Bubbles) {

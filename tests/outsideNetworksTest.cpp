@@ -8,6 +8,7 @@
 #include "src/manager/facebookInviteManager.h"
 #include "src/manager/facebookShareManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
 #include "tests/casino.h"
 
 namespace {
@@ -16,7 +17,9 @@ struct SocialNetwork : SocialLogin {
     bool isInstalled = true;
     Session session;
     Value story, answer;
-    void login(const std::string&, const std::vector<std::string>&, Callback<const Session&> done) override {
+    std::vector<std::string> permissions;
+    void login(const std::string&, const std::vector<std::string>& asked, Callback<const Session&> done) override {
+        permissions = asked;
         done(session);
     }
     void showDialog(const std::string& kind, const Value& what, Callback<const Value&> done) override {
@@ -90,6 +93,21 @@ TEST(Invitations, ChipsArePaidForEachInvitedFriend) {
         EXPECT_TRUE(casino.shows(_S("fbinvite.congrats_chips_desc", {{"amount", "30 000"}})));
         closeAlerts();
     }
+}
+
+TEST(Invitations, TheirPageAsksAtOnceAndKeepsTheLogin) {
+    Casino casino;
+    casino.login();
+    auto& network = static_cast<SocialNetwork&>(socialLogin.bind(std::make_unique<SocialNetwork>()));
+    network.isInstalled = false;
+    network.session = {"login", "t"};
+    network.answer = {{"didComplete", true}, {"response", "network://done?request=5&to%5B0%5D=17"}};
+    uiManager->showOverlay("src.view.profile.profile", Value{{"open", "friends"}}, {}, true);
+    casino.wait(1s);
+    EXPECT_EQ(network.permissions.back(), "publish_actions");
+    EXPECT_EQ(dataManager->getFacebookToken(), "t");
+    EXPECT_EQ(casino.service().received("friends/inviteFacebook").size(), 1u);
+    closeAlerts();
 }
 
 TEST(PushNotifications, EachStartPutsTheDeviceIntoOneOfAHundredGroups) {

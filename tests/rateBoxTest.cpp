@@ -48,6 +48,47 @@ TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
     EXPECT_EQ(casino.service().received("feedback")[0]["feedback"], "More games!");
 }
 
+TEST(Questionnaire, LeadsAContentPlayerToTheStore) {
+    Casino casino({.drawn = true});
+    casino.login();
+    auto open = [&](const Params& params) {
+        uiManager->showOverlay("src.view.ratebox.overlay_full", params, {}, true);
+        casino.wait(2500ms);
+    };
+    open({});
+    EXPECT_TRUE(casino.shows("100 000 " + _S("topbar.label_chips")));
+    ASSERT_TRUE(casino.waitFor(_S("feedback.rateview_btn"), 2s));
+    casino.wait(500ms);
+    casino.tap("popup/btn_close");
+    casino.wait(1s);
+    EXPECT_EQ(dataManager->getAppStartCountForReview(), 11);
+
+    const struct {
+        std::vector<const char*> first;  // quickly one after the other: the last one counts
+        bool isContent;
+    } cases[] = {{{"4"}, true}, {{"3"}, false}, {{"5", "3"}, false}, {{"1", "4"}, true}};
+    for (auto& [first, isContent] : cases) {
+        open(Value{{"open", "start"}});
+        casino.tap(_S("feedback.full_start"));
+        casino.wait(500ms);
+        for (auto* star : first) {
+            casino.tap(star);
+            casino.wait(600ms);
+        }
+        casino.picture("questionnaire");
+        casino.wait(1s);
+        for (int question = 2; question <= 4; ++question) {
+            EXPECT_TRUE(casino.shows(_S("feedback.full_count", {{"number", question}, {"count", 4}})));
+            casino.tap("4");
+            casino.wait(2s);
+        }
+        EXPECT_EQ(casino.shows(_S("feedback.full_thanks")), isContent);
+        EXPECT_EQ(casino.shows(_S("feedback.question_overallfun")), !isContent);
+        casino.back();
+        casino.wait(1s);
+    }
+}
+
 TEST(RateBoxPictures, OfEachPage) {
     for (std::string edition : {"kelvaro", "palvane", "quintrel"}) {
         Casino casino({.device = {.bundleId = "app.casino." + edition}, .drawn = true});

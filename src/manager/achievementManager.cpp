@@ -2,6 +2,16 @@
 
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/utils/log.h"
+
+namespace {
+// The screens do with what there is.
+void reportMissing(const Value& achievement) {
+    for (auto* field : {"achievementId", "configId", "slug", "group", "style", "title", "description", "stage",
+             "stageValue", "value", "nextStageValue", "nextStageRewards", "rewards", "unlockedAt"})
+        if (!achievement[field]) __e("[VO-ERROR] AchievementVO->" + std::string(field) + " is nil");
+}
+}  // namespace
 
 AchievementManager::AchievementManager() {
     listen(dataManager->whenCleared, [this] {
@@ -19,9 +29,16 @@ void AchievementManager::loadAchievements(Callback<> done) {
         if (answer) {
             all_ = answer["achievements"];
             collectables_ = all_["unclaimed"].items();
+            for (auto& achievement : getAchievements()) reportMissing(achievement);
+            for (auto& achievement : collectables_) reportMissing(achievement);
         }
         for (auto& told : waiting) told();
     }));
+}
+
+void AchievementManager::addCollectable(const Value& achievement) {
+    reportMissing(achievement);
+    collectables_.push_back(achievement);
 }
 
 void AchievementManager::collect(const Value& achievement, Callback<bool> done) {

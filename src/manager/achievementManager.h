@@ -12,8 +12,12 @@ public:
     void loadAchievements(Callback<> done = {});  // when it fails, all stays as it was
     void collect(const Value& achievement, Callback<bool> done = {});
 
-    void addCollectable(const Value& achievement) { collectables_.push_back(achievement); }
+    void addCollectable(const Value& achievement);
     bool hasCollectables() const { return !collectables_.empty(); }
+    const std::vector<Value>& getCollectableAchievements() const { return collectables_; }
+    static bool hasRewards(const Value& achievement) {
+        return bool(achievement["rewards"]) && achievement["rewards"] != Value(false);
+    }
     Value getNextCollectableAchievement();  // it no longer waits then; absent: none did
 
     std::vector<Value> getAchievements() const { return all_["achievements"].items(); }

@@ -37,8 +37,8 @@ void book(const Value& ids) {
     });
 }
 
-void chooseFriends() {
-    Value texts{{"title", _S("fbinvite.dialog_invite")}, {"message", _S("fbinvite.dialog")}};
+void chooseFriends(const facebookInviteManager::Options& how) {
+    Value texts{{"title", _S(how.title)}, {"message", _S(how.message)}};
     socialLogin->showDialog("apprequests", texts, [](const Value& event) {
         if (!event["didComplete"].isTrue()) return;
         Value ids = invitedIn(event["response"].text());
@@ -47,11 +47,14 @@ void chooseFriends() {
 }
 }  // namespace
 
-void facebookInviteManager::inviteDialog() {
+void facebookInviteManager::inviteDialog(const Options& how) {
     if (!socialLogin) return;
-    if (socialLogin->canShare()) return chooseFriends();
-    socialLogin->login(
-        dataManager->getFacebookAppId(), getDefaultFacebookPermissions(), [](const SocialLogin::Session& session) {
-            session.phase == "login" ? chooseFriends() : void(__d("invitation: " + session.phase));
-        });
+    if (socialLogin->canShare()) return chooseFriends(how);
+    auto permissions = getDefaultFacebookPermissions();
+    permissions.insert(permissions.end(), how.morePermissions.begin(), how.morePermissions.end());
+    socialLogin->login(dataManager->getFacebookAppId(), permissions, [how](const SocialLogin::Session& session) {
+        if (session.phase != "login") return void(__d("invitation: " + session.phase));
+        how.onLogin(session.token);
+        chooseFriends(how);
+    });
 }

@@ -1,6 +1,5 @@
 #include <deque>
 
-#include "platform/random.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
@@ -13,7 +12,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/dailyloginbonus/page.h"
-#include "src/view/ui/bursts.h"
+#include "src/view/ui/genie.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -21,7 +20,7 @@ namespace {
 class DailyLoginBonus : public Overlay {
     dailyBonusDataVO bonus_;
     std::deque<Ref<DailyLoginPage> (*)(const dailyBonusDataVO&)> pages_;
-    Ref<Group> layer_, content_, half_, sum_, genie_;
+    Ref<Group> layer_, content_, half_, sum_;
     Ref<Image> light_;  // behind what the player looks at
     Ref<DailyLoginPage> page_;
     Ref<Text> total_;
@@ -42,8 +41,6 @@ class DailyLoginBonus : public Overlay {
             layer_, "levelup/multiplier_rays", {.xScale = 1.6, .yScale = 1.6, .alpha = 0.6});
         content_ = layer_->add<Group>();
         buildSum();
-        genie_ = layer_->add<Group>({.alpha = 0});
-        assetManager->getImageRectAdd(genie_, "dailybonus/genie");
         layer_->add<TouchGroupButton>(
             {.x = layoutManager->getWidth() / 2 - 22, .y = 22 - layoutManager->getHeight() / 2},
             {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
@@ -96,7 +93,6 @@ class DailyLoginBonus : public Overlay {
         half_->x = isWheel ? -quarter : quarter;
         light_->x = half_->x;
         sum_->y = !isWheel ? 0 : hasExtra() ? 80 : 30;  // beside the wheel there is room for the badge
-        genie_->x = -quarter;
         collect_->visible = !isWheel;
     }
 
@@ -124,21 +120,9 @@ class DailyLoginBonus : public Overlay {
         collect_->removeSelf();
         page_->leave();
         if (isComplete) return leave();
-        genie_->add<CoinFountain>(
-            {}, {.perSecond = 15, .duration = 2000ms, .lifeTime = 1250ms, .fadeOutDelay = 1000ms, .bounciness = 0.25});
-        to(genie_, {.alpha = 1}, {.time = 300ms, .easing = outInBack});
-        wander();
+        layer_->add<Genie>({.x = -layoutManager->getWidth() / 4});
         after(700ms, [this] { showScore(total_, bonus_.p_amount - counted_, 600ms, counted_); });
         after(3800ms, [this] { leave(); });
-    }
-
-    void wander() {
-        double size = randomly->whole(12, 15) / 10., home = -layoutManager->getWidth() / 4;
-        to(Ref<Object>(genie_->children().front()), {.xScale = size, .yScale = size},
-            {.time = 600ms, .easing = outCubic});
-        to(genie_, {.y = randomly->between(-50, 50)}, {.time = 2600ms, .easing = outInBack});
-        to(genie_, {.x = home + randomly->between(-50, 50)},
-            {.time = 3200ms, .easing = outInBack, .onComplete = [this] { wander(); }});
     }
 
     void leave() {

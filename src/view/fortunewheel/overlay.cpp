@@ -15,9 +15,11 @@
 #include "src/view/ui/coinStackLayer.h"
 
 namespace {
-// Playing has charged the wheel: the player chooses what to spin it for, and spins it once. The service draws.
+// Playing has charged the wheel: the player chooses what to spin it for, and spins it once. The service draws. With the
+// parameter {prizeId} the wheel comes at once, for that prize or, when there is none of that id, for chips.
 class FortuneWheelScreen : public Overlay, public TakesBackKey {
-    Value prize_;                                                            // absent: for chips
+    Value asked_;  // the id of a prize; absent: the player chooses
+    Value prize_;  // absent: for chips
     const bool hasGroups_ = dataManager->isFeatureEnabled("fortuneWheel3");  // the newer edition
     bool isSpun_ = false;
     Ref<Group> layer_;
@@ -25,7 +27,8 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     Ref<FortuneWheel> wheel_;
     Ref<TouchGroupButton> close_;
 
-    void init(const Params&) override {
+    void init(const Params& params) override {
+        asked_ = params.as<Value>()["prizeId"];
         showWaitBlocker();
         connectionManager->updateFortuneWheelData(owned([this](bool) {  // otherwise with what is held
             uiManager->hideWaitBlocker();
@@ -39,15 +42,23 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
 
     void build() {
         googleAnalyticsManager->trackScreen("Fortune Wheel");
-        if (!dataManager->hasFortuneWheel()) return uiManager->hideOverlay();
+        if (!dataManager->hasFortuneWheel() || asked_ == Value(-1)) return uiManager->hideOverlay();
         layer_ = root()->add<Group>(layoutManager->getCenter());
         assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_bg", {.xScale = 2, .yScale = 2})->swallowTouches();
-        if (!dataManager->getFortuneTutorial())
+        if (asked_)
+            choose(askedPrize());
+        else if (!dataManager->getFortuneTutorial())
             showSelection();
         else if (hasGroups_)
             show(layer_->add<PrizeGroups>({}, {.onChoice = [this](const Value& prize) { choose(prize); }}));
         else
             show(layer_->add<FortuneTutorial>({}, {.onDone = [this] { showSelection(); }}));
+    }
+
+    Value askedPrize() const {
+        for (auto& prize : dataManager->getFortuneWheelPrizeInfoList().items())
+            if (prize["prizeId"] == asked_) return prize;
+        return {};
     }
 
     void showSelection() {
@@ -71,7 +82,9 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         if (charge < (prize ? 100 : 25))
             return alert(_S("fortunewheel.bar_not_charge"),
                 _S(prize ? "fortunewheel.bar_no_complete_charge" : "fortunewheel.bar_not_charge_desc"),
-                {_S("div.label_ok")});
+                {_S("div.label_ok")}, owned([this](int) {
+                    if (asked_) uiManager->hideOverlay();
+                }));
         prize_ = prize;
         if (!prize) return showWheel(dataManager->getFortuneWheelDefaultWheelLayout());
         showWaitBlocker();
@@ -162,5 +175,6 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         from(head, {.y = layoutManager->getHeight()}, {.time = 1600ms, .easing = outBack});
     }
 };
-const ViewModule<FortuneWheelScreen> module{"src.view.fortunewheel.overlay"};
+const ViewModule<FortuneWheelScreen> module{"src.view.fortunewheel.overlay"},
+    wheelAlone{"src.view.fortunewheel.wheelOverlay"};
 }  // namespace

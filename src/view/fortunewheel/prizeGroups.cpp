@@ -45,7 +45,8 @@ bool isLocked(const Value& prize) {
 
 double PrizeGroups::Row::height() const { return rowHeight + (isOpen ? (lines() - 1) * (rowHeight - 5) : 0); }
 
-PrizeGroups::PrizeGroups(const Options& o) : onChoice_(o.onChoice), charge_(dataManager->getFortuneWheelCharge()) {
+PrizeGroups::PrizeGroups(const Options& o)
+    : onChoice_(o.onChoice), isPlain_(o.isPlain), charge_(dataManager->getFortuneWheelCharge()) {
     double height = layoutManager->getHeight(), top = 66;
     list_ = add<ScrollView>({.y = height * 2, .anchorY = 0, .alpha = 0},
         {.width = rowWidth, .height = height - top - 10, .horizontal = false, .hideScrollBar = true});
@@ -77,6 +78,7 @@ void PrizeGroups::addSteps() {
         if (step == 1) firstStep_ = image;
         if (step < active) picture(steps, "step_checker", {.x = x + 14, .y = -10});
         if (step < 3) picture(steps, "step_divider", {.x = x + way / 2 + 32, .xScale = (way - 108) / 60});
+        if (isPlain_) continue;
         steps->add<Text>({.x = x + 21, .anchorX = 0}, {.text = text("ntstep" + number),
                                                           .font = uiManager->getBoldFont(),
                                                           .size = 7,
@@ -124,6 +126,7 @@ void PrizeGroups::drawClosed(const Row& row) {
     auto& first = row.prizes.front();
     std::string group = first["group"].text();
     picture(row.view, "category_dummy", {.x = rowWidth / 2, .y = middle});
+    if (isPlain_) return;
     if (group.size() < 2) group.insert(0, "0");
     remote(row.view, "fortunewheel/cat" + group, ".jpg", {.x = 235, .y = middle}, 455, 94);
     remote(row.view, "fortunewheel/prize-template-left", ".png", {.x = 8, .y = middle}, 6, 94);
@@ -143,21 +146,27 @@ void PrizeGroups::drawOpen(const Row& row) {
     double height = row.height();
     row.view->add<Shape>({.x = rowWidth / 2, .y = height / 2},
         {.width = rowWidth, .height = height - 2, .radius = 6, .fill = black.withAlpha(0.5)});
-    addFlag(row.view, 26, height / 2);
-    for (auto& [text, x, size] : {std::tuple{text("ngroup"), 14., 8.}, {row.prizes.front()["group"].text(), 28., 13.}})
-        label(row.view, text, {.x = x, .y = height / 2}, size, 60)->rotation = -90;
+    if (!isPlain_) labelOpen(row);
     for (size_t i = 0; i < row.prizes.size(); ++i) {
         Place where{.x = 98 + 103. * double(i % Row::boxes), .y = 43 + 88. * double(i / Row::boxes), .alpha = 0};
         auto box = row.view->add<Group>(where);
         fillBox(box, row.prizes[i]);
         to(box, {.alpha = 1}, {.time = 300ms, .delay = Millis(100 * long(i + 1))});
     }
+}
+
+void PrizeGroups::labelOpen(const Row& row) {
+    double middle = row.height() / 2;
+    addFlag(row.view, 26, middle);
+    for (auto& [text, x, size] : {std::tuple{text("ngroup"), 14., 8.}, {row.prizes.front()["group"].text(), 28., 13.}})
+        label(row.view, text, {.x = x, .y = middle}, size, 60)->rotation = -90;
     row.view->add<Text>({.x = rowWidth / 2 + 20, .y = 88 * row.lines() + 3},
         {.text = text("ntapchooseprize"), .font = uiManager->getBoldFont(), .size = 7, .outline = 1});
 }
 
 void PrizeGroups::fillBox(const Ref<Group>& box, const Value& prize) {
     picture(box, "prize_box");
+    if (isPlain_) return;
     remote(box, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.y = -4}, 70, 70);
     box->add<Shape>({.y = 30}, {.width = 90, .height = 19, .fill = black.withAlpha(0.5)});
     auto title = box->add<Text>({.x = -44, .y = 30, .anchorX = 0},

@@ -11,6 +11,7 @@ class PrizeGroups : public Widget {
 public:
     struct Options {
         Callback<const Value& /*prize*/> onChoice = {};
+        bool isPlain = false;  // only the steps and the boxes, and nothing to choose
     };
     PrizeGroups() = default;
     explicit PrizeGroups(const Options& o);
@@ -29,6 +30,7 @@ private:
     void arrange(Millis time);
     void drawClosed(const Row& row);
     void drawOpen(const Row& row);
+    void labelOpen(const Row& row);
     void addFlag(const Ref<Group>& to, double width, double y);
     void fillBox(const Ref<Group>& box, const Value& prize);
     void choose(const Value& prize, const Ref<Image>& lock);
@@ -36,6 +38,7 @@ private:
     void describe(const Value& prize);
 
     Callback<const Value&> onChoice_;
+    bool isPlain_ = false;
     double charge_ = 0;
     std::vector<Row> rows_;
     Ref<ScrollView> list_;

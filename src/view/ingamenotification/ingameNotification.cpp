@@ -13,6 +13,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ingamenotification/slidingBanner.h"
+#include "src/view/ui/bursts.h"
 #include "src/view/ui/countdown.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/magicBonus.h"
@@ -150,6 +151,9 @@ class IngameNotification : public SlidingBanner {
             newStar_->xScale = newStar_->yScale = 5;
             to(newStar_, {.rotation = 0, .xScale = 1, .yScale = 1, .alpha = 1},
                 {.time = record_.p_duration / 4, .easing = inBack});
+            after(record_.p_duration * 17 / 80, [this] {  // just before it lands
+                root()->add<StarDust>({.x = newStar_->x, .y = newStar_->y}, {.duration = record_.p_duration / 16});
+            });
         });
     }
 

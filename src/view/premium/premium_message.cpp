@@ -11,10 +11,11 @@
 
 void PremiumMessage::init(const Params& params) {
     show({"Premium Message", 360, {hex2rgb("895079"), hex2rgb("813a67")}, {hex2rgb("3c0b3d"), hex2rgb("561548")}},
-        params.as<MessageLayerVO>());
+        params.as<PremiumMessageVO>());
 }
 
-void PremiumMessage::show(const Look& look, const MessageLayerVO& message) {
+void PremiumMessage::show(const Look& look, const PremiumMessageVO& about) {
+    auto& message = about.message;
     googleAnalyticsManager->trackScreen(look.screen);
     constexpr double height = 220, edge = 6;
     auto box = root()->add<Group>(layoutManager->getCenter());
@@ -40,7 +41,7 @@ void PremiumMessage::show(const Look& look, const MessageLayerVO& message) {
         {.y = 67}, {.picture = "feedback/btn_next",
                        .label = {.text = message.button, .font = uiManager->getBoldFont(), .size = 14, .fit = 80},
                        .onTap = leaveBy(message.onButton)});
-    if (message.onClose)
+    if (about.hasCloseButton)
         closeButton_ = box->add<TouchGroupButton>({.x = look.width / 2 - 4, .y = 4 - height / 2},
             {.picture = "popup/btn_close", .onTap = leaveBy(message.onClose)});
 }

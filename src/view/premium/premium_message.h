@@ -3,8 +3,13 @@
 #include "src/manager/view.h"
 #include "src/view/ui/touchButtons.h"
 
-// A small box over everything that stays until the player taps its button. It shows title, desc and button of a
-// message, and a close button when there is somebody to tell of it.
+// For "src.view.premium.premium_message": title, desc, button and what they do.
+struct PremiumMessageVO {
+    MessageLayerVO message;
+    bool hasCloseButton = true;
+};
+
+// A small box over everything that stays until the player taps one of its buttons.
 class PremiumMessage : public Layer {
 public:
     void init(const Params& params) override;
@@ -16,7 +21,7 @@ protected:
         double width;
         Fill outer, inner;
     };
-    void show(const Look& look, const MessageLayerVO& message);
+    void show(const Look& look, const PremiumMessageVO& about);
 
 private:
     Ref<TouchGroupButton> closeButton_;

@@ -90,6 +90,22 @@ CoinSparks::CoinSparks(const Options&) {
         30, 1100ms);
 }
 
+StarDust::StarDust(const Options& o) {
+    begin({.picture = assetManager->getImageRect("topbar4/starburst")->file,
+              .width = 4.3,
+              .height = 4.3,
+              .speed = {50, 5},
+              .speedChange = -0.5,
+              .directionSpread = 360,
+              .alpha = {1, -0.2},
+              .scale = {1, -0.4},
+              .turn = 360,
+              .lifeTime = 1000ms,
+              .shape = ParticleType::disc,
+              .radius = 5},
+        40, o.duration);
+}
+
 StarBurst::StarBurst(const Options&) {
     begin({.picture = assetManager->getImageRect("playerprofile/profile_star")->file,
               .width = 35,

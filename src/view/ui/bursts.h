@@ -42,6 +42,16 @@ public:
     explicit CoinSparks(const Options& = {});
 };
 
+// Star dust that drifts off in all directions.
+class StarDust : public Burst {
+public:
+    struct Options {
+        Millis duration = 250ms;
+    };
+    StarDust() = default;
+    explicit StarDust(const Options& o);
+};
+
 // Stars that spring up here, turn and fall, for a second.
 class StarBurst : public Burst {
 public:

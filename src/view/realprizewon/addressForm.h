@@ -1,0 +1,27 @@
+#pragma once
+#include <array>
+
+#include "platform/native.h"
+#include "platform/value.h"
+
+// Where to send a prize. The address goes to the service and is not kept. Its origin is the middle of the first row of
+// names.
+class AddressForm : public Widget {
+public:
+    struct Options {
+        Value prize = {};  // {id}: what the service is to send there
+        Callback<> onSent = {};
+    };
+    AddressForm() = default;
+    explicit AddressForm(const Options& o);
+
+private:
+    void addField(size_t row);
+    void addLabel(const char* key, const Place& where, double size);
+    void addSendButton();
+    void send();
+
+    Value prize_;
+    Callback<> onSent_;
+    std::array<Ref<TextField>, 12> fields_;
+};

@@ -1,0 +1,19 @@
+#include "src/view/realprizewon/prizeCard.h"
+
+#include "src/manager/assetManager.h"
+#include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
+#include "src/view/ui/remoteSourceImage.h"
+
+PrizeCard::PrizeCard(const Options& o) {
+    add<Shape>({}, {.width = 319, .height = 104, .radius = 5, .fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")}});
+    add<RemoteSourceImage>(
+        {}, {.url = "prizes/" + o.prize["slug"].text() + "/prize_won" + assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .width = 315,
+                .height = 100});
+    add<Text>({.x = -147, .y = -40, .anchorX = 0, .anchorY = 0},
+        {.text = o.prize["title"].text(), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8});
+    add<Text>({.x = -147, .y = -22, .anchorX = 0, .anchorY = 0},
+        {.text = o.prize["description"].text(), .size = 7, .width = 140, .height = 58, .shadow = 0.8});
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "platform/display.h"
+#include "platform/value.h"
+
+// A real prize that was won: its picture in a golden frame, with its name and what it is.
+class PrizeCard : public Group {
+public:
+    struct Options {
+        Value prize = {};  // {slug, title, description}
+    };
+    PrizeCard() = default;
+    explicit PrizeCard(const Options& o);
+};
