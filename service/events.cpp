@@ -92,22 +92,27 @@ std::optional<Span> runningSeason(const World& world, const Value& season) {
 }  // namespace
 
 // Most run from Monday to Monday, all year round, and some in their season, all in rounds of a day. The table names the
-// most important ones first: of several albums only the first one runs.
+// most important ones first, and before them come those that somebody has asked for. Of several albums only the first
+// one runs.
 Value events(World& world, const Player& player) {
     auto list = Value::list();
     bool hasAlbum = false;
-    for (auto& event : world.eventTable.items()) {
+    auto add = [&](const Value& event, bool isWanted) {
         auto slug = event["slug"].text();
         auto season = event.has("season") ? runningSeason(world, event["season"]) : thisWeek(world);
-        bool runsByItself = world.options.lively && season && hasPictures(world, slug);
-        if (!runsByItself && !world.runningEvents.contains(slug)) continue;
-        if (slug == "welcome" && !isNewcomer(world, player)) continue;
-        if (event.has("album") && std::exchange(hasAlbum, true)) continue;
+        if (!isWanted && !(world.options.lively && season && hasPictures(world, slug))) return;
+        if (slug == "welcome" && !isNewcomer(world, player)) return;
+        if (event.has("album") && std::exchange(hasAlbum, true)) return;
         auto [start, end] = season.value_or(thisWeek(world));
         auto running = event.copy();
-        list.add(
-            running.set("start", start).set("end", end).set("countdown", (std::floor(world.now() / day) + 1) * day));
-    }
+        list.add(running.set("order", event["order"].number(1) + (isWanted ? 100 : 0))
+                     .set("start", start)
+                     .set("end", end)
+                     .set("countdown", (std::floor(world.now() / day) + 1) * day));
+    };
+    for (bool isWanted : {true, false})
+        for (auto& event : world.eventTable.items())
+            if (world.runningEvents.contains(event["slug"].text()) == isWanted) add(event, isWanted);
     return list;
 }
 

@@ -93,6 +93,17 @@ TEST(Seasons, ANewAlbumBeginsEmpty) {
     EXPECT_EQ(stages["1"]["slug"], "graveyard");
 }
 
+TEST(Seasons, WhatIsAskedForComesFirst) {
+    Pictures pictures;
+    ServiceApp app({.content = pictures.folder, .lively = true});
+    app.time = at(2027, 1, 1);
+    app.service.run("halloween2016");
+    app.login();
+    auto events = app.ask("heartbeat")["events"];
+    EXPECT_EQ(events[0]["slug"], "halloween2016");
+    EXPECT_EQ(app.ask("scrapbook/config")["collections"][0]["collectionId"], 7);
+}
+
 // ---------------------------------------------------------------- a million chips
 
 TEST(MillionGifts, AreInTheWalletWhetherCollectedOrClosed) {
