@@ -254,8 +254,8 @@ TEST_F(ShopTest, ARowAddsUpWhatAPackageBrings) {
     struct {
         double multiplier;
         std::vector<std::string> shown;
-    } cases[] = {{1, {"100 000", "+13% =", "112 500", "500 000"}},
-        {1.15, {"112 500", "+15% =", "129 375", "575 000", "+15%"}}};
+    } cases[] = {
+        {1, {"100 000", "+13% =", "112 500", "500 000"}}, {1.15, {"112 500", "+15% =", "129 375", "575 000", "+15%"}}};
     openShop();
     for (auto& c : cases) {
         SCOPED_TRACE(c.multiplier);

@@ -12,8 +12,8 @@ struct AppConfig {
     std::string serviceUrl, cdnFallbackUrl;  // end in "/"
     bool permit_log = false;
     bool paymentSandbox = false;
-    std::string currentVersion;   // "3.7.22"
-    std::string defaultBundleId;  // where the device gives none
+    std::string currentVersion;         // "3.7.22"
+    std::string defaultBundleId;        // where the device gives none
     bool forceHideServerConfig = true;  // nobody chooses another build on the login scene
 
     static constexpr const char* universalPalvaneId = "app.palvane.universal";

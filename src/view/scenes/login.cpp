@@ -89,9 +89,10 @@ class Login : public Scene {
             std::string address = row.serviceUrl.substr(row.serviceUrl.find("//") + 2);
             auto line = list->add<Group>({.y = 12.0 * build - 6});
             line->add<Shape>({.anchorX = 0}, {.width = 230, .height = 12, .fill = black});
-            line->add<Text>({.x = 4, .anchorX = 0}, {.text = address + "   paymentSB:" + (row.paymentSandbox ? "1" : "0"),
-                                                        .size = 7,
-                                                        .fill = build == appConfig->build ? hex2rgb("90ee90") : white});
+            line->add<Text>(
+                {.x = 4, .anchorX = 0}, {.text = address + "   paymentSB:" + (row.paymentSandbox ? "1" : "0"),
+                                            .size = 7,
+                                            .fill = build == appConfig->build ? hex2rgb("90ee90") : white});
             line->onTap = [this, list, build] {
                 appConfig->initAppSettings(build);
                 list->removeSelf();
