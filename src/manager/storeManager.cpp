@@ -237,7 +237,7 @@ void StoreManager::finish(const StoreTransaction& transaction) {
 
 void StoreManager::loadAdditionalProducts(const std::vector<std::string>& ids, Callback<> done) {
     auto missing = ids;
-    std::erase_if(missing, [this](auto& id) { return products_.contains(id); });
+    std::erase_if(missing, [this](auto& id) { return id.empty() || products_.contains(id); });
     if (missing.empty() || !store) return done();
     store->loadProducts(missing, owned([this, done](const std::vector<StoreProduct>& all) {
         for (auto& product : all) products_[product.productIdentifier] = product;
