@@ -177,7 +177,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void finishLoading() {
         if (!loading_) return;
         loading_->removeSelf();
-        to(dark_, {.alpha = 0.97}, {.time = 500ms});
+        to(dark_, {.alpha = 0.98}, {.time = 500ms});
         if (!spinGoal_) addSpinGoal();
     }
 
