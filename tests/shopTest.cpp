@@ -358,6 +358,21 @@ TEST_F(ShopTest, ItemsAreCountedListedOrOfACategory) {
 
 // ---------------------------------------------------------------- how it looks
 
+TEST(ShopWords, FollowTheRulesOfTheLanguage) {
+    struct {
+        const char *language, *title, *percent;
+    } cases[] = {{"tr", "ÇİP", "%45"}, {"fr", "JETONS", "45\u00a0%"}, {"de", "CHIPS", "45%"}};
+    for (auto& [language, title, percent] : cases) {
+        SCOPED_TRACE(language);
+        Casino casino({.device = {.language = language}});
+        casino.login();
+        uiManager->showOverlay("src.view.shop.layer");
+        casino.wait(2s);
+        EXPECT_TRUE(casino.shows(title));
+        EXPECT_EQ(percentText(45), percent);
+    }
+}
+
 TEST(ShopPicture, OfEveryEditionLanguageAndScreen) {
     struct {
         const char *name, *bundle, *language, *country;
