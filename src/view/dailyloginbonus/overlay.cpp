@@ -67,10 +67,12 @@ class DailyLoginBonus : public Overlay {
         assetManager->getImageRectAdd(sum_, "magicwheel/total_display", {.y = 15});
         total_ = sum_->add<Text>({.y = 15}, {.text = "0", .font = uiManager->getBoldFont(), .size = 28});
 
-        collect_ = sum_->add<TouchGroupButton>(
-            {.y = 70}, {.picture = "bailout/bailout_btn",
-                           .label = {.text = _S("dailylogin.dl_collect"), .size = 16, .shadow = 0.8},
-                           .onTap = [this] { collect(); }});
+        collect_ = sum_->add<TouchGroupButton>({.y = 70}, {.picture = "bailout/bailout_btn",
+                                                              .label = {.text = _S("dailylogin.dl_collect"),
+                                                                  .font = uiManager->getBoldFont(),
+                                                                  .size = 16,
+                                                                  .shadow = 0.8},
+                                                              .onTap = [this] { collect(); }});
     }
 
     bool hasExtra() const { return bonus_.p_amount_bonusLoginwheel_amount_premium > 0; }  // for premium players
