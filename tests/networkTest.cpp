@@ -69,7 +69,7 @@ struct NetworkTest : Platform {
 
     template <class F>
     bool until(F done) {
-        for (gint64 end = g_get_monotonic_time() + 5000000; g_get_monotonic_time() < end; g_usleep(500)) {
+        for (gint64 end = g_get_monotonic_time() + 60 * G_USEC_PER_SEC; g_get_monotonic_time() < end; g_usleep(500)) {
             while (g_main_context_iteration(nullptr, false)) {}
             loop->step(1ms);
             if (done()) return true;

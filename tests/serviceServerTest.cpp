@@ -18,7 +18,7 @@ std::string talk(int port, const std::string& bytes, const std::string& enough) 
     EXPECT_EQ(write(line, bytes.data(), bytes.size()), ssize_t(bytes.size()));
     fcntl(line, F_SETFL, O_NONBLOCK);
     std::string heard;
-    auto patience = g_get_monotonic_time() + 5 * G_USEC_PER_SEC;
+    auto patience = g_get_monotonic_time() + 60 * G_USEC_PER_SEC;
     while (heard.find(enough) == heard.npos && g_get_monotonic_time() < patience) {
         g_main_context_iteration(nullptr, false);
         char part[4096];

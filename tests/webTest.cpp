@@ -51,11 +51,12 @@ struct WebTest : Platform {
         unsetenv("DISPLAY");
         if (__lsan_enable) __lsan_enable();
     }
+    // The engine's programs may be slow to start: the app's clock never runs ahead of theirs, or it would give up.
     template <class F>
     bool until(F done) {
-        for (gint64 end = g_get_monotonic_time() + 10 * G_USEC_PER_SEC; g_get_monotonic_time() < end; g_usleep(1000)) {
+        for (gint64 end = g_get_monotonic_time() + 90 * G_USEC_PER_SEC; g_get_monotonic_time() < end; g_usleep(1000)) {
             while (g_main_context_iteration(nullptr, false)) {}
-            loop->step(5ms);
+            loop->step(1ms);
             if (done()) return true;
         }
         return false;
@@ -183,7 +184,12 @@ TEST_F(WebTest, TellsHowAPageFails) {
         {{}, "arrived 0 "}};
     for (auto& [fault, told] : cases) {
         service.fail("/pages/page.js", fault);
+        size_t before = service.received("/pages/page.js").size();
         view->load("http://127.0.0.1:" + std::to_string(server.port()) + "/pages/page.js");
+        if (fault.kind == Fault::late) {
+            ASSERT_TRUE(until([&] { return service.received("/pages/page.js").size() > before; }));
+            loop->step(20s);
+        }
         ASSERT_TRUE(until([&] { return !heard.empty() && heard != "arrived "; })) << told;
         until([ticks = 0]() mutable { return ++ticks > 100; });  // a stop could be told as well
         EXPECT_EQ(std::exchange(heard, ""), told);
