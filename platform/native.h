@@ -111,8 +111,9 @@ inline Service<Keyboard> keyboard;
 // A page of the web, loaded and drawn by the device. Its events come in the loop, never inside a call.
 class WebPage {
 public:
+    static constexpr int cancelled = -999;  // another address takes its place, which counts as loaded
     struct Events {
-        // errorCode 0: loaded; -999: cancelled, which counts as loaded; from 400 on: what HTTP says; others: no answer
+        // errorCode 0: loaded; cancelled; from 400 on: what HTTP says; others: no answer
         Callback<const std::string& /*url*/, int /*errorCode*/> loaded = {};
         Callback<> arrived = {};  // the first of a page that can be shown
         Callback<const std::string& /*text*/, const std::string& /*address of the page*/> message = {};

@@ -174,7 +174,8 @@ void ScrollView::grab(const Touch& touch) {
 }
 
 void ScrollView::drag(const Touch& touch) {
-    bool sideways = options_.horizontal && x_.lowest < 0, upright = options_.vertical && y_.lowest < 0;
+    bool sideways = options_.horizontal && x_.lowest < x_.highest,
+         upright = options_.vertical && y_.lowest < y_.highest;
     if (!dragging_) {
         bool strayed = (sideways && std::abs(touch.x - touch.xStart) > options_.slack) ||
                        (upright && std::abs(touch.y - touch.yStart) > options_.slack);
@@ -224,9 +225,10 @@ void ScrollView::tellMove(Point before) {
 }
 
 void ScrollView::showBar() {
-    if (options_.hideScrollBar || !options_.vertical || y_.lowest >= 0) return;
-    double whole = height() - y_.lowest, length = std::max(20.0, height() * height() / whole);
-    double part = std::clamp(y_.position / y_.lowest, 0.0, 1.0);
+    double way = y_.highest - y_.lowest;
+    if (options_.hideScrollBar || !options_.vertical || way <= 0) return;
+    double length = std::max(20.0, height() * height() / (height() + way));
+    double part = std::clamp((y_.highest - y_.position) / way, 0.0, 1.0);
     scope_.cancel(barFades_);
     bar_->alpha = 1;
     bar_->resize(bar_->width(), length);

@@ -17,9 +17,7 @@ Value loggedIn(World& world, Player& player, const Value& sent) {
 }
 
 Value quickSignup(const OpenCall& call) {
-    auto& player = call.world.newPlayer();
-    call.world.isAt(player, call.sent["deviceId"].text());
-    player.name = say(player, "guest", {{"number", player.id.substr(std::min<size_t>(3, player.id.size()))}});
+    auto& player = call.world.newPlayer(call.sent["deviceId"].text());
     player.password = hashPassword(call.sent["password"].text());
     return loggedIn(call.world, player, call.sent);
 }
@@ -81,13 +79,14 @@ Value socialLogin(const OpenCall& call) {
     auto& world = call.world;
     if (call.sent["accessToken"].text().empty()) return refuse(400, 100, "no access token");
     auto account = digest(call.sent["accessToken"].text());
-    auto* present = world.playerWith(&Player::device, call.sent["deviceId"].text());
+    auto device = call.sent["deviceId"].text();
+    auto* present = world.playerWith(&Player::device, device);
     auto* owner = world.playerWith(&Player::social, account);
     if (owner && present && owner != present) {
         present->device.clear();  // the same call comes again and then logs the owner in
         return refuse(400, 111, "social account belongs to another player");
     }
-    if (!owner) owner = present && present->social.empty() ? present : &world.newPlayer();
+    if (!owner) owner = present && present->social.empty() ? present : &world.newPlayer(device);
     owner->social = account;
     return loggedIn(world, *owner, call.sent);
 }
@@ -126,7 +125,7 @@ Value choosePassword(const OpenCall& call) {
 }
 
 Value uploadAvatar(const Call& call) {
-    auto picture = call.sent["imageBase64"].text(), jpeg = fromBase64(picture);
+    auto picture = call.sent["imageBase64"].text(), jpeg = base64Decode(picture);
     if (picture.size() > 1'500'000 || !jpeg.starts_with("\xff\xd8\xff")) return refuse(400, 1, "not a JPEG picture");
     auto [width, height] = imageSizeOf(jpeg);  // a few bytes can claim any size, and others' apps unpack it
     if (std::max(width, height) > 2048) return refuse(400, 1, "picture too large");

@@ -32,7 +32,7 @@ Value socialFriends(World& world, Player& player) {
 }
 }  // namespace
 
-// Booked with the first heartbeat of a day, and told until the app has gone on to the games.
+// Booked with the first heartbeat of a day, and told until the player stands in the lobby.
 Value loginBonus(World& world, Player& player) {
     auto kept = player.area["loginBonus"];
     double today = std::floor(world.now() / day);

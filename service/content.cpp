@@ -99,7 +99,7 @@ GameService::HttpAnswer Content::answer(const std::string& method, const std::st
 
     if (auto name = after("/production/assetfeatures/"); name.ends_with(".zip"))
         return package(method, packed(art, name.substr(0, name.size() - 4)));
-    if (after("/production/asset4x/").ends_with("_hd_assets_" + versionNumber() + ".zip"))
+    if (path.starts_with("/production/asset4x/") && path.ends_with("_hd_assets_" + versionNumber() + ".zip"))
         return package(method, highResolution(art));
 
     std::string place;

@@ -60,9 +60,7 @@ Value claim(const Call& call, const char* waiting, const char* amount) {
     bonuses.remove(name);
     return walletOf(call.player);
 }
-}  // namespace
 
-namespace {
 struct Span {
     double start = 0, end = 0;
 };
@@ -120,14 +118,12 @@ bool hasPictures(World& world, const std::string& event) {
     return std::filesystem::exists(world.options.content + "/art/content/events2/" + event);
 }
 
-Value event(World& world, const Player& player, const std::string& slug) {
-    for (auto& event : events(world, player).items())
-        if (event["slug"] == slug) return event;
-    return {};
-}
-
 void eventsAfterRound(World& world, Player& player, const Round& round) {
-    for (auto& event : events(world, player).items()) {
+    auto running = events(world, player).items();
+    auto runs = [&running](const char* slug) {
+        return std::ranges::any_of(running, [slug](auto& event) { return event["slug"] == slug; });
+    };
+    for (auto& event : running) {
         if (!event["outputData"].has("spinpoint_icon") || round.free) continue;
         double points = std::ceil(round.bet * rates.spinPointsPerChip);
         player.spinPoints += points;
@@ -135,14 +131,14 @@ void eventsAfterRound(World& world, Player& player, const Round& round) {
         world.push(player, "spinpoints", {{"amount", player.spinPoints}});
         break;
     }
-    if (event(world, player, "are-you-a-big-winner") && round.before && round.win > round.before &&
+    if (runs("are-you-a-big-winner") && round.before && round.win > round.before &&
         round.win >= rates.personalBestTimes * round.bet) {
         Value best = {
             {"winAmount", round.win}, {"bonusAmount", round.win}, {"multiplier", 2}, {"currentMaxWin", round.before}};
         player.of("personalBests").set(numberText(round.win), best["bonusAmount"]);
         world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
     }
-    if (event(world, player, "big-winner")) climb(world, player, round.win);
+    if (runs("big-winner")) climb(world, player, round.win);
 }
 
 void payBonuses(Player& player) {

@@ -1,6 +1,4 @@
 // Friends, other players and their guestbooks.
-#include <algorithm>
-#include <cctype>
 #include <cmath>
 
 #include "platform/unicode.h"
@@ -54,16 +52,11 @@ Value forEach(const Call& call, Each each) {
     return done();
 }
 
-std::string lower(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
-}
-
 Value search(const Call& call) {
-    auto term = lower(call.sent["term"].text());
+    auto term = utf8Lower(call.sent["term"].text());
     auto found = Value::list();
     for (auto& [id, player] : call.world.players)
-        if (&player != &call.player && found.size() < 50 && lower(player.name).find(term) != std::string::npos)
+        if (&player != &call.player && found.size() < 50 && utf8Lower(player.name).find(term) != std::string::npos)
             found.add(call.world.publicRecord(player));
     return {{"users", found}};
 }

@@ -5,6 +5,8 @@
 
 namespace service {
 
+namespace {
+// Absent when it has none.
 Value jackpotsOf(World& world, const Player& reader, const Game& game) {
     if (game.kind == "prizepot")
         return Value::list({{{"slug", game.slug + "-prize"}, {"style", "prizepot"}, {"prize", rates.prizePotPrize},
@@ -18,7 +20,6 @@ Value jackpotsOf(World& world, const Player& reader, const Game& game) {
     return records;
 }
 
-namespace {
 bool isUnlocked(const Player& player, const std::string& game) { return player.area["unlockedGames"].has(game); }
 
 // Each publisher builds its pages in its own way, and the app completes their addresses accordingly.

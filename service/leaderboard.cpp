@@ -72,16 +72,6 @@ void payPlace(World& world, Player& player, const std::string& board, const Span
             {{"place", place + 1}, {"board", {{"say", "board." + board}}}});
 }
 
-void note(World& world, Player& player, const std::string& board, double value) {
-    for (auto& span : spans) {
-        payPlace(world, player, board, span);
-        double round = roundAt(span, world.now()), before = scoreOf(player, board, span, round);
-        player.of("scores").set(board + "-" + span.name,
-            {{"round", round}, {"score", isBest(board) ? std::max(before, value) : before + value},
-                {"before", scoreOf(player, board, span, round - 1)}});
-    }
-}
-
 Value leaderboard(const Call& call) {
     auto& world = call.world;
     auto board = call.sent["type"].text("totalwin");
@@ -108,7 +98,13 @@ Value leaderboard(const Call& call) {
 }  // namespace
 
 void addScore(World& world, Player& player, const std::string& board, double value) {
-    note(world, player, board, value);
+    for (auto& span : spans) {
+        payPlace(world, player, board, span);
+        double round = roundAt(span, world.now()), before = scoreOf(player, board, span, round);
+        player.of("scores").set(board + "-" + span.name,
+            {{"round", round}, {"score", isBest(board) ? std::max(before, value) : before + value},
+                {"before", scoreOf(player, board, span, round - 1)}});
+    }
 }
 
 void payPlaces(World& world, Player& player) {
@@ -141,7 +137,7 @@ void leaderboardOperations(Operations& on) { on.players["leaderboard"] = leaderb
 Value topsOf(World& world, const Player& player) {
     if (!player.invented) return player.area["tops"] ? player.area["tops"] : Value::record();
     auto& month = spanOf("month");
-    double round = roundAt(month, world.now()), time = round * month.length + day;
+    double round = roundAt(month, world.now()), time = std::min(world.now(), round * month.length + day);
     auto best = [&](const char* board) { return scoreOfOther(world, player, board, month, round); };
     return {{"bigwin", {{"winAmount", best("biggestwin")}, {"time", time}}},
         {"winbet", {{"winBetRatio", best("winbetratio")}, {"time", time}}}};

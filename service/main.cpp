@@ -25,10 +25,10 @@ int main(int count, char** words) {
     std::string port = "8080";
     GameService::Options options;
     bool calm = false;
-    for (int i = 1; i < count; i += 2) {
+    for (int i = 1; i < count; i++) {
         std::string_view option = words[i];
         if (bool* flag = option == "--try" ? &options.door : option == "--calm" ? &calm : nullptr) {
-            *flag = true, i--;
+            *flag = true;
             continue;
         }
         auto* value = option == "--port"      ? &port
@@ -36,7 +36,7 @@ int main(int count, char** words) {
                       : option == "--content" ? &options.content
                                               : nullptr;
         if (!value || i + 1 == count) return std::fputs(help, stderr), 2;
-        *value = words[i + 1];
+        *value = words[++i];
     }
     int number = portOf(port);
     if (!number) return std::fprintf(stderr, "A port is a number from 1 to 65535, not \"%s\"\n", port.c_str()), 2;

@@ -1,4 +1,6 @@
 // Private messages and gifts.
+#include <algorithm>
+
 #include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"

@@ -7,7 +7,10 @@
 
 namespace service {
 
+namespace {
+// slug → {id, price, times or item …}
 Value offerPages() { return Value::parse(readFile(serviceFolder() + "/pages/offers.json")); }
+}  // namespace
 
 bool isNewcomer(const World& world, const Player& player) {
     return !player.payments && world.now() < player.created + 7 * day;

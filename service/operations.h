@@ -47,15 +47,12 @@ Value loginBonus(World&, Player&);  // at a login; absent when there is none to 
 void forgetLoginBonus(Player&);     // the app knows of it
 Value spinGoal(World&, Player&);
 Value hourDeal(World&, const Player&);
-Value offerPages();                                                       // slug → {id, price, times or item …}
 double offerChips(const World&, const Player&, const std::string& slug);  // as its page has promised; 0: no such offer
 void restOffer(World&, Player&, const std::string& slug);                 // it was bought
 bool isNewcomer(const World&, const Player&);                             // in the first week, before any purchase
 Value events(World&, const Player&);
-Value event(World&, const Player&, const std::string& slug);  // absent when it does not run
 bool hasPictures(World&, const std::string& event);
-bool hasMoreCards(const World&, const Game&);                 // its rounds find them twice as often
-Value jackpotsOf(World&, const Player& reader, const Game&);  // absent when it has none
+bool hasMoreCards(const World&, const Game&);  // its rounds find them twice as often
 bool canBailOut(const Call&);
 void pushCharge(World&, const Player&);  // of the fortune wheel
 Player& pickInvented(World&);

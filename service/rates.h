@@ -48,8 +48,8 @@ inline constexpr struct {
     double otherJackpotSeconds = 900, friendRequestSeconds = 4 * 3600, giftSeconds = 2 * 3600, newsSeconds = 300;
     const char* prizePotPrize = "smartphone";
     double prizePotBet = 2'000, prizePotChance = 0.000'01;
-    double spinPotEvery = 300,
-           spinPotSpins = 10;        // rounds until free spins fall, on average, in games without jackpots
+    double spinPotEvery = 300;       // rounds until free spins fall, on average, in games without jackpots
+    double spinPotSpins = 10;        // and how many
     double multiWheelEvery = 400;    // rounds until a multiplier wheel is offered, on average
     double multiWheelReminder = 25;  // and after so many one comes back that was paid for and left
     double multiWheelChips = 100'000;
@@ -68,7 +68,7 @@ inline constexpr struct {
     double personalBestTimes = 50;  // of the bet: from there on a new personal best is paid once more
 
     // Others
-    double inviteChips = 10'000, invitesDaily = 50;
+    double invitesDaily = 50;
     double bailoutChips = 20'000;
     double videoSeconds = 1800;
     double insuranceHours = 24, boosterHours = 1;

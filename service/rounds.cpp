@@ -80,7 +80,7 @@ void bookRound(World& world, Player& player, Round round) {
 void chargeAfterRound(World& world, Player& player, const Round&) {
     double before = std::floor(player.wheelCharge);
     player.wheelCharge = std::min(100.0, player.wheelCharge + rates.wheelCharge);
-    player.megaCharge = std::min(200.0, player.megaCharge + rates.megaCharge);
+    player.megaCharge = std::min(rates.megaFull, player.megaCharge + rates.megaCharge);
     if (std::floor(player.wheelCharge) != before) pushCharge(world, player);
 }
 

@@ -42,12 +42,4 @@ std::string digest(const std::string& token) {
     return result;
 }
 
-std::string fromBase64(const std::string& text) {
-    gsize size = 0;
-    auto* bytes = g_base64_decode(text.c_str(), &size);
-    std::string result(reinterpret_cast<char*>(bytes), size);
-    g_free(bytes);
-    return result;
-}
-
 }  // namespace service

@@ -7,6 +7,7 @@
 #include <deque>
 #include <sstream>
 
+#include "platform/unicode.h"
 #include "service/operations.h"
 
 namespace service {
@@ -31,7 +32,7 @@ public:
             add(operations_);
     }
     // `key` stays the same when an app that got no answer asks again.
-    Value operate(const std::string& name, const Value& sent, const std::string& key = "");
+    Value operate(const std::string& name, const Value& sent, const std::string& key);
     GameService::Fault nextFault(const std::string& operation);
 
     World world;
@@ -123,7 +124,7 @@ GameService::HttpAnswer jsonAnswer(Value value) {
 GameService::HttpAnswer fileOf(World& world, const std::string& method, const std::string& path) {
     for (auto& [id, player] : world.players)  // pictures that players took of themselves
         if (path == player.avatar && player.area.has("picture")) {
-            auto jpeg = fromBase64(player.area["picture"].text());
+            auto jpeg = base64Decode(player.area["picture"].text());
             return fileAnswer(method, "image/jpeg", digest(jpeg), jpeg);
         }
     return world.content.answer(method, path);

@@ -15,6 +15,12 @@ const std::map<std::string, Row>& table() {
     }();
     return rows;
 }
+
+std::string spaced(double number) {  // "1 000 000"
+    auto text = numberText(std::floor(number));
+    for (size_t at = text.size(); at > 3;) text.insert(at -= 3, " ");
+    return text;
+}
 }  // namespace
 
 std::string say(const Player& reader, const std::string& key, const Value& values) {

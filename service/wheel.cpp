@@ -54,7 +54,8 @@ Value wheel(const Call& call) {
     auto& [world, player, sent] = call;
     Value slots = Value::record(), offered = Value::record(), groups = Value::record();
     auto slugs = Value::list();
-    for (auto& prize : prizes(player)) {
+    auto all = prizes(player);
+    for (auto& prize : all) {
         auto id = prize["prizeId"].text(), slot = prize["slotId"].text(), group = prize["group"].text();
         slugs.add(prize["slug"]);
         slots.set(slot, {{"slotId", prize["slotId"]}, {"orderId", prize["slotId"]}, {"minLevel", prize["minLevel"]}});
@@ -69,7 +70,7 @@ Value wheel(const Call& call) {
     auto winners = Value::list();
     for (auto& [id, other] : world.players) {
         if (!other.invented || winners.size() >= 3) continue;
-        auto prize = prizes(player)[winners.size()];
+        auto& prize = all[winners.size()];
         Value winner = {
             {"id", id}, {"name", other.name}, {"avatar", world.url(other.avatar)}, {"title", titleOf(player, other)}};
         winners.add(winner.set("level", other.level).set("price", prize["slug"]).set("prizeTitle", prize["title"]));

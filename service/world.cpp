@@ -151,12 +151,14 @@ bool World::save() {
 
 // ---- people
 
-Player& World::newPlayer() {
+Player& World::newPlayer(const std::string& device) {
     auto next = std::find_if(players.begin(), players.end(), [](auto& entry) { return entry.second.created == 0; });
     int id = firstPlayer;
     while (players.contains(std::to_string(id))) id++;
     auto& player = next == players.end() ? preparePlayer(std::to_string(id)) : next->second;
     player.created = now();
+    isAt(player, device);  // which tells the language
+    player.name = say(player, "guest", {{"number", player.id.substr(std::min<size_t>(3, player.id.size()))}});
     return player;
 }
 
@@ -330,12 +332,6 @@ void World::tick() {
 
 void World::saveIfTime() {
     if (changed_ && std::abs(now() - savedAt_) >= 1) save();
-}
-
-std::string spaced(double number) {
-    auto text = numberText(std::floor(number));
-    for (size_t at = text.size(); at > 3;) text.insert(at -= 3, " ");
-    return text;
 }
 
 }  // namespace service

@@ -47,8 +47,8 @@ struct Player {
     template <class Self, class Visit>
     static void each(Self& p, Visit&& visit) {
         visit("id", p.id), visit("name", p.name), visit("email", p.email), visit("password", p.password);
-        visit("social", p.social), visit("device", p.device), visit("avatar", p.avatar), visit("locale", p.locale),
-            visit("invented", p.invented), visit("created", p.created);
+        visit("social", p.social), visit("device", p.device), visit("avatar", p.avatar), visit("locale", p.locale);
+        visit("invented", p.invented), visit("created", p.created);
         visit("chips", p.chips), visit("level", p.level), visit("stakes", p.stakes);
         visit("multiplier", p.multiplier), visit("premiumUntil", p.premiumUntil), visit("likes", p.likes);
         visit("payments", p.payments), visit("paymentsSum", p.paymentsSum);
@@ -109,7 +109,7 @@ public:
     std::string url(const std::string& path) const { return "http://" + options.address + path; }
 
     // ---- people
-    Player& newPlayer();
+    Player& newPlayer(const std::string& device);
     Player& preparePlayer(const std::string& id);  // waits for the next new player when nobody has that id
     Player* findPlayer(const std::string& id);
     Player* playerWith(std::string Player::*field, const std::string& value);
@@ -158,12 +158,10 @@ private:
 };
 
 inline void count(Value record, std::string_view key, double by = 1) { record.set(key, record[key].number(0) + by); }
-std::string spaced(double number);  // "1 000 000"
 
 std::string hashPassword(const std::string& password);
 bool isPassword(const std::string& password, const std::string& hash);
-std::string randomToken();  // 32 letters and digits from the system's random source
-std::string fromBase64(const std::string& text);
+std::string randomToken();                     // 32 letters and digits from the system's random source
 std::string digest(const std::string& token);  // under which a token is kept
 
 }  // namespace service

@@ -51,10 +51,6 @@ bool isOnScreen(const Ref<Object>& object) {
     Box screen{stage->area.left(), stage->area.top(), stage->area.actualWidth(), stage->area.actualHeight()};
     return object->contentBox().touches(screen);
 }
-bool pageIsOpen() {
-    return eachSeen(stage->root(),
-        [](const Ref<Object>& object) { return dynamic_cast<WebView*>(object.shared().get()) && isOnScreen(object); });
-}
 }  // namespace
 
 class Casino::Reported : public Reports {
@@ -193,14 +189,17 @@ bool Casino::waitFor(const std::string& nameOrText, Millis atMost) {
     return waitFor([&] { return shows(nameOrText); }, atMost);
 }
 
-void Casino::login() {
-    bool stands = waitFor(
-        [this] {
+bool Casino::waitPastBonus(std::function<bool()> what) {
+    return waitFor(
+        [&] {
             if (uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay") back();
-            return uiManager->isInLobby() && !uiManager->isOverlayOnTop();
+            return what();
         },
         60s);
-    if (stands) {
+}
+
+void Casino::login() {
+    if (waitPastBonus([] { return uiManager->isInLobby() && !uiManager->isOverlayOnTop(); })) {
         wait(2s);
         loop->run([] { webLayer->leave(); });  // an offer
         if (!initAppCasinoStartup->signedUp || !waitFor("login/btn_mail", 2s)) return;
@@ -208,9 +207,7 @@ void Casino::login() {
         loop->run([] { mainBar->hideSuperTeaser(); });
         return wait(600ms);
     }
-    std::string seen;
-    for (auto& text : texts()) seen += "\n  " + text;
-    ADD_FAILURE() << "the lobby never came; the screen says:" << seen;
+    ADD_FAILURE() << "the lobby never came: " << seen();
 }
 
 Ref<Object> Casino::find(const std::string& nameOrText) const {
@@ -225,6 +222,11 @@ Ref<Object> Casino::find(const std::string& nameOrText) const {
     return found;
 }
 
+bool Casino::showsPage() const {
+    return eachSeen(stage->root(),
+        [](const Ref<Object>& object) { return dynamic_cast<WebView*>(object.shared().get()) && isOnScreen(object); });
+}
+
 std::vector<std::string> Casino::texts() const {
     std::vector<std::string> all;
     auto note = [&](const Ref<Object>& object) {
@@ -234,6 +236,12 @@ std::vector<std::string> Casino::texts() const {
     };
     eachSeen(stage->native(), note);
     eachSeen(stage->root(), note);
+    return all;
+}
+
+std::string Casino::seen() const {
+    std::string all = uiManager->getCurrentSceneName() + " " + uiManager->getCurrentOverlayName();
+    for (auto& text : texts()) all += "\n  " + text;
     return all;
 }
 
@@ -280,16 +288,25 @@ void Casino::suspend(Millis time) {
 }
 
 bool Casino::isLobbyFree() const {
-    return !pageIsOpen() && uiManager->isInLobby() && !uiManager->isAnyOverlayShown() &&
+    return !showsPage() && uiManager->isInLobby() && !uiManager->isAnyOverlayShown() &&
            !uiManager->isSceneBlockActive() && !webLayer->isActive() && !alertIsOpen() && !loginProcess->isBusy();
 }
 
 void Casino::answerOrLeave() {
-    if (!alertIsOpen() && pageIsOpen()) return void(back());  // it covers the buttons of what lies below
+    if (!alertIsOpen() && showsPage()) return void(back());  // it covers the buttons of what lies below
     for (auto& answer : {_S("connection.bt_try_again"), _S("storemanager.bt_retry_now"), _S("button.ok"),
-             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close"), _S("login.login_guest")})
+             _S("div.label_ok"), _S("button.collect"), std::string("popup/btn_close"), _S("login.login_guest"),
+             std::string("Watch"), std::string("Cancel")})  // the last two are the device's own
         if (auto button = find(answer); button && (!alertIsOpen() || isOnAlert(button))) return tap(answer);
     back();
+}
+
+bool Casino::returnToLobby(int answers, Millis pause) {
+    for (; answers > 0 && !isLobbyFree(); --answers) {
+        answerOrLeave();
+        wait(pause);
+    }
+    return isLobbyFree();
 }
 
 void Casino::picture(const std::string& name) {

@@ -18,8 +18,7 @@ struct CasinoOptions {
 };
 
 // On which a view is looked at: every edition, every shape of a screen, a short language and a long one; with
-// ALL_SCREENS=1 in the environment every edition on the shortest and the longest phone. Chance
-// differs.
+// ALL_SCREENS=1 in the environment every edition on the shortest and the longest phone. Chance differs.
 struct ScreenToLookAt {
     std::string name;
     CasinoOptions options;
@@ -53,10 +52,13 @@ public:
     void wait(Millis time);  // steps of 1/30 s
     bool waitFor(std::function<bool()> what, Millis atMost = 20s);
     bool waitFor(const std::string& nameOrText, Millis atMost = 20s);
+    bool waitPastBonus(std::function<bool()> what);  // on the way into the casino: puts the daily bonus away
 
     Ref<Object> find(const std::string& nameOrText) const;  // the topmost one that can be seen
     bool shows(const std::string& nameOrText) const { return bool(find(nameOrText)); }
-    std::vector<std::string> texts() const;  // all that can be read, for a look when a test fails
+    bool showsPage() const;                  // of the web
+    std::vector<std::string> texts() const;  // all that can be read
+    std::string seen() const;                // where the player is, and the texts, for a look when a test fails
 
     void tap(const std::string& nameOrText);
     void tap(Point at);
@@ -65,8 +67,9 @@ public:
     bool back();  // gives whether the app has handled the key
     void suspend(Millis time);
 
-    bool isLobbyFree() const;  // it stands, nothing lies over it, and nothing is under way
-    void answerOrLeave();      // what lies on top: a question or a screen
+    bool isLobbyFree() const;                       // it stands, nothing lies over it, and nothing is under way
+    void answerOrLeave();                           // what lies on top: a question or a screen
+    bool returnToLobby(int answers, Millis pause);  // answers and leaves all; gives whether it is free
 
     void picture(const std::string& name);  // saves the screen as build/pictures/NAME.png; needs `drawn`
     void expectMissing(const std::string& part) { expectedMissing_.push_back(part); }

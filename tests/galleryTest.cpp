@@ -245,7 +245,6 @@ TEST(RewardPictures, OfAPurchaseAndOfAPage) {
     casino.tap(_S("button.collect"));
     casino.wait(1s);
 
-    webLayer->unBlockLayer();
     webLayer->open({.address = "http://127.0.0.1:8080/pages/help"});
     casino.wait(1s);
     casino.web().pages.back()->send("mapi::rewards/get::rewardId::welcome");

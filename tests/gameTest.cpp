@@ -39,15 +39,13 @@ TEST(GameBox, IsAsLargeAsTheGameAllowsBelowBarAndJackpots) {
 namespace {
 struct GameTest : testing::Test {
     Casino casino;
-    explicit GameTest(CasinoOptions options = {}) : casino(options) { casino.login(); }
+    GameTest() { casino.login(); }
 
     size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
     ScriptedWeb::Page* page() { return casino.web().pages.empty() ? nullptr : casino.web().pages.back(); }
     std::string address() { return page() ? page()->address() : ""; }
     Value game(const char* slug) { return dataManager->getGameBySlug(slug); }
-    // The page as the player sees it; none while it is hidden.
-    Ref<WebView> shownPage() { return shownPage(Ref<Object>(stage->root())); }
-    bool isPlaying() { return uiManager->isGameWebViewOnTop() && shownPage(); }
+    bool isPlaying() { return uiManager->isGameWebViewOnTop() && casino.showsPage(); }
 
     void enter(const char* slug) {
         gameManager->startGame(slug);
@@ -57,17 +55,6 @@ struct GameTest : testing::Test {
     void push(const std::string& type, const Value& payload) {
         casino.service().push(casino.me, {{"target", "user"}, {"type", type}, {"payload", payload}});
         casino.wait(100ms);
-    }
-
-private:
-    static Ref<WebView> shownPage(const Ref<Object>& object) {
-        if (!object->visible) return {};
-        if (auto view = std::dynamic_pointer_cast<WebView>(object.shared())) return view;
-        Ref<WebView> found;
-        if (auto* group = dynamic_cast<Group*>(object.shared().get()))
-            for (auto& child : group->children())
-                if (auto view = shownPage(Ref<Object>(child))) found = view;
-        return found;
     }
 };
 const char *plain = "nile-regent", *other = "moonhowl", *jackpot = "ember-sevens", *triple = "stormbeard";
@@ -468,7 +455,6 @@ TEST(MagicBonusOverAGame, IsShownByTheDeviceOnceItIsReady) {
 namespace {
 struct PageTest : GameTest {
     const std::string help = "http://127.0.0.1:8080/pages/help", elsewhere = "https://fun.example/page";
-    PageTest() { webLayer->unBlockLayer(); }
     void open(const std::string& address) {
         webLayer->open({.address = address, .layerId = "501"});
         casino.wait(100ms);
@@ -488,12 +474,12 @@ TEST_F(PageTest, APageOpensWhenItHasLoadedAndTellsWhenItCloses) {
     int closed = 0;
     webLayer->open({.address = help, .waitBlocker = true, .closed = [&] { ++closed; }});
     casino.wait(1s);
-    EXPECT_FALSE(shownPage());
+    EXPECT_FALSE(casino.showsPage());
     EXPECT_TRUE(casino.shows("common/loading"));
     EXPECT_TRUE(webLayer->isActive());  // no game starts meanwhile
     page()->finish();
     casino.wait(100ms);
-    EXPECT_TRUE(shownPage());
+    EXPECT_TRUE(casino.showsPage());
     EXPECT_FALSE(casino.shows("common/loading"));
     size_t heartbeats = sent("heartbeat");
     say("close");
@@ -521,13 +507,13 @@ TEST_F(PageTest, APageThatDoesNotComeGivesTheScreenBackAndSaysWhy) {
     casino.wait(100ms);
     page()->finish(-1004);  // one of its links
     casino.wait(100ms);
-    EXPECT_TRUE(shownPage());
+    EXPECT_TRUE(casino.showsPage());
 }
 
 TEST_F(PageTest, GoesWithItsPlayerAlsoWhileItWaits) {
     for (bool waits : {false, true}) {
         int closed = 0;
-        waits ? webLayer->blockLayer() : webLayer->unBlockLayer();
+        if (waits) webLayer->blockLayer();
         webLayer->open({.address = help, .closed = [&] { ++closed; }});
         casino.wait(100ms);
         loop->run([] { uiManager->reset(); });
@@ -549,7 +535,7 @@ TEST_F(PageTest, WhileAGameStartsOnePageWaitsForWhoStays) {
     casino.wait(19s);
     EXPECT_FALSE(page());
     casino.wait(2s);
-    EXPECT_TRUE(shownPage());
+    EXPECT_TRUE(casino.showsPage());
     EXPECT_EQ(address(), help + "?b");
     casino.back();
     webLayer->blockLayer();
@@ -649,15 +635,15 @@ TEST_F(PageTest, APurchaseEndsOnlyThePageItBeganOn) {
     open(help);
     say("purchaseCustom::chips-5::2499_2::team=de");
     EXPECT_EQ(casino.service().received("offers/click").back()["shopItemSlug"], "chips-5");
-    EXPECT_FALSE(shownPage());
+    EXPECT_FALSE(casino.showsPage());
     answer("Cancel");
-    EXPECT_TRUE(shownPage());  // the player may think again
+    EXPECT_TRUE(casino.showsPage());  // the player may think again
     EXPECT_EQ(sent("payment/playstore"), 0u);
 
     say("purchaseCustom::chips-5::2499_2::team=de");
     open("http://127.0.0.1:8080/pages/portal");
     answer("Buy");
-    EXPECT_TRUE(shownPage());
+    EXPECT_TRUE(casino.showsPage());
     Value booked = casino.service().received("payment/playstore").back();
     EXPECT_EQ(booked["shopItem"].text() + " " + booked["productId"].text() + " " + booked["offerId"].text(),
         "chips-5 offer_2499_2_playstore 501");
@@ -673,7 +659,7 @@ TEST_F(PageTest, AnotherAddressTakesThePlaceOfTheOpenPage) {
     webLayer->reload(elsewhere);
     casino.wait(100ms);
     EXPECT_EQ(address(), elsewhere);
-    EXPECT_TRUE(shownPage());
+    EXPECT_TRUE(casino.showsPage());
     EXPECT_EQ(closed, 0);
     say("close");
     EXPECT_EQ(closed, 1);
@@ -763,7 +749,6 @@ TEST_F(GameTest, OffersRestAfterTheStartAndAfterEachOther) {
     casino.wait(100ms);
     EXPECT_EQ(sent("offers/get"), 0u);
     offerManager->offerBlockSeconds(0);
-    webLayer->unBlockLayer();
     for (int i = 0; i < 2; ++i) {
         offerManager->backToLobby();
         casino.wait(100ms);

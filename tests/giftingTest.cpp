@@ -12,7 +12,6 @@ const std::string wizard = "src.view.premium.gifting.gifting_overlay", profile =
 
 struct Gifting : testing::Test {
     Casino casino;
-    explicit Gifting(const CasinoOptions& options = {}) : casino(options) {}
 
     void open(const Value& preset = {}) {
         uiManager->showOverlay(wizard, Value{{"data", preset}}, {}, true);

@@ -183,13 +183,7 @@ struct Impatient : testing::TestWithParam<Screen> {
     }
     void expectLivingLobby() {
         casino.wait(25s);  // until the last answer has come
-        for (int patience = 90; patience > 0 && !casino.isLobbyFree(); --patience) {
-            casino.answerOrLeave();
-            casino.wait(1s);
-        }
-        std::string seen = uiManager->getCurrentSceneName() + " " + uiManager->getCurrentOverlayName();
-        for (auto& text : casino.texts()) seen += "\n" + text;
-        ASSERT_TRUE(casino.isLobbyFree()) << seen;
+        ASSERT_TRUE(casino.returnToLobby(90, 1s)) << casino.seen();
         casino.waitFor([] { return !ingameNotificationManager->isNotificationVisible(); });  // over the shop button
         casino.wait(2s);
         EXPECT_TRUE(casino.waitFor(

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/journeyManager.h"
@@ -10,11 +8,7 @@
 #include "tests/casino.h"
 
 namespace {
-// Its pictures are unpacked beside the app, in their own time.
-bool isOpen() {
-    std::this_thread::sleep_for(1ms);
-    return uiManager->getCurrentOverlayName().starts_with("src.view.roadtovegas.");
-}
+bool isOpen() { return uiManager->getCurrentOverlayName().starts_with("src.view.roadtovegas."); }
 
 struct Journey : testing::Test {
     Casino casino;
@@ -26,7 +20,7 @@ struct Journey : testing::Test {
     void openMap() {
         dataManager->setRoad2VegasSplash(true);
         journeyManager->showRoadToVegas();
-        ASSERT_TRUE(casino.waitFor(isOpen, 300s));
+        ASSERT_TRUE(casino.waitFor(isOpen));
         casino.wait(3s);
     }
     void win(int rounds) {
@@ -43,7 +37,7 @@ struct Journey : testing::Test {
 TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     ASSERT_TRUE(casino.waitFor("topbar4/r2v_sign_vegas"));
     casino.tap("topbar4/r2v_sign_vegas");
-    ASSERT_TRUE(casino.waitFor(isOpen, 300s));
+    ASSERT_TRUE(casino.waitFor(isOpen));
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("Play your way to Vegas!"));
     casino.tap("Go!");
@@ -100,7 +94,7 @@ TEST(JourneyPictures, OnEveryScreen) {
         casino.login();
         auto picture = [&](const char* what) { casino.picture("journey-" + screen + "-" + what); };
         journeyManager->showRoadToVegas();
-        ASSERT_TRUE(casino.waitFor(isOpen, 300s));
+        ASSERT_TRUE(casino.waitFor(isOpen));
         casino.wait(2s);
         picture("1intro");
         for (int id : {1, 2, 3}) {

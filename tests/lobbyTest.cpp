@@ -34,7 +34,7 @@ TEST(GamesListLayout, FillsTwoRowsAndTheGapBesideTallIcons) {
 namespace {
 struct LobbyTest : testing::Test {
     Casino casino;
-    explicit LobbyTest(CasinoOptions options = {}) : casino(options) { casino.login(); }
+    LobbyTest() { casino.login(); }
 
     void open(const char* view, const Value& params, Callback<> onClose = {}) {
         uiManager->showOverlay(view, params, onClose, true);

@@ -19,7 +19,7 @@
 namespace {
 struct MainBarTest : testing::Test {
     Casino casino;
-    explicit MainBarTest(CasinoOptions options = {}) : casino(options) {
+    MainBarTest() {
         casino.service().give(casino.me, {.chips = 1000000, .level = 12, .magicBonusIn = 3600, .wheelCharge = 10});
         casino.login();
         casino.waitFor([] { return !uiManager->isSceneBlockActive(); });

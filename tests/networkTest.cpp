@@ -5,6 +5,7 @@
 #include "platform/desktop/network.h"
 #include "platform/files.h"
 #include "tests/platformFixture.h"
+#include "tests/realTime.h"
 
 namespace {
 // A small server in this process: echoes, redirects, keeps silent, breaks off.
@@ -67,15 +68,6 @@ struct NetworkTest : Platform {
         soup_websocket_connection_send_text(socket, "o");
     }
 
-    template <class F>
-    bool until(F done) {
-        for (gint64 end = g_get_monotonic_time() + 60 * G_USEC_PER_SEC; g_get_monotonic_time() < end; g_usleep(500)) {
-            while (g_main_context_iteration(nullptr, false)) {}
-            loop->step(1ms);
-            if (done()) return true;
-        }
-        return false;
-    }
     HttpReply ask(HttpCall call) {
         std::optional<HttpReply> reply;
         call.url = base + call.url;

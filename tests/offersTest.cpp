@@ -13,12 +13,10 @@
 namespace {
 size_t sent(Casino& casino, const std::string& operation) { return casino.service().received(operation).size(); }
 bool showsPage(Casino& casino, const std::string& slug) {
-    return casino.waitFor(
-        [&] {
-            auto& pages = casino.web().pages;
-            return !pages.empty() && pages.back()->address().find("slug=" + slug) != std::string::npos;
-        },
-        20s);
+    return casino.waitFor([&] {
+        auto& pages = casino.web().pages;
+        return !pages.empty() && pages.back()->address().find("slug=" + slug) != std::string::npos;
+    });
 }
 }  // namespace
 

@@ -4,7 +4,6 @@
 
 #include "platform/random.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/uiManager.h"
 #include "tests/casino.h"
 
 namespace {
@@ -68,13 +67,7 @@ TEST(RandomPlay, BreaksNothingAndEndsInALivingLobby) {
 
     casino.line().online = true;
     casino.service().recover();
-    for (int patience = 500; patience > 0 && !casino.isLobbyFree(); --patience) {
-        casino.answerOrLeave();
-        casino.wait(3s);
-    }
-    std::string seen = uiManager->getCurrentSceneName() + " " + uiManager->getCurrentOverlayName();
-    for (auto& text : casino.texts()) seen += "\n" + text;
-    ASSERT_TRUE(casino.isLobbyFree()) << seen;
+    ASSERT_TRUE(casino.returnToLobby(500, 3s)) << casino.seen();
 
     auto hears = [&] {  // as soon as its connection stands again
         casino.service().push(dataManager->userId,
@@ -83,5 +76,5 @@ TEST(RandomPlay, BreaksNothingAndEndsInALivingLobby) {
     };
     int tries = 0;
     while (!hears() && ++tries < 30) casino.answerOrLeave();
-    EXPECT_LT(tries, 30) << seen;
+    EXPECT_LT(tries, 30) << casino.seen();
 }

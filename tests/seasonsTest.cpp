@@ -107,18 +107,15 @@ TEST(Seasons, WhatIsAskedForComesFirst) {
 // ---------------------------------------------------------------- a million chips
 
 TEST(MillionGifts, AreInTheWalletWhetherCollectedOrClosed) {
-    struct {
-        const char *event, *page;
-    } gifts[] = {{"newyear2016-sb", "newyear2016-sb"}, {"xmas2016", "xmas2016"}};
-    for (auto& [event, page] : gifts)
+    for (std::string event : {"newyear2016-sb", "xmas2016"})
         for (bool collects : {true, false}) {
-            SCOPED_TRACE(std::string(event) + (collects ? " collected" : " closed"));
+            SCOPED_TRACE(event + (collects ? " collected" : " closed"));
             Casino casino;
             casino.login();
             double before = *dataManager->wallet;
             casino.service().run(event);
             connectionManager->makeHeartbeat();
-            std::string view = std::string("src.view.eventsystem.") + page + ".onemillionoverlay";
+            std::string view = "src.view.eventsystem." + event + ".onemillionoverlay";
             ASSERT_TRUE(casino.waitFor([&] { return uiManager->getCurrentOverlayName() == view; }, 60s));
             size_t beats = casino.service().received("heartbeat").size();
             if (collects) {
@@ -179,19 +176,11 @@ struct EventPage {
         Value event{{"slug", "start"}, {"order", 500}, {"mobileTeasers", {{"infoteaser", page}}}};
         casino.service().configure("events", Value::list({event}));
     }
-    bool comesTo(const std::function<bool()>& what) {
-        return casino.waitFor(
-            [&] {
-                if (uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay") casino.back();
-                return what();
-            },
-            60s);
-    }
     bool opens() {
-        return comesTo([] { return uiManager->getCurrentOverlayName().ends_with(".infoteaser"); });
+        return casino.waitPastBonus([] { return uiManager->getCurrentOverlayName().ends_with(".infoteaser"); });
     }
     bool reachesLobby() {
-        return comesTo([] { return uiManager->isInLobby(); });
+        return casino.waitPastBonus([] { return uiManager->isInLobby(); });
     }
 };
 }  // namespace

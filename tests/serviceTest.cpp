@@ -16,6 +16,14 @@ std::string newFolder(const std::string& name) {
     std::filesystem::remove_all(folder);
     return folder;
 }
+std::string option(const std::string& address, const std::string& name) {
+    auto at = address.find(name + "=");
+    return at == address.npos ? "" : address.substr(at + name.size() + 1, address.find('&', at) - at - name.size() - 1);
+}
+// Gives the session with which the page of the game plays.
+std::string openGame(ServiceApp& app) {
+    return option(app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text(), "session");
+}
 }  // namespace
 
 TEST(Service, TakesANewPlayerFromTheFirstCallToTheLobby) {
@@ -181,8 +189,7 @@ TEST(Service, AnswersARequestOnce) {
                                    .album = {{"hidden", 120}}});
     app.login();
     app.ask("scrapbook/openParts");
-    auto page = app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text();
-    auto game = page.substr(page.find("session=") + 8, 32);
+    auto game = openGame(app);
     auto link = app.ask("transfer/get")["token"];
     struct {
         const char* operation;
@@ -310,10 +317,6 @@ Value told(const ServiceApp& app, const char* type, const char* field) {
     return {};
 }
 void comeBack(ServiceApp& app) { app.ask("heartbeat", {{"chat", 1}}); }
-std::string option(const std::string& address, const std::string& name) {
-    auto at = address.find(name + "=");
-    return at == address.npos ? "" : address.substr(at + name.size() + 1, address.find('&', at) - at - name.size() - 1);
-}
 // The page that tells what was booked without the player's doing.
 Value newsOf(ServiceApp& app) {
     app.time += 31;
@@ -569,8 +572,7 @@ TEST(Service, KeepsTheWorldBetweenRuns) {
         app.service.give("100234", {.chips = 4321, .inventory = {{"scratch-card", 2}}});
         app.login();
         session = app.session;
-        auto page = app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text();
-        game = page.substr(page.find("session=") + 8, 32);
+        game = openGame(app);
     }
     EXPECT_EQ(std::filesystem::status(folder + "/world.json").permissions(), std::filesystem::perms(0600));
     {
@@ -658,8 +660,7 @@ TEST(Slots, PlayForTheSessionOfTheOpenedGame) {
     ServiceApp app;
     app.service.give("100234", {.chips = 1'000});
     app.login();
-    auto page = app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text();
-    auto session = page.substr(page.find("session=") + 8, 32);
+    auto session = openGame(app);
 
     double chips = 1'000;
     for (int i = 0; i < 5; i++) {

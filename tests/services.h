@@ -135,7 +135,6 @@ struct Services : Platform {
         files.bind(std::make_unique<Files>(
             Files::Places{folder + "/resources", folder + "/documents", folder + "/temporary", folder + "/caches"}));
         device.bind(std::make_unique<Device>(DeviceInfo{}));
-        randomly.bind(std::make_unique<Random>(7));
         server = &bind<FakeServer>(network);
         reported = &bind<FakeReports>(reports);
         sounds = &bind<FakeAudio>(audio);

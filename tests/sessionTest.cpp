@@ -97,11 +97,7 @@ TEST_F(SessionTest, AfterTenMinutesWithoutNetworkThePlayerIsInTheLobby) {
         casino.line().closeSockets();
         casino.wait(10min);
         casino.line().online = true;
-        for (int patience = 60; patience > 0 && !casino.isLobbyFree(); --patience) {
-            casino.answerOrLeave();
-            casino.wait(2s);
-        }
-        EXPECT_TRUE(casino.isLobbyFree());
+        EXPECT_TRUE(casino.returnToLobby(60, 2s)) << casino.seen();
         EXPECT_TRUE(casino.waitFor([&] { return dataManager->wallet == balance(); }, 45s));
         EXPECT_EQ(dataManager->userId, casino.me);
     }

@@ -117,11 +117,8 @@ TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
     casino.wait(600ms);
     casino.stop();
     casino.start();
-    auto isThanked = [&] {
-        if (uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay") casino.back();
-        return casino.shows(_S("shop.successtitle"));
-    };
-    EXPECT_TRUE(casino.waitFor(isThanked, 60s)) << "in the lobby, by itself";
+    auto isThanked = [&] { return casino.shows(_S("shop.successtitle")); };
+    EXPECT_TRUE(casino.waitPastBonus(isThanked)) << "in the lobby, by itself";
     EXPECT_EQ(sent(), 2u);
     EXPECT_EQ(last("payment/playstore")["shopItem"], "welcome-offer");
     EXPECT_EQ(last("payment/playstore")["offerId"], "501");

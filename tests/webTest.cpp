@@ -10,6 +10,7 @@
 #include "platform/device.h"
 #include "service/server.h"
 #include "tests/platformFixture.h"
+#include "tests/realTime.h"
 
 // The system's libraries leave a little behind; without the sanitizer there is nobody to tell.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libdbus"; }
@@ -50,16 +51,6 @@ struct WebTest : Platform {
         if (webEngine) webEngine.release();
         unsetenv("DISPLAY");
         if (__lsan_enable) __lsan_enable();
-    }
-    // The engine's programs may be slow to start: the app's clock never runs ahead of theirs, or it would give up.
-    template <class F>
-    bool until(F done) {
-        for (gint64 end = g_get_monotonic_time() + 90 * G_USEC_PER_SEC; g_get_monotonic_time() < end; g_usleep(1000)) {
-            while (g_main_context_iteration(nullptr, false)) {}
-            loop->step(1ms);
-            if (done()) return true;
-        }
-        return false;
     }
 };
 }  // namespace

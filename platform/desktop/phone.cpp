@@ -48,6 +48,7 @@ void openAddress(const std::string& address) {
     if (scheme == "http" || scheme == "https" || scheme == "mailto")
         g_app_info_launch_default_for_uri_async(address.c_str(), nullptr, nullptr, nullptr, nullptr);
 }
+
 // Another folder is another installation, with a login of its own. Only a keyring is the same for all.
 std::string nameInKeyring(const Phone::Options& options) {
     auto& app = options.device.bundleId;

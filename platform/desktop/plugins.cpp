@@ -112,15 +112,18 @@ class DesktopPush : public Push {
 
     Scope scope_;
     Opened opened_;
-    Callback<const Opened&> waiting_;
+    Callback<> waiting_;
 
 public:
     // A message that starts the app waits until the app listens.
-    void open(Callback<const Opened&> message) { opened_ ? message(opened_) : void(waiting_ = std::move(message)); }
+    void open(const std::string& message, const Value& additional, bool wasActive) {
+        if (opened_) return opened_(message, additional, wasActive);
+        waiting_ = [=, this] { opened_(message, additional, wasActive); };
+    }
 
     void initialise(const std::string& appId, const std::string&, Opened f) override {
         opened_ = std::move(f);
-        if (waiting_) std::exchange(waiting_, {})(opened_);
+        std::exchange(waiting_, {})();
         report("pushInitialised", {{"app", appId}});
     }
     void idsAvailable(Callback<const std::string&, const std::string&> f) override {
@@ -338,6 +341,5 @@ void releasePlugins() {
 }
 
 void openPush(const std::string& message, const Value& additional, bool wasActive) {
-    loop->post(
-        [=] { static_cast<DesktopPush&>(*push).open([=](auto& opened) { opened(message, additional, wasActive); }); });
+    loop->post([=] { static_cast<DesktopPush&>(*push).open(message, additional, wasActive); });
 }

@@ -20,7 +20,7 @@ constexpr const char *forPages =
                          "addEventListener('appMessage', "
                          "event => webkit.messageHandlers.app.postMessage(event.detail));",
                      *channelWorld = "app";
-constexpr int cancelled = -999, silent = -1001, unreachable = -1004;
+constexpr int silent = -1001, unreachable = -1004;
 constexpr Millis patience = 20s;
 constexpr double slack = 8, wheelStep = 40;  // units a finger may stray and still tap; pixels a wheel's step scrolls
 
@@ -97,7 +97,7 @@ class DesktopPage : public WebPage {
         loop->cancel(page->waiting_);
         if (std::exchange(page->failed_, true)) return true;  // it "finishes" all the same
         bool byApp = g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
-        page->tellLoaded(url, byApp ? cancelled : unreachable);
+        page->tellLoaded(url, byApp ? WebPage::cancelled : unreachable);
         return true;
     }
     // A link that asks for a window of its own opens here.

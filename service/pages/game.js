@@ -4,7 +4,6 @@
 const $ = id => document.getElementById(id);
 const session = address.get('session');
 const tell = text => (window.appMessage || console.log)(text);
-const wait = ms => new Promise(done => setTimeout(done, ms));
 
 let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0, stale = false;
 

@@ -17,8 +17,8 @@ async function loadTexts() {
   for (const element of document.querySelectorAll('[data-label]')) element.setAttribute('aria-label', text(element.dataset.label));
   document.documentElement.classList.remove('silent');
 }
-const later = () => new Promise(done => setTimeout(done, 2000));
-const insist = () => loadTexts().catch(() => later().then(insist));
+const wait = ms => new Promise(done => setTimeout(done, ms));
+const insist = () => loadTexts().catch(() => wait(2000).then(insist));
 
 document.documentElement.lang = language;
 document.documentElement.classList.add('silent');

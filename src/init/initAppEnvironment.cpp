@@ -118,9 +118,8 @@ AppEnvironment::AppEnvironment() {
 void AppEnvironment::plugIn() {
     openNewsDoors();
     showTroubles();
-    connectionManager->updates.add([](const ChangeEventVO& now) {
-        auto chatFrom = dataManager->config["chatblock_level"].number();
-        if (bottomBar) bottomBar->showHideChatPanel(!(now.level && chatFrom && *now.level < *chatFrom));
+    connectionManager->updates.add([](const ChangeEventVO&) {
+        if (bottomBar) bottomBar->showHideChatPanel(true);  // as soon as the player's level allows it
     });
 }
 

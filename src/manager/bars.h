@@ -13,8 +13,8 @@ struct ChipRainOptionsVO {
     double titleGraphicScale = 1;
     std::string counterGraphic = "insurance/display";  // behind the amount; none: it stands there from the start
     double counterGraphicScale = 0.7, yText = 1;
-    Callback<bool /*finished*/> onComplete =
-        {};  // false: it rains already. Without it the bars are refreshed in the end
+    // Not finished: it rains already. Without it the bars are refreshed in the end.
+    Callback<bool /*finished*/> onComplete = {};
 };
 
 class MainBar {

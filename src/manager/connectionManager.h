@@ -100,8 +100,8 @@ public:
     void setLastDlLogin(const std::string& token) { lastDlLogin_ = token; }  // of a link; each is tried once
     const std::string& getLastDlLogin() const { return lastDlLogin_; }
     // Ends the player's session, and with it all that belongs to dataManager->player. Not all: the stored login stays.
-    void forgetHeld(const std::string& path) { lastCachedRequests_.erase(path); }  // a list that is out of date
     void logout(bool all = true);
+    void forgetHeld(const std::string& path) { lastCachedRequests_.erase(path); }  // a list that is out of date
 
     void startHeartbeat();  // every 40 s
     void stopHeartbeat();

@@ -16,14 +16,18 @@ bool happens(const Value& chance) { return randomly->whole(1, 100) <= chance["pe
 bool areAllowed() { return !dataManager->config["blockServerOffer"].isTrue() && !appSwitchManager->isBlockMode(); }
 }  // namespace
 
-void OfferManager::init() {
-    offers_ = dataManager->config["offer"];
-    auto restAtFirst = [this] { offerBlockSeconds(offers_["init_delay"].number(0)); };
-    restAtFirst();
-    listen(device->system, [restAtFirst](SystemEvent event) {
+OfferManager::OfferManager() {
+    listen(device->system, [this](SystemEvent event) {
         if (event == SystemEvent::resume) restAtFirst();
     });
 }
+
+void OfferManager::init() {
+    offers_ = dataManager->config["offer"];
+    restAtFirst();
+}
+
+void OfferManager::restAtFirst() { offerBlockSeconds(offers_["init_delay"].number(0)); }
 
 void OfferManager::offerBlockSeconds(double seconds) { restUntil_ = loop->epoch() + seconds; }
 

@@ -8,6 +8,7 @@
 // somebody asks for one. After one has opened, those that nobody asked for rest for a while.
 class OfferManager : Scope {
 public:
+    OfferManager();
     void init();  // after each login
 
     void openPremiumLockOffer() { offerAt("premium_gamelock_offer", true); }  // a premium game was tapped
@@ -28,6 +29,7 @@ public:
     void startGameInsuranceCheck();
 
 private:
+    void restAtFirst();  // after a login and when the player comes back
     void offerAt(const std::string& moment, bool force = false);
     void show(const Value& page, bool rest, Callback<> closed = {});
     void told(const Value& layerId, bool rest);

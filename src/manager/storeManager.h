@@ -47,8 +47,8 @@ private:
     // A purchase with what the app knows of it besides.
     struct Sale {
         StoreTransaction transaction;
-        Value context =
-            {};  // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId, key}
+        // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId, key}
+        Value context = {};
         Callback<bool> done = {};  // only for one that was begun in this run
     };
     void take(StoreTransaction transaction);

@@ -72,8 +72,7 @@ bool guarded(const char* label, const std::function<void()>& call) {
     try {
         call();
         return true;
-    } catch (const std::exception& error) { __e("PCALL ERROR", label, error.what()); } catch (...) {
-        __e("PCALL ERROR", label);
+    } catch (const std::exception& error) { return __logPCall(label, false, error.what()); } catch (...) {
+        return __logPCall(label, false, "unknown error");
     }
-    return false;
 }

@@ -1,7 +1,5 @@
 #include "src/utils/tables.h"
 
-#include <cmath>
-
 std::vector<std::string> split(std::string_view text, std::string_view separator) {
     std::vector<std::string> parts;
     if (text.starts_with(separator)) text.remove_prefix(separator.size());

@@ -21,6 +21,7 @@
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/log.h"
 
 // ---------------------------------------------------------------- what others ask for
 
@@ -201,7 +202,7 @@ void AppLogin::enterCasino() {
     status_ = signedUp_ ? FIRST_START : LOGIN_OK;
     busy_ = false;
     attempts_ = 0;
-    if (bridge) bridge->initUserId(dataManager->userId);
+    if (bridge) guarded("initUserId", [] { bridge->initUserId(dataManager->userId); });
     apteligentManager->loginComplete();
     appsflyerManager->trackLoginSuccessful();
     googleAnalyticsManager->trackEvent("Userflow", "login", "", 0);
@@ -245,11 +246,12 @@ void AppLogin::askToTryAgain() {
         }));
 }
 
-void takeLogin(const Value& answer, const std::string& facebookToken) {
+void takeLogin(const Value& answer) {
     Value player = answer["user"]["id"];
-    bool isAnother = player && !dataManager->userId.empty() && player.text() != dataManager->userId;
-    if (isAnother) connectionManager->logout(false);
-    if (isAnother) dataManager->setFacebookToken(facebookToken);
+    if (player && !dataManager->userId.empty() && player.text() != dataManager->userId) {
+        connectionManager->logout(false);
+        dataManager->setFacebookToken("");
+    }
     dataManager->saveServiceUser(answer, true);
 }
 

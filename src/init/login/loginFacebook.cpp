@@ -14,9 +14,9 @@ void holdToken(const std::string& token) {
 }
 
 void succeed(LoginState state, const std::string& token, const Value& answer, const LoggedIn& done) {
-    holdToken(token);
     dataManager->storeTable("autologin", {{"lastLoginType", "facebook"}, {"token", token}});
-    takeLogin(answer, token);
+    takeLogin(answer);
+    holdToken(token);
     done(state, answer);
 }
 

@@ -2,9 +2,9 @@
 #include "platform/scope.h"
 #include "src/manager/loginProcess.h"
 
-// Every way to log in hands its answer over here. Another player's session begins when that of the last one has ended.
-// The Facebook token that is held belongs to a player: only one who came by it keeps it.
-void takeLogin(const Value& answer, const std::string& facebookToken = "");
+// Every way to log in hands its answer over here. Another player's session begins when that of the last one has ended,
+// whose Facebook token is no longer held then.
+void takeLogin(const Value& answer);
 
 // The ways to log in. A way that succeeds has stored the new session when it reports. What it asks belongs to the login
 // that has begun it: once that is over, late answers change nothing.

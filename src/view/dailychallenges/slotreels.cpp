@@ -50,7 +50,7 @@ class SlotReels : public Overlay {
         }));
         onEnd([this] {
             if (!soundManager) return;  // the app ends
-            if (isClaimed_ && connectionManager->isUserLoggedIn()) connectionManager->makeHeartbeat();
+            if (isClaimed_) connectionManager->makeHeartbeat();
             for (auto* sound : {"slot_spin", "slot_spin2", "slot_loop"}) soundManager->stopSound(sound);
         });
     }

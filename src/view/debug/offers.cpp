@@ -1,6 +1,5 @@
 // For testers: every offer of the service, and whether its page can be had. Its few words are not translated.
 #include "platform/scroll.h"
-#include "src/manager/assetManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/layoutManager.h"

@@ -7,7 +7,6 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/scrapbook/balloons.h"
 #include "src/view/scrapbook/spring.h"
 #include "src/view/ui/confettiCannon.h"
@@ -172,13 +171,7 @@ private:
     }
 
     void addButton() {
-        auto go =
-            root()->add<GenericButton>({.y = height_ / 2 - 26, .alpha = 0}, {.label = _S("journey.splash_go_button"),
-                                                                                .width = 130,
-                                                                                .height = 42,
-                                                                                .onTap = [this] { leave(); },
-                                                                                .color = hex2rgb("00ff00"),
-                                                                                .fontSize = 15});
+        auto go = root()->add<GenericButton>({.y = height_ / 2 - 26, .alpha = 0}, goButton([this] { leave(); }));
         to(go, {.alpha = 1}, {.delay = 800ms, .easing = outQuad});
         if (!isNight()) return;
         isUnwanted_ = scrapbookEventManager->getSplash(season_.album);

@@ -1,13 +1,10 @@
 #include "src/view/eventsystem/teaserParts.h"
 
-#include <cmath>
-
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
 RemoteSourceImage::Options teaserPicture(const Value& teaser, const std::string& name) {

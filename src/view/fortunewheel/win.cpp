@@ -2,7 +2,6 @@
 #include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
-#include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -23,6 +22,7 @@ class WheelWin : public Overlay {
     Value prize_;
     Ref<Text> heading_;
     Ref<Group> panel_, card_;
+    Ref<AddressForm> form_;
 
     void init(const Params& params) override {
         auto& about = params.as<RealPrizeLayerParamsVO>();
@@ -105,11 +105,12 @@ class WheelWin : public Overlay {
     // ---- the prize
 
     void takePrize() {
+        if (form_) return;  // tapped twice
         congratulate();
-        auto form = layer_->add<AddressForm>(
+        form_ = layer_->add<AddressForm>(
             {.x = -80, .y = 2 * height()}, {.prize = {{"id", prize_["winningId"]}, {"winningId", prize_["winningId"]}},
                                                .onSent = [this] { thank(); }});
-        to(form, {.y = height() / 2 - 148}, {.time = 600ms, .easing = outSine});
+        to(form_, {.y = height() / 2 - 148}, {.time = 600ms, .easing = outSine});
     }
 
     void thank() {

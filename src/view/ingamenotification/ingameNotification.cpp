@@ -54,12 +54,6 @@ class IngameNotification : public SlidingBanner {
     bool isOf(const char* type) const { return record_.p_notificationType == type; }
     bool isAbout(const char* slug) const { return record_.p_notificationSlug == slug; }
 
-    // At most so wide: smaller letters rather than two lines.
-    void write(const Place& where, const std::string& text, double size, double width, const Fill& fill = white) {
-        root()->add<Text>(where,
-            {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = fill, .shadow = 0.8});
-    }
-
     // ---------------------------------------------------------------- to the player
 
     void buildMagicBonus() {
@@ -108,13 +102,15 @@ class IngameNotification : public SlidingBanner {
             root()->add<PlayerPicture>({.x = 145, .y = 26},
                 {.avatar = avatar, .size = 35, .ring = "playerprofile/profile_player", .onSettled = expect()});
         auto prize = root()->add<Group>({.x = 205, .y = 26, .xScale = 0.19, .yScale = 0.19});
-        prize->add<RemoteSourceImage>({},
-            awaited(
-                {.url = "ingamenotification/broadcast/win_prizeframe.png", .cdn = true, .width = 229, .height = 209}));
+        prize->add<RemoteSourceImage>({}, {.url = "ingamenotification/broadcast/win_prizeframe.png",
+                                              .cdn = true,
+                                              .width = 229,
+                                              .height = 209,
+                                              .onSettled = expect()});
         std::string picture =
             "prizes/" + win["slug"].text() + "/prize_square" + assetManager->getImageSuffix() + ".png";
-        prize->add<RemoteSourceImage>(
-            {.y = -3, .rotation = 10}, awaited({.url = picture, .cdn = true, .width = 150, .height = 150}));
+        prize->add<RemoteSourceImage>({.y = -3, .rotation = 10},
+            {.url = picture, .cdn = true, .width = 150, .height = 150, .onSettled = expect()});
     }
 
     // ---------------------------------------------------------------- the journey

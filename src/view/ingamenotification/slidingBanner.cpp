@@ -3,6 +3,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
 
 namespace {
 constexpr double height = 60;
@@ -18,15 +19,16 @@ Callback<> SlidingBanner::expect() {
     return owned([this] { arrived(); });
 }
 
-RemoteSourceImage::Options SlidingBanner::awaited(RemoteSourceImage::Options picture) {
-    picture.onSettled = expect();
-    return picture;
+Ref<Text> SlidingBanner::write(
+    const Place& where, const std::string& text, double size, double width, const Fill& fill) {
+    return root()->add<Text>(where,
+        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = fill, .shadow = 0.8});
 }
 
 Ref<RemoteSourceImage> SlidingBanner::addPicture(
     const std::string& picture, const Place& where, double width, double height) {
     return root()->add<RemoteSourceImage>(
-        where, awaited({.url = address(picture), .cdn = true, .width = width, .height = height}));
+        where, {.url = address(picture), .cdn = true, .width = width, .height = height, .onSettled = expect()});
 }
 
 Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, double y) {
@@ -45,8 +47,12 @@ Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, d
             end->resize(more, height);
         }
     };
-    ground->add<RemoteSourceImage>(
-        {}, awaited({.url = address(picture), .cdn = true, .width = width, .height = height, .onLoaded = loaded}));
+    ground->add<RemoteSourceImage>({}, {.url = address(picture),
+                                           .cdn = true,
+                                           .width = width,
+                                           .height = height,
+                                           .onLoaded = loaded,
+                                           .onSettled = expect()});
     return ground;
 }
 

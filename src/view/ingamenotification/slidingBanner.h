@@ -10,9 +10,9 @@ protected:
     // "user/gift_default", a strip of 570 units; on a wide screen its ends go on.
     Ref<Group> addGround(const std::string& picture, double height, double y = 0);
     Ref<RemoteSourceImage> addPicture(const std::string& picture, const Place& where, double width, double height);
-    // The banner waits for these too. A picture that cannot be had is left out.
-    RemoteSourceImage::Options awaited(RemoteSourceImage::Options picture);
-    Callback<> expect();  // to be called when it has come
+    // In bold letters, and smaller ones rather than more than this width.
+    Ref<Text> write(const Place& where, const std::string& text, double size, double width, const Fill& fill = white);
+    Callback<> expect();  // the banner waits until this is called, such as by a picture that has settled
 
     void start(Millis stay, double above = 0);  // all is built; it comes to rest so far above the edge
     virtual void shown() {}                     // it begins to slide in

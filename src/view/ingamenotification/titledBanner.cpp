@@ -2,7 +2,6 @@
 
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 
 void TitledBanner::build(const std::string& art, const char* title, const std::string& line, Callback<> onTap) {
@@ -17,8 +16,7 @@ void TitledBanner::build(const std::string& art, const char* title, const std::s
 }
 
 Ref<Text> TitledBanner::write(double y, const std::string& text, double size, const Color& color) {
-    return root()->add<Text>({.y = y, .alpha = 0},
-        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = 300, .fill = color, .shadow = 0.8});
+    return SlidingBanner::write({.y = y, .alpha = 0}, text, size, 300, color);
 }
 
 void TitledBanner::dropIn(const Ref<Text>& text, double way, const Motion& how) {

@@ -1,13 +1,11 @@
 #include "src/view/premium/premium_message.h"
 
-#include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/view/ui/touchButtons.h"
 
 void PremiumMessage::init(const Params& params) {
     show({"Premium Message", 360, {hex2rgb("895079"), hex2rgb("813a67")}, {hex2rgb("3c0b3d"), hex2rgb("561548")}},

@@ -8,12 +8,12 @@
 #include "src/utils/format.h"
 #include "src/view/ratebox/pages.h"
 #include "src/view/ui/genericButton.h"
+#include "src/view/ui/mainbar/gold.h"
 
 namespace {
 constexpr std::array questions{"gfxquality", "games", "prizesandevents", "overallfun"};
 constexpr int stars = 5, enough = 15;  // with more than that the player is content
 constexpr double reward = 100'000;
-const Fill gold{hex2rgb("fefe9c"), hex2rgb("d7a82a")};
 
 // Four questions that are answered with stars; a content player is led to the store. It promises chips that the service
 // does not pay yet: nothing may open it before it does. Parameters: {open: "start"}, otherwise it begins with the
@@ -44,7 +44,7 @@ class Questionnaire : public RatePages {
                                               .font = uiManager->getLEDFont(),
                                               .size = 26,
                                               .fit = 200,
-                                              .fill = gold});
+                                              .fill = walletGold});
     }
 
     void showStart() {
@@ -92,7 +92,7 @@ class Questionnaire : public RatePages {
     void rate(int given) {
         for (int i = 0; i < stars; ++i) {
             auto& star = lit_[size_t(i)];
-            motions->cancel(Ref<Object>(star));
+            motions->cancel(star);
             star->visible = i < given;
             star->xScale = star->yScale = 0.01;
             to(star, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 50ms * i, .easing = outBack});

@@ -14,8 +14,8 @@ VegasCity::VegasCity(const Options&) {
     }
     insert(picture)->y = height / 2;
     every(2500ms, [this] {
-        Color colours[] = {hex2rgb("ff5aa0"), hex2rgb("ffd24a"), hex2rgb("5ad2ff")};
+        if (localToContent({0, height}).y < layoutManager->getTop()) return;  // scrolled out of sight
         double x = randomly->between(110, 330) * (randomly->whole(0, 1) ? 1 : -1);
-        add<Firework>({.x = x, .y = randomly->between(30, 110)}, {.color = colours[size_t(randomly->whole(0, 2))]});
+        add<Firework>({.x = x, .y = randomly->between(30, 110)});
     });
 }

@@ -27,8 +27,8 @@ const Color night = hex2rgb("0c1450"), collectGreen = hex2rgb("2f9a0e");
 // The journey's map: a road winds from the desert up to the city, with a sign for each challenge.
 class RoadToVegas : public Overlay {
     Ref<ScrollView> map_;
-    Ref<Group> signs_, sparks_;
-    Ref<Text> stars_, time_;
+    Ref<Group> land_, signs_, sparks_;
+    Ref<Text> stars_;
     Value shown_;  // the challenge that the map goes to
     Countdown clock_;
 
@@ -39,14 +39,12 @@ class RoadToVegas : public Overlay {
         auto frame = root()->add<PopupFrame>(layoutManager->getCenter(), {.background = ground});
         map_ = frame->getBackgroundAddition()->add<ScrollView>(
             {}, {.width = width, .height = height, .horizontal = false, .hideScrollBar = true});
-        buildLand();
+        land_ = map_->content()->add<Group>();
         signs_ = map_->content()->add<Group>();
         sparks_ = map_->content()->add<Group>();
         addHeading(frame->getBackgroundAddition());
-        map_->setScrollSize(width, mapHeight());
         listen(journeyManager->updates, [this] { showSigns(); });
         showSigns();
-        glide();
         journeyManager->refresh();
         googleAnalyticsManager->trackScreen("Journey");
     }
@@ -63,19 +61,20 @@ class RoadToVegas : public Overlay {
     }
 
     void buildLand() {
-        auto& land = map_->content();
         double top = cityEnd, length = mapHeight() - top;
-        land->add<Shape>({.x = middle(), .y = top + length / 2},
+        land_->add<Shape>({.x = middle(), .y = top + length / 2},
             {.width = 2 * middle(), .height = length, .fill = {hex2rgb("3a1a4e"), hex2rgb("d98a4a")}});
         for (double y = top; y < top + length; y += 2 * step)
-            assetManager->getImageRectAdd(land, "roadtovegas/road", {.x = middle(), .y = y + step});
+            assetManager->getImageRectAdd(land_, "roadtovegas/road", {.x = middle(), .y = y + step});
         for (double sign = 0; sign < count(); ++sign) {  // there is something to see across the road
             Point at = placeOf(sign);
-            assetManager->getImageRectAdd(land, "roadtovegas/sight" + numberText(1 + std::fmod(sign, 12)),
+            assetManager->getImageRectAdd(land_, "roadtovegas/sight" + numberText(1 + std::fmod(sign, 12)),
                 {.x = at.x > middle() ? middle() - 100 : middle() + 100, .y = at.y - 2});
         }
-        land->add<Shape>({.x = middle(), .y = sky / 2}, {.width = 2 * middle(), .height = sky, .fill = night});
-        land->add<VegasCity>({.x = middle(), .y = sky});
+        land_->add<Shape>({.x = middle(), .y = sky / 2}, {.width = 2 * middle(), .height = sky, .fill = night});
+        land_->add<VegasCity>({.x = middle(), .y = sky});
+        map_->setScrollSize(2 * middle(), mapHeight());
+        glide();
     }
 
     void addHeading(const Ref<Group>& to) {
@@ -123,6 +122,7 @@ class RoadToVegas : public Overlay {
         stars_->text = std::to_string(journeyManager->getOverallStars()) + " / " +
                        std::to_string(journeyManager->getOverallMaxStars());
         if (!journeyManager->hasData()) return;
+        if (!land_->size()) buildLand();  // the journey may have come only now
         auto place = placeOf(playersSign());
         double inwards = place.x > middle() ? -1 : 1;
         signs_->add<PlayerPicture>(

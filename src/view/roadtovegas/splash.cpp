@@ -1,4 +1,3 @@
-#include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -30,12 +29,7 @@ class RoadToVegasSplash : public Overlay {
         write(foot - 12, _S("journey.splash_desc"),
             {.font = uiManager->getRegularFont(), .size = 12, .width = width - 90, .align = Align::center});
         auto open = [params] { uiManager->showOverlay("src.view.roadtovegas.overlay", params, {}, true); };
-        auto go = root()->add<GenericButton>({.y = height / 2 - 28}, {.label = _S("journey.splash_go_button"),
-                                                                         .width = 130,
-                                                                         .height = 42,
-                                                                         .onTap = open,
-                                                                         .color = hex2rgb("00ff00"),
-                                                                         .fontSize = 15});
+        auto go = root()->add<GenericButton>({.y = height / 2 - 28}, goButton(open));
         from(go, {.alpha = 0}, {.delay = 600ms, .easing = outQuad});
         root()->add<DontShowAgain>({.x = 10 - width / 2, .y = height / 2 - 24},
             {.onChange = [](bool ticked) { dataManager->setRoad2VegasSplash(ticked); }, .width = width / 2 - 115});

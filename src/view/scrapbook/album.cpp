@@ -6,7 +6,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -15,69 +14,34 @@ namespace {
 constexpr AlbumLook looks[] = {
     {.slug = "easter2017-sb",
         .screen = "easter2017-sb-Event",
-        .helpScreen = "",
-        .menuColor = "fbe8a5",
         .opening = "easter_short",
         .tab = "easter_drum",
-        .flight = "newyear_swish",
         .landing = "easter_horn",
-        .bubble = "newyear_heuler",
-        .firstShake = 2s,
         .celebration = "easter_intro",
-        .ticket = "win_ticket",
-        .groupSuffix = "",
-        .prizeSuffix = "_prize_",
-        .hasBook = true,
         .party = "easter2017teaser",
         .backdrop = "easter2017teaser/congrats/background",
-        .isEaster = true,
-        .hasFireworks = false},
+        .isEaster = true},
     {.slug = "karneval2017-sb",
         .screen = "karneval2017-sb-Event",
-        .helpScreen = "",
-        .menuColor = "fbe8a5",
         .opening = "carnival_short",
         .tab = "carnival_drum_hit",
-        .flight = "newyear_swish",
         .landing = "carnival_horn2",
-        .bubble = "newyear_heuler",
-        .firstShake = 2s,
         .celebration = "carnival_intro",
-        .ticket = "win_ticket",
-        .groupSuffix = "",
-        .prizeSuffix = "_prize_",
-        .hasBook = true,
         .party = "karneval2017Teaser",
-        .backdrop = "karneval2017Teaser/background",
-        .isEaster = false,
-        .hasFireworks = false},
+        .backdrop = "karneval2017Teaser/background"},
     {.slug = "newyear2016-sb",
         .screen = "NewYear2016-Event",
         .helpScreen = "NEWYEAR2016-FAQ",
-        .menuColor = "fbe8a5",
         .opening = "newyear_firework1",
-        .tab = "",
-        .flight = "newyear_swish",
-        .landing = "",
-        .bubble = "newyear_heuler",
-        .firstShake = 2s,
         .celebration = "newyear_intro",
-        .ticket = "win_ticket",
-        .groupSuffix = "",
-        .prizeSuffix = "_prize_",
-        .hasBook = true,
         .party = "newyear2016Teaser",
-        .backdrop = "",
-        .isEaster = false,
         .hasFireworks = true},
     {.slug = "halloween2016",
         .screen = "Halloween2016-Event",
         .helpScreen = "HALLOWEEN2016-FAQ",
         .menuColor = "ffbf00",
         .opening = "041953926-halloween-mix-02",
-        .tab = "",
         .flight = "008850199-ghost-5",
-        .landing = "",
         .bubble = "",
         .firstShake = 4s,
         .celebration = "041953301-halloween-ghost-laughing-01",
@@ -86,9 +50,6 @@ constexpr AlbumLook looks[] = {
         .prizeSuffix = "_",
         .hasBook = false,
         .party = "easter2017teaser",
-        .backdrop = "",
-        .isEaster = false,
-        .hasFireworks = false,
         .hasIntroduction = true},
 };
 }  // namespace
@@ -105,6 +66,10 @@ std::string albumDrawText(const std::string& stage) {
     return albumText("unlocknextlotterys", {{"name", albumText("tier_" + stage)}});
 }
 std::string albumArt(const std::string& name) { return std::string("scrapbook/") + albumLook().slug + "/" + name; }
+std::string albumRemoteArt(const std::string& name) {
+    return "scrapbook-events/" + scrapbookEventManager->getActiveSlug() + "/" + name + assetManager->getImageSuffix() +
+           ".png";
+}
 
 void playAlbumSound(const char* id) {
     if (*id) soundManager->playSFX(id);

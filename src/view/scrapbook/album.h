@@ -7,16 +7,16 @@
 // What differs from season to season. Sounds may be "".
 struct AlbumLook {
     const char* slug;
-    const char *screen, *helpScreen;  // as they are reported; help may be ""
-    const char* menuColor;
-    const char *opening, *tab, *flight, *landing, *bubble;
-    Millis firstShake;  // of a card that can be opened
+    const char *screen, *helpScreen = "";  // as they are reported; help may be ""
+    const char* menuColor = "fbe8a5";
+    const char *opening, *tab = "", *flight = "newyear_swish", *landing = "", *bubble = "newyear_heuler";
+    Millis firstShake = 2s;  // of a card that can be opened
     const char* celebration;
-    const char *ticket, *groupSuffix, *prizeSuffix;
-    bool hasBook;
-    const char *party, *backdrop;  // of a complete stage; without a backdrop the sun beams
-    bool isEaster;                 // with sweets, streamers, and eggs on parachutes
-    bool hasFireworks;
+    const char *ticket = "win_ticket", *groupSuffix = "", *prizeSuffix = "_prize_";
+    bool hasBook = true;
+    const char *party, *backdrop = "";  // of a complete stage; without a backdrop the sun beams
+    bool isEaster = false;              // with sweets, streamers, and eggs on parachutes
+    bool hasFireworks = false;
     bool hasIntroduction = false;  // as its first page
 };
 const AlbumLook& albumLook();  // of the running album
@@ -24,6 +24,7 @@ const AlbumLook& albumLook();  // of the running album
 std::string albumText(const std::string& key, const Value& params = {});
 std::string albumDrawText(const std::string& stage);  // it is complete, and the draw comes
 std::string albumArt(const std::string& name);        // an asset name
+std::string albumRemoteArt(const std::string& name);  // its path on the content network
 void playAlbumSound(const char* id);
 
 // A bar that fills from the left, and words upon it.

@@ -152,9 +152,7 @@ void StageCongratulation::releaseBalloon() {
     double width = layoutManager->getWidth(), height = layoutManager->getActualSize().height, x = width / 2;
     x = randomly->between(-x, x);
     if (albumLook().hasFireworks) {
-        Color colours[] = {hex2rgb("ff5aa0"), hex2rgb("ffd24a"), hex2rgb("5ad2ff")};
-        balloons_->add<Firework>(
-            {.x = x, .y = randomly->between(-120, 0)}, {.color = colours[size_t(randomly->whole(0, 2))]});
+        balloons_->add<Firework>({.x = x, .y = randomly->between(-120, 0)});
         return;
     }
     double size = randomly->whole(8, 10) / 10.0;

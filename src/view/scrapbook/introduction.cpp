@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
@@ -32,9 +31,7 @@ void AlbumIntroduction::addPicture(const std::string& name, const Place& where, 
     picture->xScale = picture->yScale = 0.01;
     to(picture, {.xScale = size, .yScale = size}, {.delay = delay, .easing = outBack});
     picture->add<RemoteSourceImage>(
-        {}, {.url = std::string("scrapbook-events/") + albumLook().slug + "/intro/" + name +
-                    localizationManager->getLocaleShort() + assetManager->getImageSuffix() + ".png",
-                .cdn = true});
+        {}, {.url = albumRemoteArt("intro/" + name + localizationManager->getLocaleShort()), .cdn = true});
 }
 
 void AlbumIntroduction::addFoot(const Callback<>& onGo) {
@@ -45,10 +42,5 @@ void AlbumIntroduction::addFoot(const Callback<>& onGo) {
         scrapbookEventManager->setSplash(isUnwanted_);
         onGo();
     };
-    page_->add<GenericButton>({.y = bottom - 34}, {.label = _S("journey.splash_go_button"),
-                                                      .width = 130,
-                                                      .height = 42,
-                                                      .onTap = leave,
-                                                      .color = hex2rgb("00ff00"),
-                                                      .fontSize = 15});
+    page_->add<GenericButton>({.y = bottom - 34}, goButton(leave));
 }

@@ -45,11 +45,6 @@ class Album : public Overlay {
         }));
     }
 
-    static std::string remoteArt(const std::string& name) {
-        return "scrapbook-events/" + scrapbookEventManager->getActiveSlug() + "/" + name +
-               assetManager->getImageSuffix() + ".png";
-    }
-
     void decorate(const Ref<Group>& wall) {
         if (albumLook().isEaster) {
             double left = -layoutManager->getWidth() / 2, bottom = layoutManager->getActualSize().height / 2;
@@ -62,7 +57,7 @@ class Album : public Overlay {
         if (!albumLook().hasBook) {
             double size = std::max(1.0, layoutManager->getWidth() / 570);
             wall->add<Group>({.xScale = size, .yScale = size})
-                ->add<RemoteSourceImage>({}, {.url = remoteArt("background/background"), .cdn = true});
+                ->add<RemoteSourceImage>({}, {.url = albumRemoteArt("background/background"), .cdn = true});
         }
         auto cover = wall->add<Darkener>({}, {.alpha = 1});
         to(cover, {.alpha = 0}, {.delay = 20ms, .onComplete = [cover] { cover->removeSelf(); }});
@@ -173,8 +168,8 @@ class Album : public Overlay {
         showWaitBlocker();
         auto picture = page_->add<Group>({.x = 30, .xScale = 0.5, .yScale = 0.5});
         picture->add<RemoteSourceImage>({},
-            {.url = remoteArt(scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
-                              localizationManager->getLocaleShort()),
+            {.url = albumRemoteArt(scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
+                                   localizationManager->getLocaleShort()),
                 .cdn = true,
                 .onLoaded = [=, this](
                                 RemoteSourceImage&) { to(picture, {.xScale = 1, .yScale = 1}, {.easing = outBack}); },

@@ -3,6 +3,7 @@
 #include "platform/random.h"
 #include "platform/screen.h"
 #include "src/manager/assetManager.h"
+#include "src/utils/effects.h"
 
 void flare(const Ref<Object>& picture, double brightness, Motion how) {
     picture->filter = {.kind = Filter::brightness, .amount = brightness};
@@ -128,10 +129,11 @@ StarBurst::StarBurst(const Options&) {
 }
 
 Firework::Firework(const Options& o) {
+    const Color usual[] = {hex2rgb("ff5aa0"), hex2rgb("ffd24a"), hex2rgb("5ad2ff")};
     begin({.picture = assetManager->getImageRect("particle/sparcleorange")->file,
               .width = 8.3,
               .height = 8.3,
-              .tint = o.color,
+              .tint = o.color ? *o.color : usual[randomly->whole(0, 2)],
               .speed = {80, 50},
               .speedChange = -0.5,
               .weight = 0.1,

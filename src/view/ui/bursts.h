@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "platform/particles.h"
 
 // It glares white and takes its colours again.
@@ -63,7 +65,7 @@ public:
 class Firework : public Burst {
 public:
     struct Options {
-        Color color = white;
+        std::optional<Color> color = {};  // none: red, gold or blue by chance
     };
     Firework() = default;
     explicit Firework(const Options& o);

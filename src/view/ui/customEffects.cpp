@@ -3,7 +3,6 @@
 #include "platform/random.h"
 #include "platform/stage.h"
 #include "src/manager/assetManager.h"
-#include "src/utils/effects.h"
 
 namespace {
 template <class T, size_t size>

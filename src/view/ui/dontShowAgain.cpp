@@ -3,6 +3,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
 
 DontShowAgain::DontShowAgain(const Options& o) {
     Ref<Group> face = std::make_shared<Group>();
@@ -17,4 +18,13 @@ DontShowAgain::DontShowAgain(const Options& o) {
                                                         tick->visible = !tick->visible;
                                                         onChange(tick->visible);
                                                     }});
+}
+
+GenericButton::Options goButton(Callback<> onTap) {
+    return {.label = _S("journey.splash_go_button"),
+        .width = 130,
+        .height = 42,
+        .onTap = std::move(onTap),
+        .color = hex2rgb("00ff00"),
+        .fontSize = 15};
 }

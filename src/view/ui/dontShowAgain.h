@@ -1,5 +1,5 @@
 #pragma once
-#include "src/view/ui/touchButtons.h"
+#include "src/view/ui/genericButton.h"
 
 // The box at the foot of an introduction: "Do not show again". Its left edge is its origin.
 class DontShowAgain : public Widget {
@@ -12,3 +12,5 @@ public:
     DontShowAgain() = default;
     explicit DontShowAgain(const Options& o);
 };
+
+GenericButton::Options goButton(Callback<> onTap);  // "Go!", beside it

@@ -6,14 +6,10 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/genericButton.h"
+#include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/remoteSourceImage.h"
-
-namespace {
-const Fill gold{{0.996, 0.996, 0.612}, {0.843, 0.659, 0.165}};
-}
 
 // The middle reaches under the head and under the bottom.
 struct GenericMessage::Frame {
@@ -79,7 +75,7 @@ void GenericMessage::buildCoins() {
     auto amount = box_->add<Text>({.y = headHeight_ + 85}, {.text = formatNumber(vo_.animate ? 0 : vo_.amount),
                                                                .font = uiManager->getBoldFont(),
                                                                .size = 56,
-                                                               .fill = gold,
+                                                               .fill = walletGold,
                                                                .shadow = 0.8});
     if (vo_.animate) showScore(amount, vo_.amount, 1s);
     addButton(bought ? _S("button.collect") : vo_.button.empty() ? _S("button.ok") : vo_.button);
@@ -105,8 +101,12 @@ void GenericMessage::buildPicture() {
 
 void GenericMessage::addTitle(const std::string& text, double size, double y, double width) {
     auto shadow = assetManager->getImageRectAdd(box_, "defaultlayer/layerhead_shadow", {.y = y});
-    auto title = box_->add<Text>({.y = y},
-        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = gold, .shadow = 0.7});
+    auto title = box_->add<Text>({.y = y}, {.text = text,
+                                               .font = uiManager->getBoldFont(),
+                                               .size = size,
+                                               .fit = width,
+                                               .fill = walletGold,
+                                               .shadow = 0.7});
     shadow->resize(title->width(), shadow->height());
 }
 

@@ -20,9 +20,9 @@ void collectMagicBonus(const CollectBonusVO& how) {
         how.onCollected();
         double chips = bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
         dataManager->player.after(how.rainDelay, [chips, how] {
-            Callback<bool> done;
-            if (how.onRainDone) done = [how](bool) { how.onRainDone(); };
-            mainBar->bigChipRain({.amount = chips, .title = capitals(_S("magicbonus.title")), .onComplete = done});
+            mainBar->bigChipRain({.amount = chips,
+                .title = capitals(_S("magicbonus.title")),
+                .onComplete = [how](bool) { how.onRainDone(); }});
         });
     });
 }

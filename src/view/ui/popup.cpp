@@ -27,9 +27,11 @@ Ref<Group> mirroredBackground(const std::string& picture) {
 }
 
 Ref<Object> seasonBackground() {
-    RemoteSourceImage::Options picture{.url = seasonEventManager->getBackground(),
-        .cdn = true,
-        .onLoaded = [](auto& season) { SplashBackground::fillScreen(*season.getImage()); }};
+    std::string address = seasonEventManager->getBackground();
+    if (address.empty()) return {};
+    RemoteSourceImage::Options picture{.url = address, .cdn = true, .onLoaded = [](auto& season) {
+                                           SplashBackground::fillScreen(*season.getImage());
+                                       }};
     return Ref<Object>(std::make_shared<RemoteSourceImage>(picture));
 }
 

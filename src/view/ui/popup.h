@@ -13,8 +13,8 @@ struct PopupMenuEntryVO {
     std::string labelBackground = {};
 };
 
-// Walls for such a frame. A picture four times over a black plate, mirrored at the joints, and the picture
-// of the season.
+// Walls for such a frame: a picture four times over a black plate, mirrored at the joints, and the picture of the
+// season, if it has one.
 Ref<Group> mirroredBackground(const std::string& picture);
 Ref<Object> seasonBackground();
 

@@ -1,6 +1,5 @@
 #include "src/view/ui/shareBubble.h"
 
-#include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"

@@ -202,6 +202,7 @@ class UnlockGame : public Overlay {
     // ---- unlocking
 
     void unlock() {
+        button_->block();  // the refusal of a second tap would bring the offer back
         showContent(false);
         Callback<> refused = owned([this] {
             uiManager->tellRefusal();

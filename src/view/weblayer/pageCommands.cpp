@@ -92,7 +92,7 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         [](AppWebLayer& layer, const Said& said) {
             connectionManager->bailoutGenderSelection(said.words[1], [close = layer.closing()](const Value& answer) {
                 close(answer);
-                loop->after(3s, [] { webViewManager->callJSReloadCoinsGamomat(); });
+                dataManager->player.after(3s, [] { webViewManager->callJSReloadCoinsGamomat(); });
             });
         },
         true},

@@ -64,8 +64,7 @@ void AppWebLayer::load() {
         {.width = width,
             .height = height,
             .onLoaded = owned([this](const std::string& url, int errorCode) {
-                constexpr int cancelled = -999;  // another address takes its place
-                if (url == "about:blank" || errorCode == cancelled) return;
+                if (url == "about:blank" || errorCode == WebPage::cancelled) return;
                 errorCode ? pageFailed() : pageLoaded(url);
             }),
             .onMessage = owned([this](const std::string& text, const std::string& address) {

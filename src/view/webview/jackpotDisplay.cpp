@@ -96,37 +96,34 @@ void JackpotDisplay::addLights(const Point& place, bool isDot, double size) {
     lights_.push_back(light);
 }
 
+bool JackpotDisplay::isLocked(size_t jackpot) const {
+    return dataManager->lastBetAmount.value_or(0) < jackpots_[jackpot]["minBetAmount"].number(0);
+}
+
 // The locks follow the bet of every round.
 void JackpotDisplay::showLocks() {
-    double lastBet = dataManager->lastBetAmount.value_or(0);
-    for (size_t i = 0; i < plates_.size(); ++i)
-        lastBet < jackpots_[i]["minBetAmount"].number(0) ? plates_[i]->showLocked() : plates_[i]->showUnLocked();
+    for (size_t i = 0; i < plates_.size(); ++i) isLocked(i) ? plates_[i]->showLocked() : plates_[i]->showUnLocked();
 }
 
 // ---- after a round without a win
 
-void JackpotDisplay::update() {
-    double lastBet = dataManager->lastBetAmount.value_or(0);
-    jackpots_.size() == 3 ? updateTriple(lastBet) : updateSingle(lastBet);
-}
+void JackpotDisplay::update() { jackpots_.size() == 3 ? updateTriple() : updateSingle(); }
 
-void JackpotDisplay::updateSingle(double lastBet) {
+void JackpotDisplay::updateSingle() {
     Value jackpot = jackpots_[0];
     double amount = jackpot["amount"].number(0);
     if (!isPrizepot(jackpot)) plates_[0]->countTo(amount);
-    bool isLocked = lastBet < jackpot["minBetAmount"].number(0);
-    lightUp(!isLocked);
-    if (isLocked || (!isPrizepot(jackpot) && amount <= told_[0] * 1.01)) return;
+    lightUp(!isLocked(0));
+    if (isLocked(0) || (!isPrizepot(jackpot) && amount <= told_[0] * 1.01)) return;
     told_[0] = amount;
     startSpinAnim();
 }
 
-void JackpotDisplay::updateTriple(double lastBet) {
+void JackpotDisplay::updateTriple() {
     for (size_t i = 0; i < 3; ++i) {
         double amount = std::floor(jackpots_[i]["amount"].number(0));
         plates_[i]->countTo(amount);
-        bool isLocked = lastBet < jackpots_[i]["minBetAmount"].number(0);
-        if (isLocked || amount <= told_[i] + 100) continue;
+        if (isLocked(i) || amount <= told_[i] + 100) continue;
         told_[i] = amount;
         if (i == 0) startSpinAnim();
     }

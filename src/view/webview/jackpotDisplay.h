@@ -20,8 +20,9 @@ private:
     void buildTriple();
     void addLights(const Point& place, bool isDot, double size = 1);
     void update();
-    void updateSingle(double lastBet);
-    void updateTriple(double lastBet);
+    void updateSingle();
+    void updateTriple();
+    bool isLocked(size_t jackpot) const;  // the last bet was too low for it
     void showLocks();
     void lightUp(bool isOpen);
     void startSpinAnim();

@@ -16,7 +16,6 @@
 
 namespace {
 constexpr const char* userFlow = "playSlotmachine";
-constexpr int cancelled = -999;  // counts as loaded
 
 // The page of a slot game, below the main bar, or any page when no game is named. What belongs to one visit ends with
 // it.
@@ -39,6 +38,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         auto& page = params.as<GamePageVO>();
         state_ = loading;
         hasArrived_ = isLate_ = false;
+        isUnderPage_ = false;  // the page over the last game may have closed elsewhere
         onEnd([this] { leave(); });
         isPlain_ = page.gameId.empty();
         game_ = dataManager->getGameBySlug(page.gameId);
@@ -149,7 +149,7 @@ class GameWebView : public Scene, public HoldsGamePage {
 
     void pageLoaded(const std::string& url, int errorCode) {
         if (url == "about:blank") return;
-        if (errorCode && errorCode != cancelled) return pageFailed();
+        if (errorCode && errorCode != WebPage::cancelled) return pageFailed();
         if (!loading_) return;
         loading_->showConnected();
         after(1500ms + loading_->addedDelay(), [this] { reveal(); });

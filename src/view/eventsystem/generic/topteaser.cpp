@@ -50,9 +50,8 @@ class GenericTopTeaser : public TopTeaser {
         auto startAgain = owned([this](HeartbeatResult, const Value&) {
             if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
         });
-        loop->after(1s, [startAgain] {  // also when another event has its turn by then
-            if (connectionManager->isUserLoggedIn()) connectionManager->makeHeartbeat(startAgain);
-        });
+        // Also when another event has its turn by then.
+        dataManager->player.after(1s, [startAgain] { connectionManager->makeHeartbeat(startAgain); });
     }
 };
 const ViewModule<GenericTopTeaser> module{"src.view.eventsystem.generic.topteaser"};

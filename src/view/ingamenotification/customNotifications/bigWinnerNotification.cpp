@@ -1,6 +1,5 @@
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ingamenotification/slidingBanner.h"
@@ -30,11 +29,6 @@ class BigWinnerNotification : public SlidingBanner {
             text->text = timeToClock(std::max(0., left));
         });
         start(5s);
-    }
-
-    Ref<Text> write(const Place& where, const std::string& text, double size, double width) {
-        return root()->add<Text>(
-            where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .shadow = 0.8});
     }
 
     void shown() override {

@@ -3,7 +3,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/multiWheelManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ingamenotification/slidingBanner.h"
@@ -36,14 +35,17 @@ class MultiWheelNotification : public SlidingBanner {
     // Its upper part rises out of the strip's edge.
     void addWheel() {
         auto window = root()->add<Clip>({.x = -201, .y = 19.5}, {.width = 152, .height = 39});
-        auto wheel = window->add<RemoteSourceImage>({.y = 52, .rotation = -180},
-            awaited({.url = address("notification/multiwheel_spin"), .cdn = true, .width = 150, .height = 153}));
+        auto wheel =
+            window->add<RemoteSourceImage>({.y = 52, .rotation = -180}, {.url = address("notification/multiwheel_spin"),
+                                                                            .cdn = true,
+                                                                            .width = 150,
+                                                                            .height = 153,
+                                                                            .onSettled = expect()});
         to(wheel, {.rotation = 180}, {.time = 30s, .times = 0});
     }
 
     Ref<Text> write(double y, const std::string& text, double size, const Fill& fill) {
-        return root()->add<Text>({.x = 10, .y = y},
-            {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = 250, .fill = fill, .shadow = 0.8});
+        return SlidingBanner::write({.x = 10, .y = y}, text, size, 250, fill);
     }
 
     Ref<GenericButton> addButton(double x, const char* icon, const Color& color, Callback<> onTap) {

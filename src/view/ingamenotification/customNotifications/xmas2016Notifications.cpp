@@ -18,23 +18,18 @@ protected:
 
     const char* sound() const override { return "xmas2016_notification"; }
 
-    void build(const notificationDataVO& record, double x) {
+    void build(const notificationDataVO& record) {
         if (auto* door = std::any_cast<AdventDoorVO>(&record.p_notificationData)) door_ = *door;
         addGround("notification/xmas2016_default", 47)->onTap = [this] {
             if (slideOut()) door_.onTap();
         };
-        calendar_ = root()->add<Group>({.x = x, .y = 25, .xScale = 0.8, .yScale = 0.8});
+        calendar_ = root()->add<Group>({.x = -190, .y = 25, .xScale = 0.8, .yScale = 0.8});
         calendar_->insert(addPicture("notification/xmas2016_itemcalendar", {}, 64, 64));
         Text::Options look{.text = std::to_string(door_.door), .font = uiManager->getBoldFont(), .size = 26};
         look.fill = {hex2rgb("f45cb5"), hex2rgb("7a2bb5")};
         auto number = calendar_->insert(createGlowText(look, Fill{white}));
         number->y = 6;
         number->rotation = -5;
-    }
-
-    Ref<Text> write(const Place& where, const std::string& text, double size, double width, const Fill& fill) {
-        return root()->add<Text>(where,
-            {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = fill, .shadow = 0.8});
     }
 
     void popIn(Millis delay) {
@@ -52,7 +47,7 @@ class DoorCompleted : public CalendarBanner {
     Ref<Object> big_, small_;
 
     void init(const notificationDataVO& record) override {
-        build(record, -190);
+        build(record);
         title_ = write({.x = -10, .y = 11}, capitals(_S("xmas2016.notificationTitle")), 14, 270, white);
         line_ = write({.x = -10, .y = 25}, capitals(_S("xmas2016.notificationText")), 10, 270, gold);
         big_ = addPicture("notification/xmas2016_itembig", {.x = 170, .y = 23}, 40, 47);
@@ -77,7 +72,7 @@ class DoorInfo : public CalendarBanner {
     Countdown clock_;
 
     void init(const notificationDataVO& record) override {
-        build(record, -190);
+        build(record);
         task_ = write({.x = -10, .y = 12}, door_.task, 12, 270, warm);
         line_ = write({.x = -10, .y = 26}, capitals(_S("xmas2016.switch_to_calendar")), 8, 270, white);
         timer_ = root()->add<Group>({.x = 190, .y = 23});

@@ -61,33 +61,28 @@ void ChipRainEffect::dropChip(const Ref<Object>& chip) {
     to(chip, {.rotation = randomly->whole(-260, 260)}, {.time = time, .delay = delay, .easing = outQuad});
 }
 
-// Words and pictures of the app stand on a plate.
 Ref<Object> ChipRainEffect::titleOf(const ChipRainOptionsVO& options) {
-    double size = options.titleGraphicScale;
-    if (options.titleImage) {
-        options.titleImage->xScale = options.titleImage->yScale = size;
-        return options.titleImage;
-    }
-    if (!options.titleGraphic.empty()) {
-        auto picture = assetManager->getImageRect(options.titleGraphic);
-        static_cast<Place&>(*picture) = {.y = -1, .xScale = size, .yScale = size};
-        return picture;
-    }
-    if (options.title.empty()) return {};
-    Ref<Text> words = std::make_shared<Text>(Text::Options{.text = options.title,
-        .font = uiManager->getBoldFont(),
-        .size = 22,
-        .fit = 135,
-        .fill = walletGold,
-        .shadow = 0.6});
-    static_cast<Place&>(*words) = {.y = -1, .xScale = size, .yScale = size};
-    return words;
+    if (options.titleImage) return options.titleImage;
+    Ref<Object> title;
+    if (!options.titleGraphic.empty())
+        title = assetManager->getImageRect(options.titleGraphic);
+    else if (!options.title.empty())
+        title = Ref<Text>(std::make_shared<Text>(Text::Options{.text = options.title,
+            .font = uiManager->getBoldFont(),
+            .size = 22,
+            .fit = 135,
+            .fill = walletGold,
+            .shadow = 0.6}));
+    title->y = -1;
+    return title;
 }
 
 void ChipRainEffect::showTitle(const ChipRainOptionsVO& options) {
     auto what = titleOf(options);
     if (!what) return;
+    what->xScale = what->yScale = options.titleGraphicScale;
     auto title = banner_->add<Group>();
+    // Words and pictures of the app stand on a plate.
     if (!options.titleImage) assetManager->getImageRectAdd(title, "insurance/display", {.xScale = 0.9, .yScale = 0.82});
     title->insert(what);
     double half = title->height() / 2;
