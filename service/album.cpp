@@ -88,10 +88,12 @@ Value show(const Call& call) {
             {"lotNumbers", album["lots"]}}}};
 }
 
+// What finds no place any more waits for the next stage.
 Value openParts(const Call& call) {
     auto album = service::album(call.world, call.player);
     auto& stage = stageOf(album);
-    for (double hidden = album["hidden"].number(0); hidden > 0; hidden--) {
+    double hidden = album["hidden"].number(0);
+    for (; hidden > 0; hidden--) {
         std::vector<Value> open;
         for (auto& group : album["groups"].items())
             if (group["status"] == collecting) open.push_back(group);
@@ -100,7 +102,7 @@ Value openParts(const Call& call) {
         count(group, "parts");
         if (group["parts"] == stage.parts) group.set("status", full);
     }
-    album.set("hidden", 0);
+    album.set("hidden", hidden);
     return {{"openParts", {{"groups", album["groups"]}, {"parts", partsOf(album)}}}};
 }
 

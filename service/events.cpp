@@ -13,10 +13,20 @@ struct Step {
 } constexpr ladder[] = {{10'000, 5'000}, {25'000, 10'000}, {50'000, 20'000}, {100'000, 50'000}, {250'000, 100'000},
     {500'000, 200'000}, {1'000'000, 500'000}, {5'000'000, 1'500'000}};
 
+struct Span {
+    double start = 0, end = 0;
+};
+
+Span thisWeek(const World& world) {
+    double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
+    double start = std::floor((world.now() - monday) / week) * week + monday;
+    return {start, start + week};
+}
+
 // The steps of this week that the player has reached, by their wins.
 Value steps(World& world, Player& player) {
     auto kept = player.of("ladder");
-    double week = std::floor(world.now() / (7 * day));
+    double week = thisWeek(world).start;
     if (kept["week"] != week) kept.set("week", week).set("steps", Value::record());
     return kept["steps"];
 }
@@ -59,16 +69,6 @@ Value claim(const Call& call, const char* waiting, const char* amount) {
     call.player.chips += bonuses[name].number(0);
     bonuses.remove(name);
     return walletOf(call.player);
-}
-
-struct Span {
-    double start = 0, end = 0;
-};
-
-Span thisWeek(const World& world) {
-    double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
-    double start = std::floor((world.now() - monday) / week) * week + monday;
-    return {start, start + week};
 }
 
 // {from, to} are its first and last day, as "27.12"; it may lie on both sides of New Year.

@@ -159,6 +159,11 @@ TEST_F(Album, AfterANoAllIsAsItWas) {
     casino.back();  // half-way through the celebration
     casino.wait(3s);
     EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
+
+    refuse("scrapbook/collection");  // the next stage has not come yet
+    teaserManager->touchOnTeaserSimple("scrapbook");
+    acknowledge();
+    EXPECT_FALSE(isOpen());
 }
 
 TEST_F(Album, WaitsForASlowAnswer) {
@@ -171,6 +176,45 @@ TEST_F(Album, WaitsForASlowAnswer) {
     casino.wait(8s);
     EXPECT_EQ(sent("scrapbook/openParts"), 1u);
     EXPECT_TRUE(casino.shows("30/120"));
+}
+
+// Six new cards for one free place, two groups to collect, a slow line, and a player who looks elsewhere meanwhile.
+TEST_F(Album, EndsAStageOnceHoweverQuicklyItIsTapped) {
+    open({{"groups", groups(22, 1, 4)}, {"hidden", 6}});
+    casino.service().fail("scrapbook/openParts", {GameService::Fault::late, 2});
+    casino.tap(newCard);
+    casino.tap("Prizes");
+    casino.wait(1s);
+    casino.tap("Cards");
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("120/120"));
+    EXPECT_TRUE(casino.shows("New cards: 5")) << "for the next stage";
+
+    double before = *dataManager->wallet;
+    casino.service().fail("scrapbook/stageReward", {GameService::Fault::late, 4});
+    for (int i = 0; i < 4; ++i) casino.drag({460, 200}, {150, 200});
+    casino.wait(2s);
+    casino.tap("scrapbook/easter2017-sb/group23");
+    casino.tap("scrapbook/easter2017-sb/group24");
+    casino.wait(3s);
+    casino.tap("Winners");  // "Keep collecting!"
+    ASSERT_TRUE(casino.waitFor("Collect"));
+    casino.wait(8s);
+    EXPECT_TRUE(casino.shows("Collect")) << "until the player taps it";
+    EXPECT_EQ(*dataManager->wallet, before + 270'000);
+    EXPECT_TRUE(casino.shows(formatNumber(before + 20'000))) << "the chips have not flown yet";
+
+    casino.tap("Collect");
+    casino.wait(1s);
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    casino.wait(1s);
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    ASSERT_TRUE(casino.waitFor("0/240"));
+    EXPECT_TRUE(casino.shows(formatNumber(before + 270'000)));
+    casino.tap(newCard);
+    ASSERT_TRUE(casino.waitFor("5/240"));
+    EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
+    EXPECT_EQ(sent("scrapbook/stageReward"), 1u);
 }
 
 TEST(AlbumPictures, OnEveryScreen) {

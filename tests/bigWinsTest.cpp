@@ -138,9 +138,11 @@ TEST_F(BigWins, ATeaserDoesNotCoverARunningGame) {
     gameManager->startGame("moonhowl");
     ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
     casino.wait(6s);
-    teaserManager->touchOnTeaserSimple("bigWinnerInteractTopTeaser");
+    Point buy = casino.find("topbar4/buy_en")->contentBox().centre();
+    for (int i = 0; i < 3; ++i) casino.tap(Point{buy.x + 72, buy.y});
     ASSERT_TRUE(casino.waitFor(_S("bigwinner.notification_title")));
     casino.wait(1s);
+    EXPECT_TRUE(dataManager->getIngameNotifications().empty()) << "one banner is enough";
     EXPECT_TRUE(casino.shows("10 000"));
     EXPECT_FALSE(uiManager->isOverlayOnTop());
     casino.tap("10 000");

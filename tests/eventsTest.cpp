@@ -2,6 +2,7 @@
 
 #include "src/manager/bars.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/inventoryManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/utils/format.h"
@@ -133,7 +134,10 @@ TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
             R"({"eventSlug":"cup","boardSlug":"totalwin"})"},
         {"event-leaderboard", "cup", "", ""},
         {"infoteaser", "big-winner", "", ""},
+        {"infoteaser", "are-you-a-big-winner", "src.view.eventsystem.generic.infoteaser", ""},
         {"insuranceactive", "", "src.view.insurance.info", ""},
+        {"insuranceOffer", "", "src.view.insurance.teaser", ""},
+        {"journey", "", "src.view.roadtovegas.splash", ""},
         {"scrapbookoffer", "", "src.view.em-offer.overlay", "New cards"},
         {"chip-booster-inv", "", "src.view.eventsystem.misc.infolayer.overlay", ""},
         {"no-such-action", "", "", ""},
@@ -141,6 +145,7 @@ TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
     for (auto& c : cases) {
         teaserManager->touchOnTeaserSimple(c.action, c.param);
         casino.wait(500ms);
+        casino.waitFor([&] { return uiManager->getCurrentOverlayName() == c.overlay; }, 5s);
         EXPECT_EQ(uiManager->getCurrentOverlayName(), c.overlay) << c.action << " " << c.param;
         EXPECT_TRUE(!*c.text || casino.shows(c.text)) << c.text;
         if (uiManager->isOverlayOnTop()) uiManager->hideOverlay();
@@ -150,9 +155,31 @@ TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
     ASSERT_EQ(boards.size(), 2u);
     EXPECT_EQ(boards[0]["type"].text() + boards[0]["span"].text(), "totalwinday");
     EXPECT_EQ(boards[1]["type"].text() + boards[1]["span"].text(), "levelupweek");
-    teaserManager->touchOnTeaserSimple("offer", "welcome-offer");
-    ASSERT_TRUE(casino.waitFor([&] { return !casino.web().pages.empty(); }, 30s));
-    EXPECT_NE(casino.web().pages[0]->address().find("slug=welcome-offer"), std::string::npos);
+    for (auto [action, param, address] :
+        {std::array{"directlink", "shop", "portal?target=shop"}, {"website", "http://127.0.0.1/news", "127.0.0.1/news"},
+            {"offer", "welcome-offer", "slug=welcome-offer"}}) {
+        teaserManager->touchOnTeaserSimple(action, param);
+        ASSERT_TRUE(casino.waitFor([&] { return casino.showsPage(); }, 30s)) << action;
+        EXPECT_NE(casino.web().pages.back()->address().find(address), std::string::npos) << action;
+        casino.back();
+        casino.wait(3s);
+    }
+    teaserManager->touchOnTeaserSimple("custom", "fbconnect");
+    EXPECT_TRUE(casino.waitFor("Social network"));
+}
+
+TEST_F(EventScreens, TheMainBarTellsWhatThePlayerHas) {
+    connectionManager->stopHeartbeat();  // the service knows nothing of all this
+    double now = dataManager->getServerTime(), tomorrow = now + 25.5 * 3600;
+    dataManager->setPaymentMultiplier({{"value", 2.5}, {"expire", tomorrow}});
+    inventoryManager->refreshInventoryData(
+        {{"active", {{"insurance", {{"end", now + 50.5 * 3600}, {"charge", 17}}},
+                        {"xp-booster-2", {{"category", "xp-booster"}, {"end", tomorrow + 3600}}}}}});
+    eventManager->refreshFromServer({});
+    for (auto [first, second] : {std::pair{"x2.5", "25 hours"}, {"26 hours", "26 hours"}, {"17", "2 days 2 h"}}) {
+        ASSERT_TRUE(casino.waitFor(first)) << first;
+        EXPECT_TRUE(casino.shows(second)) << second;
+    }
 }
 
 TEST_F(EventScreens, APanelLeadsToThePageOfTheEventAndOnToItsGame) {

@@ -70,6 +70,14 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     EXPECT_EQ(casino.service().received("journey/collectStars").size(), 1u);
 }
 
+TEST_F(Journey, TheIconAsksOnWhenTheTimeIsUp) {
+    connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
+    casino.wait(1s);
+    journeyManager->setProgress(journeyManager->getCurrentProgress().copy().set("timeLeft", 2));
+    EXPECT_TRUE(casino.waitFor("00:00"));
+    EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("00:00"); }, 3s));
+}
+
 TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
     for (int id = 1; id <= 12; ++id) {
         connectionManager->startChallenge(1, id, [](const Value&) { journeyManager->refresh(); });

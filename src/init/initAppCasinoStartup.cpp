@@ -96,7 +96,7 @@ void showEvent(Sequence& load, Callback<> done) {
     bool isUnwanted = scrapbookEventManager->getSplash(event["teaser"]["slug"].text());
     if (!event["teaser"]["config"] || isUnwanted) return done();
     uiManager->hideWaitBlocker();
-    teaserManager->openInfoTeaser(event) ? waitForPlayer(load, done) : done();
+    teaserManager->openInfoTeaser(event) ? waitForPlayer(load, done, 9s) : done();  // its pictures may take 8 s
 }
 
 void buildMainBar(Sequence&, Callback<> done) {

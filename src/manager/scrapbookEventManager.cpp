@@ -71,6 +71,8 @@ int ScrapbookEventManager::getCollectableStageId() const {
     return -1;
 }
 
+bool ScrapbookEventManager::isStageMissing() const { return getActiveStageId() >= 0 && collection_["groups"].empty(); }
+
 Value ScrapbookEventManager::getShownStage() const {
     Value stages = collection_["config"]["stages"];
     int id = getActiveStageId();

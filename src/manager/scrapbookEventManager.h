@@ -26,6 +26,7 @@ public:
 
     int getActiveStageId() const;       // counted from 1; -1: all are collected
     int getCollectableStageId() const;  // -1: none is complete
+    bool isStageMissing() const;        // the next one's groups have not come yet
     Value getShownStage() const;        // the active one, in the end the last: {slug, partsTotal, partsGroup, …}
     std::string getStageName() const;   // of the first one, after which the prizes are named
     Value getGroupStatus(const Value& groupId) const;  // {parts, status}

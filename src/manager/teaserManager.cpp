@@ -127,8 +127,13 @@ bool TeaserManager::openInfoTeaser(const Value& entry) {
         return false;
     }
     std::string view = viewOf(teaser, "infoteaser");
-    if (auto known = views().find(view); known != views().end())
-        known->second.preload(owned([=] { uiManager->showOverlay(view, entry, {}, false, true); }));
+    auto known = views().find(view);
+    if (known == views().end()) return true;
+    auto blocker = uiManager->showWaitBlocker();
+    known->second.preload(owned([=] {
+        blocker->removeSelf();
+        uiManager->showOverlay(view, entry, {}, false, true);
+    }));
     return true;
 }
 

@@ -33,8 +33,13 @@ AlbumCards::AlbumCards(const Options& o) : onGroupPaid_(o.onGroupPaid) {
     addProgress();
     addGroups();
     showNewCards();
-    listen(scrapbookEventManager->updates, [this] { showNewCards(); });
-    onEnd([] { connectionManager->_dispatchChangeEvent(); });  // chips that were still on their way
+    listen(scrapbookEventManager->updates, [this] {
+        showNewCards();
+        updateGroups();
+    });
+    onEnd([this] {
+        if (flyingChips_) connectionManager->_dispatchChangeEvent();
+    });
 }
 
 void AlbumCards::addProgress() {
@@ -42,6 +47,10 @@ void AlbumCards::addProgress() {
     add<Text>({.x = x, .y = y + 10},
         {.text = capitals(albumText("status")), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
     progress_ = add<AlbumBar>({.x = x, .y = y + 25}, {.frame = albumArt("bigbar_bg"), .fill = albumArt("bigbar_fill")});
+    showProgress();
+}
+
+void AlbumCards::showProgress() {
     parts_ = isOver() ? scrapbookEventManager->getShownStage()["partsTotal"].number(0)  // its groups are gone
                       : scrapbookEventManager->getCurrentStagePartsCount();
     addLanded(0);
@@ -77,6 +86,13 @@ void AlbumCards::addGroups() {
     }
     scroll_->setLocked(isOver() && albumLook().hasBook, true);
     scroll_->setScrollSize(left + columnWidth * 12 + 60, height);  // so that no box stays below the new cards
+}
+
+// Answers may come that an earlier page has asked for.
+void AlbumCards::updateGroups() {
+    if (revealing_ || flyingCards_) return;
+    showProgress();
+    for (auto& [group, box] : boxes_) box->update();
 }
 
 // Who has collected all stages sees the ticket for the draw before the cards.
@@ -124,8 +140,14 @@ void AlbumCards::stackCards(double parts) {
         card_ = stack_->add<Group>({.x = 100});
         assetManager->getImageRectAdd(card_, albumArt("new_scrapbook_item"));
         to(card_, {.x = 0, .rotation = -8}, {.time = 1s, .easing = outExpo});
-        shaking_ = after(albumLook().firstShake - 2s, [this] { shaking_ = every(2s, [this] { shakeObject(card_); }); });
-        if (!revealing_) card_->onTap = [this] { openCards(); };
+        bool hasRoom = scrapbookEventManager->getCurrentStagePartsCount() <
+                       scrapbookEventManager->getShownStage()["partsTotal"].number(0);
+        if (hasRoom)
+            shaking_ =
+                after(albumLook().firstShake - 2s, [this] { shaking_ = every(2s, [this] { shakeObject(card_); }); });
+        card_->onTap = [this, canOpen = hasRoom && !revealing_] {
+            if (canOpen) openCards();
+        };
     }
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
     stack_->add<Text>({.y = 55}, {.text = albumText(parts == 1 ? "newcard" : "newcards") + ": " + numberText(parts),
@@ -148,8 +170,9 @@ void AlbumCards::revealAll(const ScrapbookEventManager::Opened& opened) {
     for (auto& [group, parts] : opened) left += parts;
     Millis delay = 0ms;
     for (auto& [group, parts] : opened) {
-        if (parts <= 0 || !boxes_[group]) continue;
+        if (parts <= 0 || !boxes_.contains(group)) continue;
         left -= parts;
+        ++flyingCards_;
         after(delay, [=, this, box = boxes_[group]] {
             auto card = card_;
             insert(card);
@@ -198,6 +221,8 @@ void AlbumCards::land(const Ref<Group>& card, const Ref<GroupBox>& box, double p
              addLanded(parts);
              box->addCards(parts);
              playAlbumSound(albumLook().landing);
+             --flyingCards_;
+             updateGroups();
          }});
 }
 
@@ -214,6 +239,7 @@ void AlbumCards::tapped(GroupBox& box) {
 // A chip flies into the wallet.
 void AlbumCards::payOut(const GroupBox& box, double chips) {
     if (chips <= 0) return onGroupPaid_();
+    ++flyingChips_;
     Point from = contentToLocal(box.localToContent({})), wallet{18 - halfWidth(), 16 - halfHeight()};
     playAlbumSound(albumLook().bubble);
     add<CoinSparks>({.x = from.x - 13, .y = from.y + 15});
@@ -228,7 +254,10 @@ void AlbumCards::payOut(const GroupBox& box, double chips) {
     });
     to(chip, {.xScale = 0, .yScale = 0}, {.time = 300ms, .delay = 1400ms, .onComplete = [=, this] {
                                               chip->removeSelf();
+                                              --flyingChips_;
                                               connectionManager->_dispatchChangeEvent();
-                                              after(500ms, onGroupPaid_);
+                                              after(500ms, [this] {
+                                                  if (!flyingChips_) onGroupPaid_();
+                                              });
                                           }});
 }

@@ -17,8 +17,10 @@ public:
 
 private:
     void addProgress();
+    void showProgress();
     void addLanded(double parts);
     void addGroups();
+    void updateGroups();
     void addTicket();
 
     void showNewCards();
@@ -40,5 +42,6 @@ private:
     Ref<Group> stack_, card_;
     Ref<AlbumBubble> bubble_;
     bool revealing_ = false;
+    int flyingCards_ = 0, flyingChips_ = 0;
     long shaking_ = 0;
 };

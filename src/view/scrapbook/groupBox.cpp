@@ -2,6 +2,7 @@
 
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
@@ -22,10 +23,14 @@ GroupBox::GroupBox(const Options& o) : id_(o.group["groupId"]) {
     area->hitTestable = true;
     area->onTap = [this, onTap = o.onTap] { onTap(*this); };
 
-    parts_ = scrapbookEventManager->getGroupStatus(id_)["parts"].number(0);
-    bar_->show(parts_, enough());
-    showStatus();
+    update();
     to(face_, {.xScale = 1, .yScale = 1}, {.delay = 50ms * id_.whole(), .easing = outBack});
+}
+
+void GroupBox::update() {
+    parts_ = scrapbookEventManager->getGroupStatus(id_)["parts"].number(0);
+    if (!reward_) bar_->show(parts_, enough());
+    showStatus();
 }
 
 void GroupBox::addCards(double parts) {
@@ -67,15 +72,17 @@ void GroupBox::shine() {
     to(reward_, {.xScale = 1, .yScale = 1}, {.delay = 500ms});
 }
 
+// Who has left by then sees at once what it has paid.
 void GroupBox::collect(Callback<double> done) {
     if (std::exchange(collecting_, true)) return;
     to(reward_, {.xScale = 1.2, .yScale = 1.2}, {.time = 3s});
-    scrapbookEventManager->collectGroupReward(id_, owned([=, this](std::optional<double> chips) {
+    scrapbookEventManager->collectGroupReward(id_, [=, this, here = self()](std::optional<double> chips) {
+        if (!here) return connectionManager->_dispatchChangeEvent();
         collecting_ = false;
         if (!chips) return uiManager->tellRefusal(), shine();
         showStatus();
         done(*chips);
-    }));
+    });
 }
 
 void GroupBox::addCheck() {

@@ -1,5 +1,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
@@ -25,8 +26,8 @@ class Album : public Overlay {
     Ref<Group> page_;
     Ref<AlbumBubble> bubble_;
     Ref<Streamers> streamers_;
-    int tab_ = -1;                 // none was tapped yet
-    bool isStageRefused_ = false;  // its reward; the next opening of the album asks again
+    int tab_ = -1;                               // none was tapped yet
+    bool isAsking_ = false, isRefused_ = false;  // for a stage's reward; the next opening of the album asks again
 
     void init(const Params& params) override {
         googleAnalyticsManager->trackScreen(albumLook().screen);
@@ -37,6 +38,7 @@ class Album : public Overlay {
         showWaitBlocker();
         scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()](bool) {
             uiManager->hideWaitBlocker();
+            if (scrapbookEventManager->isStageMissing()) return giveUp();
             after(400ms, [=, this] {
                 if (tab_ >= 0) return;
                 if (wantsWinners) return frame_->select(winners);
@@ -125,9 +127,14 @@ class Album : public Overlay {
         page_->add<AlbumIntroduction>({}, {.onGo = [this] { showCards(); }});
     }
 
+    void returnToCards() {
+        tab_ = -1;
+        frame_->select(cards);
+    }
+
     void showCards() {
         leavePage();
-        if (!isStageRefused_ && scrapbookEventManager->getCollectableStageId() > 0) {
+        if (!isRefused_ && scrapbookEventManager->getCollectableStageId() > 0) {
             showWaitBlocker();
             return collectStage();
         }
@@ -136,19 +143,26 @@ class Album : public Overlay {
         }});
     }
 
+    // Who has left by then sees at once what it has paid.
     void collectStage() {
+        if (std::exchange(isAsking_, true)) return;
         std::string stage = scrapbookEventManager->getShownStage()["slug"].text();
         scrapbookEventManager->collectStageReward(scrapbookEventManager->getCollectableStageId(),
-            owned([=, this](const std::optional<ScrapbookEventManager::StageReward>& reward) {
+            [=, this, here = page_](const std::optional<ScrapbookEventManager::StageReward>& reward) {
+                if (!here) return connectionManager->_dispatchChangeEvent();
                 uiManager->hideWaitBlocker();
-                isStageRefused_ = !reward;
-                if (!reward) return uiManager->tellRefusal(), showCards();
-                leavePage();
-                page_->add<StageCongratulation>(
-                    {}, {.stage = stage, .chips = reward->chips, .lotNumber = reward->lotNumber, .onClose = [this] {
-                             openStage();
-                         }});
-            }));
+                isAsking_ = false;
+                isRefused_ = !reward;
+                reward ? congratulate(stage, *reward) : (uiManager->tellRefusal(), returnToCards());
+            });
+    }
+
+    void congratulate(const std::string& stage, const ScrapbookEventManager::StageReward& reward) {
+        bubble_->removeSelf();
+        leavePage();
+        tab_ = cards;
+        page_->add<StageCongratulation>({},
+            {.stage = stage, .chips = reward.chips, .lotNumber = reward.lotNumber, .onClose = [this] { openStage(); }});
     }
 
     // The next stage has groups of its own.
@@ -157,10 +171,13 @@ class Album : public Overlay {
         showWaitBlocker();
         scrapbookEventManager->loadConfig(owned([this](bool ok) {
             uiManager->hideWaitBlocker();
-            if (ok) return showCards();
-            uiManager->hideOverlay();
-            uiManager->tellRefusal();
+            ok ? returnToCards() : giveUp();
         }));
+    }
+
+    void giveUp() {
+        uiManager->hideOverlay();
+        uiManager->tellRefusal();
     }
 
     void showPrizes() {
@@ -181,15 +198,16 @@ class Album : public Overlay {
         showWaitBlocker();
         scrapbookEventManager->getWinners(owned([this](const Value& answer) {
             uiManager->hideWaitBlocker();
+            if (tab_ != winners) return;
             if (!answer) {
                 tab_ = -1;  // can be asked for again
                 if (!page_->size()) showCards();
                 return;
             }
-            Value drawn = answer["winners"], winners = drawn["winners"]["1"];
-            if (winners) {
+            Value drawn = answer["winners"], prizes = drawn["winners"]["1"];
+            if (prizes) {
                 leavePage();
-                page_->add<AlbumWinners>({}, {.own = drawn["lotNumbers"]["1"], .winners = winners});
+                page_->add<AlbumWinners>({}, {.own = drawn["lotNumbers"]["1"], .winners = prizes});
             } else {
                 tellToWait();
             }

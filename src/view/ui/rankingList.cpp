@@ -1,5 +1,7 @@
 #include "src/view/ui/rankingList.h"
 
+#include <algorithm>
+
 #include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
@@ -18,12 +20,14 @@ namespace {
 constexpr double rankX = 0.06, faceX = 0.125, nameX = 0.17, levelX = 0.47, prizeX = 0.75, rewardX = 0.98;
 constexpr double headHeight = 20;
 
+bool hasPrize(const Value& reward) { return reward["prize_type"] && reward["prize_type"] != false; }
 bool isMe(const Value& row) { return row["userId"].text() == dataManager->userId; }
 }  // namespace
 
 RankingList::RankingList(const Options& o) : options_(o) {
     static constexpr Letters usual{6, 9, 8, 6, 12, 10, 8, 6}, large{9, 11, 11, 8, 8, 11, 11, 8};
     letters_ = o.large ? &large : &usual;
+    options_.prizes &= std::ranges::any_of(o.rows, [](auto& row) { return hasPrize(row["reward"]); });
     addHeads();
     auto list = add<ScrollView>({.x = -o.width / 2, .y = headHeight, .anchorX = 0, .anchorY = 0},
         {.width = o.width, .height = o.height - headHeight, .horizontal = false, .hideScrollBar = true});
@@ -103,7 +107,7 @@ Ref<Text> RankingList::addNumber(
 }
 
 void RankingList::addReward(const Ref<Group>& line, const Value& reward) const {
-    if (options_.prizes && reward["prize_type"] && reward["prize_type"] != false) {
+    if (options_.prizes && hasPrize(reward)) {
         std::string picture =
             "prizes/" + reward["prize_slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png";
         auto place = at(prizeX, 0);

@@ -12,7 +12,7 @@ public:
         std::string scoreHead = {};  // none: the scores do not show
         std::string (*score)(const Value& scores) = [](const Value& score) { return formatNumber(score); };
         size_t most = 100;
-        bool prizes = false;  // a column for the real ones
+        bool prizes = false;  // a column for the real ones, if there are any
         bool large = false;   // letters
         Color nameColor = {}, bonusColor = {};
         Callback<const Value& /*row*/> onPicture = {};  // a player's picture was tapped

@@ -100,9 +100,13 @@ void JourneyIcon::showProgress(const Value& progress) {
     if (isRunning() && part > before) blinkLights();
     showStatus(_S("journey.topbar_active"), white);
     if (auto end = progress["endDate"].number(); end && isRunning())
-        clock_.start(*end, [this](double left) {
-            left > 0 ? showStatus(timeToClock(left), white) : showStatus("00:00", {1, 0, 0});
-        });
+        clock_.start(*end, [this](double left) { left > 0 ? showStatus(timeToClock(left), white) : endChallenge(); });
+}
+
+void JourneyIcon::endChallenge() {
+    showStatus("00:00", {1, 0, 0});
+    cancel(ending_);
+    ending_ = after(1s, [] { journeyManager->refresh(); });
 }
 
 // ---- taps

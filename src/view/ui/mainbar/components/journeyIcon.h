@@ -15,6 +15,7 @@ private:
     void buildOpen(Point stars, double size, double width);
     void update();
     void showProgress(const Value& progress);
+    void endChallenge();
     void showStatus(const std::string& text, Color color);
     void openJourney();
     void explainLock();
@@ -35,6 +36,7 @@ private:
     double shown_ = -1;     // of the way to the next star
     bool isLocked_ = false;
     int light_ = 0;
+    long ending_ = 0;  // of a challenge whose time is up
     Countdown clock_;
     Scope chase_, blink_, shine_;
 };
