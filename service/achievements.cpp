@@ -24,38 +24,44 @@ int reached(Player& player, const Achievement& achievement) {
 }
 double chipsFor(int stage) { return 20'000.0 * stage * stage; }
 
+std::string idOf(const Achievement& achievement, int stage) {
+    return "a-" + std::to_string(achievement.id) + "-" + std::to_string(stage);
+}
+
 // As it stands after that stage. A reward says what it is for, all else what comes next.
 Value record(Player& player, const Achievement& achievement, int stage, bool unclaimed) {
     double goal = achievement.stages[std::max(stage, 1) - 1];
     double next = stage < 4 ? achievement.stages[stage] : goal;
     auto text = std::string("achievement.") + achievement.slug;
-    Value record = {{"achievementId", "a-" + std::to_string(achievement.id) + "-" + std::to_string(stage)},
-        {"configId", achievement.id}, {"slug", achievement.slug}, {"group", achievement.group},
-        {"style", achievement.style}, {"title", say(player, text)},
-        {"description", say(player, text + "_goal", {{"goal", unclaimed ? goal : next}})}, {"stage", stage},
-        {"stageValue", stage ? goal : 0}, {"value", achievement.value(player)}, {"nextStageValue", next},
+    Value record = {{"achievementId", idOf(achievement, stage)}, {"configId", achievement.id},
+        {"slug", achievement.slug}, {"group", achievement.group}, {"style", achievement.style},
+        {"title", say(player, text)}, {"description", say(player, text + "_goal", {{"goal", unclaimed ? goal : next}})},
+        {"stage", stage}, {"stageValue", stage ? goal : 0}, {"value", achievement.value(player)},
+        {"nextStageValue", next},
         {"nextStageRewards", stage < 4 ? Value{{"chips", chipsFor(stage + 1)}} : Value(false)},
         {"rewards", unclaimed ? Value{{"chips", chipsFor(stage)}} : Value(false)}};
     auto since = player.of("achievementDates")[record["achievementId"].text()];
     return record.set("unlockedAt", since ? since : Value(false));
 }
 
+// Each stage by itself, in any order. In older worlds a number says that all stages up to it are.
+bool isClaimed(Player& player, const Achievement& achievement, int stage) {
+    auto claimed = player.of("achievements");
+    return claimed.has(idOf(achievement, stage)) || stage <= claimed[std::to_string(achievement.id)].number(0);
+}
+
 Value unclaimed(Player& player) {
     auto list = Value::list();
-    for (auto& achievement : achievements) {
-        int claimed = int(player.of("achievements")[std::to_string(achievement.id)].whole());
-        for (int stage = claimed + 1; stage <= reached(player, achievement); stage++)
-            list.add(record(player, achievement, stage, true));
-    }
+    for (auto& achievement : achievements)
+        for (int stage = 1; stage <= reached(player, achievement); stage++)
+            if (!isClaimed(player, achievement, stage)) list.add(record(player, achievement, stage, true));
     return list;
 }
 
 Value claim(const Call& call) {
     for (auto& achievement : unclaimed(call.player).items()) {
         if (achievement["achievementId"] != call.sent["aId"]) continue;
-        auto claimed = call.player.of("achievements");
-        if (claimed[achievement["configId"].text()].number(0) + 1 != achievement["stage"].number(0)) break;
-        claimed.set(achievement["configId"].text(), achievement["stage"]);
+        call.player.of("achievements").set(achievement["achievementId"].text(), true);
         call.player.chips += achievement["rewards"]["chips"].number(0);
     }
     return {{"achievement", {{"balance", call.player.chips}}}};

@@ -17,7 +17,9 @@ constexpr struct {
 // Three tasks a day; the set changes at midnight.
 Value challenges(World& world, Player& player) {
     double today = std::floor(world.now() / day);
-    if (auto kept = player.area["challenges"]; kept["id"] == today) return kept;
+    Value kept = player.area["challenges"];
+    if (kept["id"] == today) return kept;
+    if (kept) player.area.set("lastChallenges", kept);  // whose reward may just be on the player's screen
     std::vector<const Game*> open;
     for (auto& game : world.games)
         if (game.unlockLevel <= player.level && !game.premium) open.push_back(&game);
@@ -52,21 +54,23 @@ Value overview(const Call& call) {
                                                                       {"challengesCompleted", completed(set)}}}}}};
 }
 
-bool isReady(const Call& call) {
-    auto set = challenges(call.world, call.player);
-    return set["status"] == rewardReady && set["id"] == call.sent["compilationId"].number(0);
+// The set whose reward the player wants, if it can be had.
+Value readySet(const Call& call) {
+    for (auto& set : {challenges(call.world, call.player), call.player.area["lastChallenges"]})
+        if (set["id"] == call.sent["compilationId"].number(0) && set["status"] == rewardReady) return set;
+    return {};
 }
 
 Value reward(const Call& call) {
-    if (!isReady(call)) return refuse(400, 1, "nothing to collect");
-    auto& reward = rewards[challenges(call.world, call.player)["reward"].whole()];
+    auto set = readySet(call);
+    if (!set) return refuse(400, 1, "nothing to collect");
+    auto& reward = rewards[set["reward"].whole()];
     auto title = say(call.player, reward.text, {{"chips", reward.chips}});
     return {{"challenges", {{"title", title}, {"winSlug", reward.slug}}}};
 }
 
 Value collect(const Call& call) {
-    if (isReady(call)) {
-        auto set = challenges(call.world, call.player);
+    if (auto set = readySet(call)) {
         set.set("status", rewardCollected);
         giveBySlug(call.world, call.player, rewards[set["reward"].whole()].slug);
     }
@@ -121,15 +125,12 @@ void spinGoalAfterRound(World& world, Player& player, const Round&) {
     spinGoal(world, player);
     count(player.of("spinGoal"), "count");
     auto goal = spinGoal(world, player);
-    if (goal["count"] == rates.spinGoal) {
-        world.addItem(player, "scratch-card-spin");
-        player.of("spinGoal").set("end", 0);
-        world.push(player, "payload", {{"event", "spin-reached"}, {"inventory", world.inventory(player)}});
-    } else {
-        world.push(player, "payload",
-            {{"event", "spin-update"}, {"amount", goal["count"]}, {"timeleft", goal["timeleft"]},
-                {"max", goal["max"]}});
-    }
+    world.push(player, "payload",
+        {{"event", "spin-update"}, {"amount", goal["count"]}, {"timeleft", goal["timeleft"]}, {"max", goal["max"]}});
+    if (goal["count"] != rates.spinGoal) return;
+    world.addItem(player, "scratch-card-spin");
+    player.of("spinGoal").set("end", 0);
+    world.push(player, "payload", {{"event", "spin-reached"}, {"inventory", world.inventory(player)}});
 }
 
 void challengeOperations(Operations& on) {

@@ -28,6 +28,7 @@ GameService::PlayerChange changeOf(const Value& sent) {
         .loginBonus = sent.has("loginBonus") ? std::optional(sent["loginBonus"].isTrue()) : std::nullopt,
         .inventory = sent["inventory"],
         .album = sent["album"],
+        .area = sent["area"],
         .fields = sent["fields"]};
 }
 
@@ -51,7 +52,7 @@ std::string tryOut(GameService& service, std::string_view call, const Value& sen
     else if (call == "push" && sent.has("message"))
         service.push(player, sent["message"]);
     else if (call == "play" && sent.has("game"))
-        service.play(player, sent["game"].text(), sent["bet"].number(0), sent["win"].number(0));
+        service.play(player, sent["game"].text(), sent["bet"].number(0), sent["win"].number(0), sent["pot"].isTrue());
     else
         return "no such call, or a field is missing";
     return "";

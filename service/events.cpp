@@ -53,8 +53,8 @@ void climb(World& world, Player& player, double win) {
         if (reached.has(name)) continue;
         reached.set(name, true);
         bonus += ladder[i].reward;
-        news = {{"winAmount", ladder[i].win}, {"nextWinAmount", ladder[std::min(i + 1, std::size(ladder) - 1)].win},
-            {"rewardAmount", bonus}};
+        news = {{"winAmount", ladder[i].win}, {"rewardAmount", bonus}};
+        if (i + 1 < std::size(ladder)) news.set("nextWinAmount", ladder[i + 1].win);
     }
     if (!news) return;
     player.of("stepBonuses").set(numberText(bonus), bonus);

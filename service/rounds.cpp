@@ -26,13 +26,13 @@ Value winSpins(World& world, Player& player, const Round& round) {
 // The dearest jackpot that this stake plays for, when it falls; absent when none does.
 Value winJackpot(World& world, Player& player, Round& round) {
     if (round.free) return {};
-    bool mayBringSpins = round.game.kind == "plain" && world.options.lively;
-    if (round.spinPot || (mayBringSpins && world.chance() * rates.spinPotEvery < 1))
-        return winSpins(world, player, round);
-    if (round.game.kind == "prizepot" && round.bet >= rates.prizePotBet && world.chance() < rates.prizePotChance) {
+    bool hasPrize = round.game.kind == "prizepot" && round.bet >= rates.prizePotBet;
+    if (hasPrize && (round.pot || world.chance() < rates.prizePotChance)) {
         auto prize = winPrize(player, rates.prizePotPrize);
         return Value::list({prize.set("style", "prizepot").set("game", round.game.slug).set("prize", prize["slug"])});
     }
+    bool mayBringSpins = round.game.kind == "plain" && world.options.lively;
+    if (round.pot || (mayBringSpins && world.chance() * rates.spinPotEvery < 1)) return winSpins(world, player, round);
     for (auto& jackpot : world.jackpots) {
         if (jackpot.game != round.game.slug) continue;
         jackpot.amount += round.bet * rates.jackpotStake;

@@ -239,6 +239,8 @@ void GameService::give(const std::string& playerId, const PlayerChange& change) 
         player.area.remove("loginBonus");
     for (auto& [item, count] : change.inventory.fields()) player.available.set(item, count);
     for (auto& [name, value] : change.album.fields()) player.of("album").set(name, value);
+    for (auto& [area, kept] : change.area.fields())
+        for (auto& [name, value] : kept.fields()) player.of(area.c_str()).set(name, value.copy());
     for (auto& [name, value] : change.fields.fields()) player.fields.set(name, value);
     world.changed();
 }
@@ -248,11 +250,10 @@ Value GameService::player(const std::string& playerId) const {
     return player ? desk_->world.userRecord(*player) : Value();
 }
 
-void GameService::play(const std::string& playerId, const std::string& game, double bet, double win, bool spinPot) {
+void GameService::play(const std::string& playerId, const std::string& game, double bet, double win, bool pot) {
     auto* player = desk_->world.findPlayer(playerId);
     auto* played = desk_->world.game(game);
-    if (player && played)
-        bookRound(desk_->world, *player, {.game = *played, .bet = bet, .win = win, .spinPot = spinPot});
+    if (player && played) bookRound(desk_->world, *player, {.game = *played, .bet = bet, .win = win, .pot = pot});
 }
 
 void GameService::configure(std::string_view path, const Value& value) {

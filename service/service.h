@@ -69,14 +69,16 @@ public:
         std::optional<bool> loginBonus = {};            // false: no more today
         Value inventory = {};                           // {{"scratch-card", 2}}: what is there now
         Value album = {};                               // {{"hidden", 7}}: card parts that wait to be opened; season
+        Value area = {};                                // {{"challenges", {{"status", 1}}}}: what else an area keeps
         Value fields = {};                              // anything else of the player's record
     };
     // An id that nobody has yet is kept for the next new player. The first one is "100234".
     void give(const std::string& playerId, const PlayerChange& change);
     Value player(const std::string& playerId) const;  // the record as the app gets it
 
-    // One round, as if the player had spun in that game: books it and tells the app. spinPot: it brings free spins.
-    void play(const std::string& playerId, const std::string& game, double bet, double win, bool spinPot = false);
+    // One round, as if the player had spun in that game: books it and tells the app. pot: it brings the game's real
+    // prize, or free spins where there is none.
+    void play(const std::string& playerId, const std::string& game, double bet, double win, bool pot = false);
 
     // Bodies of an operation's requests, oldest first. Files are asked for by their path.
     std::vector<Value> received(const std::string& operation) const;

@@ -7,12 +7,12 @@
 namespace service {
 
 namespace {
-// The twenty fields; the prize lies on the second one.
-Value layout(const Player& player) {
+// The twenty fields; a prize lies on the second one.
+Value layout(const Player& player, bool forPrize) {
     static constexpr double chips[] = {2'500, 25'000, 10'000, 1'000, 2'500, 5'000, 10'000, 1'000, 2'500, 5'000};
     auto fields = Value::list();
     for (int i = 0; i < 20; i++) {
-        if (i == 1)
+        if (forPrize && i == 1)
             fields.add({{"fieldId", 2}, {"type", "prize"}});
         else
             fields.add({{"fieldId", i + 1}, {"type", "chips"}, {"amount", chips[i % 10] * worth(player.level)}});
@@ -63,9 +63,10 @@ Value wheel(const Call& call) {
         offered.set(id, shown.set("startDate", world.now() - day).set("endDate", world.now() + 7 * day));
         if (!groups.has(group)) groups.set(group, {{"prizes", Value::list()}});
         auto grouped = prize.copy();
-        bool locked = prize["minLevel"].number(0) > player.level;
-        groups[group]["prizes"].add(
-            grouped.set("maxLevel", false).set("status", locked ? -1 : 1).set("blockExpire", 0));
+        bool isLocked = prize["minLevel"].number(0) > player.level;
+        double blocked = player.of("prizeBlocks")[id].number(0);
+        int status = blocked > world.now() ? -2 : isLocked ? -1 : 1;
+        groups[group]["prizes"].add(grouped.set("maxLevel", false).set("status", status).set("blockExpire", blocked));
     }
     auto winners = Value::list();
     for (auto& [id, other] : world.players) {
@@ -78,7 +79,7 @@ Value wheel(const Call& call) {
     return {{"fortune",
         {{"config", {{"slots", slots}, {"slugs", slugs}}},
             {"user", {{"charge", std::floor(player.wheelCharge)}, {"megaCharge", std::floor(player.megaCharge)},
-                         {"wheel", layout(player)}, {"prizes", offered}, {"winnings", openWinnings(player)},
+                         {"wheel", layout(player, false)}, {"prizes", offered}, {"winnings", openWinnings(player)},
                          {"prizeBlocks", player.of("prizeBlocks")}}},
             {"winners", winners}, {"prizeGroups", groups}}}};
 }
@@ -102,9 +103,7 @@ Value draw(const Call& call) {
         return {{"fortune", {{"r", false}}}};
     double charge = std::exchange(player.wheelCharge, 0);
 
-    auto fields = layout(player);
-    auto won = fields[world.pick(20)].copy();
-    if (won["type"] == "prize" && !forPrize) won = fields[0].copy();
+    auto won = layout(player, forPrize)[world.pick(20)].copy();
     if (won["type"] == "prize") {
         auto kept = winPrize(player, prize["slug"].text());
         for (auto* field : {"slug", "title", "description", "altChips"}) won.set(field, kept[field]);
@@ -156,9 +155,9 @@ void wheelOperations(Operations& on) {
         for (auto* field : {"charge", "megaCharge", "winnings"}) user.set(field, all["user"][field]);
         return {{"fortune", {{"user", user}, {"prizeGroups", all["prizeGroups"]}}}};
     };
-    on.players["fortune/get"] = [](const Call& call) -> Value { return {{"fortune", layout(call.player)}}; };
+    on.players["fortune/get"] = [](const Call& call) -> Value { return {{"fortune", layout(call.player, true)}}; };
     on.players["fortune3/get"] = [](const Call& call) -> Value {
-        return {{"fortune", {{"wheel", layout(call.player)}}}};
+        return {{"fortune", {{"wheel", layout(call.player, true)}}}};
     };
     on.players["fortune/draw"] = draw;
     on.players["fortune3/draw"] = draw;

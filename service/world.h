@@ -64,8 +64,8 @@ struct Player {
 struct Round {
     const Game& game;
     double bet = 0, win = 0;
-    bool free = false;     // a free spin costs nothing
-    bool spinPot = false;  // brings free spins for certain
+    bool free = false;  // a free spin costs nothing
+    bool pot = false;   // brings for certain what is in the game's pot: a real prize or free spins
 
     // what came of it
     double before = 0;  // the player's biggest win until then

@@ -70,14 +70,37 @@ TEST_F(BannersTest, AForcedOneTakesThePlaceOfOthersUnlessTheyAreLocked) {
     EXPECT_FALSE(casino.shows("told late"));
 }
 
-TEST_F(BannersTest, TellWhatTheServiceReports) {
-    auto push = [&](const std::string& type, const Value& payload, const std::string& target = "user") {
-        casino.service().broadcast({{"target", target}, {"type", type}, {"payload", payload}});
-        casino.wait(2s);
+TEST_F(BannersTest, ATapLeadsOn) {
+    bool isCalendarOpen = false;
+    const AdventDoorVO door{.door = 24, .task = "told of a door", .onTap = [&] { isCalendarOpen = true; }};
+    auto showsPage = [&] { return casino.showsPage(); };
+    auto of = [](const char* type, const char* text, const Value& param) {
+        return notificationDataVO{"user", type, text, "notification", param};
     };
-    loop->run([] { ingameNotificationManager->showNotificationsDelayed(1ms); });
-    push("userLike", {{"sender", {{"name", "Mia"}}}});
-    EXPECT_TRUE(casino.shows("Mia likes you!")) << testing::PrintToString(casino.texts());
+    auto offer = of("offer", "told of an offer", {});
+    offer.p_offerUrl = "http://127.0.0.1:8080/pages/help.html";
+    struct {
+        std::string text;
+        notificationDataVO banner;
+        std::function<bool()> hasLedOn;
+    } cases[] = {{"told of a page", of("directlink", "told of a page", "profile"), showsPage},
+        {offer.p_notificationText, offer, showsPage},
+        {"told of a game", of("game", "told of a game", "nile-regent"), [] { return uiManager->isGameWebViewOnTop(); }},
+        {"Your fortune wheel is 25% charged!",
+            {"user", "progress", "notification.fortune_charge", "fortune", {}, 4s, "", "", 0.25},
+            [] { return uiManager->getCurrentOverlayName() == "src.view.fortunewheel.overlay"; }},
+        {door.task, {.p_notificationType = "xmas2016Info", .p_custom = true, .p_notificationData = door},
+            [&] { return isCalendarOpen; }}};
+    for (auto& [text, banner, hasLedOn] : cases) {
+        SCOPED_TRACE(text);
+        loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(banner); });
+        ASSERT_TRUE(casino.waitFor(text));
+        casino.wait(600ms);
+        casino.tap(text);
+        EXPECT_TRUE(casino.waitFor(hasLedOn));
+        casino.wait(6s);
+        EXPECT_TRUE(casino.returnToLobby(5, 1s));
+    }
 }
 
 // What others do does not lie upon what the player has opened.
@@ -99,12 +122,15 @@ TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
 }
 
 TEST_F(BannersTest, OneWithoutItsPicturesHoldsNobody) {
-    const Value win{{"username", "Mia"}, {"slug", "unheard-of"}, {"amount", 1234500}};
+    const std::string thumbnail = "/production/games-live/tiara-toccata/thumbnail@2x.png";
+    casino.service().fail(thumbnail, {GameService::Fault::http, 404}, 9);
+    const Value win{{"username", "Mia"}, {"slug", "tiara-toccata"}, {"amount", 1234500}};
     loop->run([&] {
         ingameNotificationManager->showDirectForcedInfoLayer(
             {"broadcast", "jackpot", "notification.jackpot", "jackpot", win});
     });
     EXPECT_TRUE(casino.waitFor("1 234 500", 9s)) << "of a game without a picture";
+    EXPECT_FALSE(casino.service().received(thumbnail).empty());
     casino.wait(5s);
     EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
 
@@ -123,36 +149,45 @@ TEST(BannerPictures, OfEveryKind) {
     const Value prize{
         {"type", "fortune"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "headphones"}, {"prize", "Headphones"}};
     const AdventDoorVO door{.door = 24, .task = "Win 20 spins in a row", .end = 1767230000, .bonusEnd = 1767228000};
-    std::pair<const char*, notificationDataVO> banners[] = {
-        {"magicbonus", {"magicbonus", "collect", "12 500", "notification"}},
-        {"message",
+    struct {
+        std::string name, text;
+        notificationDataVO record;
+    } banners[] = {{"magicbonus", "12 500 CHIPS", {"magicbonus", "collect", "12 500", "notification"}},
+        {"message", "Mia likes you!",
             {"user", "textparam", "notification.n_newlike", "notification", {}, 4s, "", "", {}, {{"name", "Mia"}}}},
-        {"gift", {"user", "textparam", "notification.n_newgift", "gift", {}, 4s, "", "", {}, {{"name", "Mia"}}}},
-        {"charge", {"user", "progress", "notification.fortune_charge", "fortune", {}, 4s, "", "", 0.25}},
-        {"jackpot", {"broadcast", "jackpot", "notification.jackpot", "jackpot", jackpot}},
-        {"prize", {"broadcast", "fortune", "notification.fortune", "fortune", prize}},
-        {"star", {"journey", "challenge", "notification.n_newStar", "notification",
-                     {{"challenge", {{"achievedStars", 2}}}}}},
-        {"journey", {"journey", "stateInfo", "Win 20 spins in a row", "notification", {}, 5s, "", "", 1}},
-        {"door", {.p_notificationType = "xmas2016", .p_custom = true, .p_notificationData = door}},
-        {"doorInfo", {.p_notificationType = "xmas2016Info", .p_custom = true, .p_notificationData = door}},
-        {"round", {.p_notificationType = "rapidRounds", .p_custom = true}},
-        {"challenge",
-            {.p_notificationType = "dailyChallengeSuccess", .p_custom = true, .p_notificationData = Value(3)}},
-        {"challenges",
+        {"gift", "Mia has sent you a gift!",
+            {"user", "textparam", "notification.n_newgift", "gift", {}, 4s, "", "", {}, {{"name", "Mia"}}}},
+        {"charge", "Your fortune wheel is 25% charged!",
+            {"user", "progress", "notification.fortune_charge", "fortune", {}, 4s, "", "", 0.25}},
+        {"jackpot", "has won the jackpot!", {"broadcast", "jackpot", "notification.jackpot", "jackpot", jackpot}},
+        {"prize", "HEADPHONES", {"broadcast", "fortune", "notification.fortune", "fortune", prize}},
+        {"star", "SECOND STAR REACHED!",
+            {"journey", "challenge", "notification.n_newStar", "notification",
+                {{"challenge", {{"achievedStars", 2}}}}}},
+        {"journey", "Win 20 spins in a row",
+            {"journey", "stateInfo", "Win 20 spins in a row", "notification", {}, 5s, "", "", 1}},
+        {"door", "DOOR COMPLETED!", {.p_notificationType = "xmas2016", .p_custom = true, .p_notificationData = door}},
+        {"doorInfo", door.task, {.p_notificationType = "xmas2016Info", .p_custom = true, .p_notificationData = door}},
+        {"round", "The next round has started. Good luck!", {.p_notificationType = "rapidRounds", .p_custom = true}},
+        {"challenge", "Challenge completed!",
+            {.p_notificationType = "dailyChallengeSuccess", .p_custom = true, .p_notificationData = Value(2)}},
+        {"challenges", "DAILY CHALLENGES",
             {.p_notificationType = "dailyChallengeWaitNext", .p_custom = true, .p_notificationData = Value(1.8e9)}}};
     for (Point size : {Point{480, 320}, Point{684, 320}}) {
         Casino casino({.device = {.pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y}, .drawn = true});
         casino.login();
         casino.wait(2s);
-        for (auto& [name, record] : banners) {
+        bool isInGame = size.x > 500;
+        if (isInGame) uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
+        casino.wait(6s);
+        for (auto& [name, text, record] : banners) {
             loop->run([&] {
                 record.p_notificationParam.set("avatar", dataManager->avatar);
                 ingameNotificationManager->showDirectForcedInfoLayer(record);
             });
             casino.wait(2500ms);
-            EXPECT_TRUE(ingameNotificationManager->isNotificationVisible());
-            casino.picture("banner-" + std::string(name) + "-" + std::to_string(int(size.x)));
+            EXPECT_TRUE(casino.shows(text)) << name;
+            casino.picture("banner-" + name + (isInGame ? "-game" : "-lobby"));
         }
     }
 }

@@ -102,6 +102,15 @@ TEST_F(BigWins, EveryStepOfTheLadderIsCelebrated) {
     EXPECT_EQ(dataManager->wallet, chips());
 }
 
+TEST_F(BigWins, NothingComesAfterTheLastStep) {
+    run("big-winner");
+    win(5'000'000);
+    ASSERT_TRUE(opens(step));
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows("5 000 000"));
+    EXPECT_FALSE(casino.shows(capitals(_S("bigwinner.winlayer_next_level"))));
+}
+
 TEST_F(BigWins, TheLadderShowsHowFarThePlayerIs) {
     run("big-winner");
     casino.service().play(casino.me, "moonhowl", 100, 10'000);

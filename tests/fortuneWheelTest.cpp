@@ -74,6 +74,8 @@ TEST_F(FortuneWheelTest, AsksForAQuarterOfTheChargeForChipsAndForAllOfItForAPriz
         casino.wait(1s);
         EXPECT_FALSE(isOpen());
     }
+    for (auto& field : dataManager->getFortuneWheelDefaultWheelLayout().items())
+        EXPECT_EQ(field["type"], "chips") << "the prize was for another spin";
 }
 
 TEST_F(FortuneWheelTest, APrizeWaitsForTheEndOfItsBlock) {
@@ -234,6 +236,39 @@ TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {
     casino.wait(4s);
     EXPECT_FALSE(uiManager->isOverlayOnTop());
     EXPECT_EQ(*dataManager->wallet, casino.service().player(casino.me)["wallet"]["chips"].number());
+}
+
+TEST(FortuneWheelGroups, AllOfAnOpenGroupCanBeReached) {
+    Casino casino;
+    casino.service().configure("featureEnabled::fortuneWheel3", true);
+    casino.service().give(casino.me, {.level = 15, .wheelCharge = 99});
+    casino.login();
+    auto groups = Value::record();
+    for (int group = 1; group <= 4; ++group) {
+        auto prizes = Value::list();
+        for (int i = 1; i <= 10; ++i)
+            prizes.add({{"slug", "tablet"}, {"title", "Prize " + std::to_string(10 * group + i)}, {"group", group},
+                {"minLevel", group}});
+        groups.set(std::to_string(group), {{"prizes", prizes}});
+    }
+    dataManager->fortuneWheel.set("prizeGroups", groups);
+    casino.tap("99/100");
+    casino.wait(3s);
+    auto scroll = [&](double by) {
+        casino.drag({284, 180 - by / 2}, {284, 180 + by / 2});
+        casino.wait(1s);
+    };
+    auto shows = [&](int prize) { return casino.shows("Prize " + std::to_string(prize)); };
+    for (int group : {2, 1}) {
+        SCOPED_TRACE(group);
+        casino.tap(_S("levelup.label_level") + " " + std::to_string(group));
+        casino.wait(2s);
+        EXPECT_TRUE(shows(10 * group + 1)) << "the first line";
+        scroll(-150);
+        EXPECT_TRUE(shows(10 * group + 10)) << "the last line";
+        scroll(200);
+        scroll(200);
+    }
 }
 
 TEST(FortuneWheelPictures, LookRightOnEveryScreen) {

@@ -741,6 +741,11 @@ TEST_F(GameTest, TheSpinGoalFillsWhileTheGameRuns) {
     count(44, 50);
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("49S"));
+    casino.wait(50s);
+    EXPECT_TRUE(casino.shows("0S"));
+    count(45, 7200);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("1H"));
 }
 
 TEST_F(GameTest, OffersRestAfterTheStartAndAfterEachOther) {

@@ -42,6 +42,11 @@ void twice(const std::function<void()>& ask) {
 }
 void collect(Casino& casino) { twice(casino, _S("scratchcards.collectrewardbutton")); }
 void open(const char* overlay, const Params& params = {}) { uiManager->showOverlay(overlay, params, {}, true); }
+void openPrize(Casino& casino, const char* overlay) {
+    Value prize{{"slug", "headphones"}, {"altChips", 250'000}, {"winningId", 9001}};
+    casino.service().give(casino.me, {.area = {{"winnings", {{"9001", prize}}}}});
+    open(overlay, RealPrizeLayerParamsVO{.prizepot = prize});
+}
 void openProfile(const char* page) { open("src.view.profile.profile", Value{{"open", page}}); }
 
 void run(Casino& casino, const std::string& event) {
@@ -98,11 +103,38 @@ const Screen screens[] = {
         }},
     {"Prize", "prizetool/chips",
         [](Casino& casino) {
-            open("src.view.realprizewon.overlay",
-                RealPrizeLayerParamsVO{.prizepot = {{"slug", "headphones"}, {"title", "Headphones"},
-                                           {"altChips", 250'000}, {"winningId", 9001}}});
+            openPrize(casino, "src.view.realprizewon.overlay");
             twice(casino, formatNumber(250'000));
         }},
+    {"WheelWin", "prizetool/chips",
+        [](Casino& casino) {
+            openPrize(casino, "src.view.fortunewheel.win");
+            twice(casino, _S("fortunewheel.win_layer_choose_chips"));
+        }},
+    {"MultiWheel", "multiplierWheel/claim",
+        [](Casino& casino) {
+            casino.service().give(casino.me, {.area = {{"shop", {{"freeWheelAt", 0}}}}});
+            connectionManager->fakeBuyMultiWheel({}, {}, {});
+            twice(casino, "common/ico_yes");
+            twice(casino, "multiwheel/btn");
+            casino.waitFor(_S("scratchcards.collectrewardbutton"));
+            collect(casino);
+        }},
+    {"Reels", "daily/collect",
+        [](Casino& casino) {
+            size_t before = casino.service().received("daily/collect").size();
+            casino.service().give(casino.me, {.area = {{"challenges", {{"status", 1}}}}});
+            twice([] { dailyChallengesManager->showChallenges(); });
+            twice(casino, _S("dailychallenges.stopreel"));
+            casino.waitFor([&] { return casino.service().received("daily/collect").size() > before; }, 40s);
+        }},
+    {"ScratchCards", "inventory/activate",
+        [](Casino& casino) {
+            twice([] { uiManager->showMagicCards(); });
+            twice(casino, "magiccards/btn_showall");
+            collect(casino);
+        },
+        {.inventory = {{"scratch-card", 1}}}},
     {"Guestbook", "guestbook/get", [](Casino&) { openProfile("guestbook"); }},
     {"Gifts", "gifts/received", [](Casino&) { openProfile("gifting"); }},
     {"DailyChallenges", "daily/get", [](Casino&) { twice([] { dailyChallengesManager->showChallenges(); }); }},
@@ -223,3 +255,41 @@ TEST_P(Impatient, EndsInALivingLobby) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(Screens, Impatient, testing::ValuesIn(screens), [](auto& row) { return row.param.name; });
+
+// Their pictures do not come. After a while they do without.
+TEST(SlowPictures, HoldNobody) {
+    Casino casino;
+    casino.login();
+    struct {
+        std::vector<std::string> pictures;
+        std::function<void()> open;
+        const char* shown;
+    } cases[] = {{{"events2/level-morvenda-levelupstar/star_en@2x.png"},
+                     [] {
+                         uiManager->showBigLevelUp({{"newLevel", 9}, {"rewards", {{"coins", 11'000}}},
+                             {"event", {{"levelsToGo", 3}, {"multiplier", 3}}}});
+                     },
+                     "levelup/lvlup_star"},
+        {{"dynamic/dailychallenges-reel-icons/ico_chips_big@2x.png",
+             "dynamic/dailychallenges-reel-icons/ico_premium@2x.png"},
+            [&] {
+                casino.service().give(casino.me, {.area = {{"challenges", {{"status", 1}}}}});
+                dailyChallengesManager->showChallenges();
+            },
+            "dailychallenge/slot/background"},
+        {{"events2/are-you-a-big-winner/custom_windisplay1_en@2x.png"},
+            [&] {
+                Value win{{"winAmount", 30'000}, {"currentMaxWin", 10'000}, {"bonusAmount", 20'000}, {"multiplier", 2}};
+                casino.service().push(casino.me, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", win}});
+            },
+            "30 000"}};
+    for (auto& [pictures, open, shown] : cases) {
+        SCOPED_TRACE(shown);
+        for (auto& picture : pictures) casino.service().fail("/production/" + picture, {Fault::late, 60}, 9);
+        loop->run(open);
+        EXPECT_TRUE(casino.waitFor(shown, 13s));
+        EXPECT_FALSE(casino.service().received("/production/" + pictures[0]).empty());
+        casino.back();
+        casino.wait(4s);
+    }
+}

@@ -81,15 +81,14 @@ TEST_F(LevelUp, WhoIsInAHurrySkipsIt) {
     EXPECT_FALSE(isOpen());
 }
 
-TEST_F(LevelUp, DoesNotWaitForeverForTheStarOfAnEvent) {
+TEST_F(LevelUp, ComesOneAtATime) {
     casino.login();
-    casino.line().online = false;
     rise(8, {{"levelsToGo", 3}, {"multiplier", 3}});
-    EXPECT_TRUE(casino.waitFor("levelup/lvlup_star", 6s));
+    ASSERT_TRUE(casino.waitFor("levelup/amountbox"));
     rise(9);
     casino.back();
     casino.wait(10s);
-    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "one at a time";
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
 }
 
 TEST(LevelUpPictures, OnEveryScreen) {

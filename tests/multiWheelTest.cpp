@@ -82,15 +82,26 @@ TEST_F(MultiWheelTest, IsBoughtSpunAndPaidOnce) {
     EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
 }
 
-TEST_F(MultiWheelTest, OpensAfterTheRunningGameWasLeft) {
-    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
-    casino.wait(6s);
-    open();
-    EXPECT_TRUE(isOpen());
-    EXPECT_FALSE(uiManager->isGameWebViewOnTop());
-    casino.tap("popup/btn_close");
-    casino.wait(1s);
-    EXPECT_TRUE(uiManager->isInLobby());
+TEST_F(MultiWheelTest, TakesThePlaceOfAGameThatHasJustBegunAndOfTheShop) {
+    const std::function<void()> places[] = {
+        [] { uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"}); },
+        [] { uiManager->openShop(); }};
+    for (int id = 1; auto& enter : places) {
+        loop->run(enter);
+        casino.wait(1s);
+        multiWheelManager->updateWheelData(
+            {{"id", id++}, {"status", "NEW"}, {"amount", 1000}, {"showNotification", true}});
+        ASSERT_TRUE(casino.waitFor(yes, 3s));
+        casino.wait(600ms);
+        casino.tap(yes);
+        ASSERT_TRUE(casino.waitFor(hub, 4s));
+        EXPECT_TRUE(isOpen());
+        EXPECT_FALSE(uiManager->isGameWebViewOnTop());
+        casino.wait(2s);
+        casino.tap("popup/btn_close");
+        casino.wait(1s);
+        EXPECT_TRUE(uiManager->isInLobby());
+    }
 }
 
 TEST_F(MultiWheelTest, AWinThatWasNotCollectedComesBack) {

@@ -309,6 +309,30 @@ TEST(Service, PaysEveryClaimOnce) {
     }
 }
 
+// The reels turn, and the day is over.
+TEST(Service, TheChallengesOfYesterdayArePaidToWhoHasThemOpen) {
+    ServiceApp app;
+    app.service.give("100234", {.level = 12});
+    app.login();
+    auto set = app.ask("daily/get").at("challenges::compilation::id");
+    app.service.give("100234", {.area = {{"challenges", {{"status", 1}, {"reward", 1}}}}});
+    app.time += 24 * 3600;
+    EXPECT_NE(app.ask("daily/get").at("challenges::compilation::id"), set);
+    double before = app.chips();
+    EXPECT_EQ(app.ask("daily/reward", {{"compilationId", set}}).at("challenges::winSlug"), "chips-2mio");
+    for (int i = 0; i < 2; ++i) app.ask("daily/collect", {{"compilationId", set}});
+    EXPECT_EQ(app.chips(), before + 2'000'000);
+}
+
+TEST(Service, TheSpinGoalIsCountedToItsEnd) {
+    ServiceApp app;
+    app.login();
+    app.service.give("100234", {.area = {{"spinGoal", {{"end", app.time + 60}, {"count", 1'498}}}}});
+    for (int i = 0; i < 2; ++i) app.service.play("100234", "moonhowl", 1, 0);
+    EXPECT_EQ(app.update("payload", "amount"), 1'500);
+    EXPECT_EQ(app.update("payload", "event"), "spin-reached");
+}
+
 namespace {
 // What the service has told last, apart from the payloads of other news.
 Value told(const ServiceApp& app, const char* type, const char* field) {

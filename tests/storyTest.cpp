@@ -1,8 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/uiManager.h"
-#include "tests/casino.h"
+#include "tests/address.h"
 
 // The way of a new player, with pictures to look at.
 TEST(Story, ANewPlayerReachesTheLobbyPlaysAndComesBack) {
@@ -29,4 +30,62 @@ TEST(Story, ANewPlayerReachesTheLobbyPlaysAndComesBack) {
     casino.wait(3s);
     EXPECT_TRUE(uiManager->isInLobby());
     casino.picture("lobby-again");
+}
+
+// One round can bring a new level, a real prize and three stages of an achievement. All is shown, and paid once.
+TEST(Story, WhatOneRoundBringsIsNeitherLostNorPaidTwice) {
+    Casino casino;
+    auto& service = casino.service();
+    auto isOpen = [](const char* overlay) { return uiManager->getCurrentOverlayName() == overlay; };
+    auto opens = [&](const char* overlay) { return casino.waitFor([=] { return isOpen(overlay); }, 10s); };
+    auto balance = [&] { return service.player(casino.me)["wallet"]["chips"].number(-1); };
+    constexpr const char *reward = "src.view.achievements.winoverlay", *prize = "src.view.realprizewon.overlay";
+    casino.login();
+    gameManager->startGame("nile-regent");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+    casino.wait(6s);
+    service.play(casino.me, "disco-marmalade", 20'000, 1'500'000, true);
+    double won = balance();
+
+    ASSERT_TRUE(opens(reward));
+    casino.wait(1s);
+    casino.back();
+    ASSERT_TRUE(opens("src.view.levelup.overlay"));
+    ASSERT_TRUE(casino.waitFor(_S("button.collect")));
+    casino.tap(_S("button.collect"));
+
+    ASSERT_TRUE(opens(prize));
+    casino.wait(2s);
+    casino.tap("Smartphone");
+    casino.wait(1s);
+    typeAddress(casino);
+    service.fail("prizetool/update", {GameService::Fault::late, 3});
+    casino.tap(_S("fortunewheel.send"));
+    casino.wait(500ms);
+    casino.back();
+    EXPECT_TRUE(isOpen(prize));
+    ASSERT_TRUE(casino.waitFor(_S("fortunewheel.successfully_sent")));
+    casino.wait(500ms);
+    casino.tap(_S("button.ok"));
+    casino.wait(500ms);
+    EXPECT_FALSE(isOpen(prize));
+    EXPECT_EQ(service.received("prizetool/update").size(), 1u);
+    EXPECT_TRUE(uiManager->isInLobby());
+
+    auto collect = [&](size_t claims) {
+        for (size_t before = service.received("achievements/claim").size(), i = 1; i <= claims; ++i) {
+            ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+            casino.wait(600ms);
+            casino.tap(_S("scratchcards.collectrewardbutton"));
+            casino.wait(3s);
+            EXPECT_EQ(service.received("achievements/claim").size(), before + i);
+        }
+    };
+    uiManager->showOverlay(reward, {}, {}, true);
+    collect(2);
+    EXPECT_EQ(balance(), won + 80'000 + 180'000);
+    uiManager->showOverlay("src.view.profile.profile", {}, {}, true);  // where the one that was left waits
+    collect(1);
+    EXPECT_EQ(balance(), won + 20'000 + 80'000 + 180'000);
+    EXPECT_EQ(dataManager->wallet, balance());
 }

@@ -5,7 +5,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
-#include "tests/casino.h"
+#include "tests/address.h"
 
 using Fault = GameService::Fault;
 
@@ -61,11 +61,7 @@ TEST_P(WheelWin, ThePrizeIsSentToTheAddress) {
         EXPECT_EQ(casino.shows(text("win_layer_choose_chips")), hasChips);
         casino.tap(text("win_layer_choose_prize"));
         casino.wait(1s);
-        for (auto* field : {"first_name", "last_name", "street", "number", "city", "zip_code", "state", "sample_e_mail",
-                 "birth_dd", "birth_mm", "birth_yyyy"}) {
-            casino.tap(text(field));
-            casino.type("11");
-        }
+        typeAddress(casino);
         casino.tap(text("send"));
         ASSERT_TRUE(casino.waitFor(text("successfully_sent")));
         casino.tap(_S("div.label_ok"));

@@ -192,7 +192,12 @@ public:
     void setFortuneWheelLayout(const Value& wheel) { fortuneWheel["user"].set("wheel", wheel); }
     Value getFortuneWheelDefaultWheelLayout() const { return fortuneWheel["user"]["wheel"]; }
     Value getFortuneWheelPrizeSlots() const { return fortuneWheel["config"]["slots"]; }
+    Value getFortuneWheelPrizeSlugs() const { return fortuneWheel["config"]["slugs"]; }
     Value getFortuneWheelPrizeInfoList() const { return fortuneWheel["user"]["prizes"]; }
+    Value getFortuneWheelPrizeInfo(const std::string& slug) const;
+    std::vector<Value> getAllPrizes() const;  // of the edition with groups
+    Value getPrizeBySlug(const std::string& slug) const;
+    Value getFortuneWheelWinners() const { return fortuneWheel["winners"]; }
     Value getFortuneWheelOpenWinnings() const { return fortuneWheel["user"]["winnings"]; }
     void setMagicWheelBonus(const Value& record);
     void setDailyBonus(const Value& record);

@@ -76,7 +76,8 @@ void MultiWheelManager::showMultiWheelOverlay(std::optional<bool> withBanner) {
     if (std::exchange(isOpening_, true)) return;
     bool isAsked = withBanner.value_or(wheel_["showNotification"].isTrue());
     auto& player = dataManager->player;
-    Callback<> ready = player.owned([this, isAsked] { isAsked ? announce() : makeRoom(); });
+    bool isWanted = withBanner == false;  // the player has just said so
+    Callback<> ready = player.owned([=, this] { isAsked ? announce() : makeRoom(isWanted); });
     auto loaded = [=, this](bool ok, int error) {
         if (ok && wheel_ && isOn()) {
             std::string product = getShopId();
@@ -98,20 +99,21 @@ void MultiWheelManager::announce() {
 }
 
 // A running game is left first.
-void MultiWheelManager::makeRoom() {
+void MultiWheelManager::makeRoom(bool isWanted) {
     adManager->enableAdBlock();
     offerManager->offerBlockSeconds(60);
+    auto open = [=, this] { this->open(isWanted); };
     if (!uiManager->isGameWebViewOnTop()) return open();
     uiManager->hideOverlay(true, true);
-    uiManager->historyBack();
+    uiManager->historyBack(true);
     auto& player = dataManager->player;
-    player.after(2500ms,
-        [&player, this] { uiManager->isGameWebViewOnTop() ? void(player.after(1500ms, [this] { open(); })) : open(); });
+    player.after(2500ms, [=, &player] { uiManager->isGameWebViewOnTop() ? void(player.after(1500ms, open)) : open(); });
 }
 
-void MultiWheelManager::open() {
+// Whoever wants it has it in place of what is open; otherwise it waits for its turn.
+void MultiWheelManager::open(bool isWanted) {
     isOpening_ = false;
-    uiManager->showOverlayOrQueue(overlay);
+    isWanted ? uiManager->showOverlay(overlay, {}, {}, true) : uiManager->showOverlayOrQueue(overlay);
 }
 
 // ---------------------------------------------------------------- what the player does

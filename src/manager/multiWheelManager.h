@@ -50,8 +50,8 @@ private:
     void placeMultipliers();
     void take(const Value& answer);
     void announce();
-    void makeRoom();
-    void open();
+    void makeRoom(bool isWanted);
+    void open(bool isWanted);
 
     Value wheel_;   // {id, status, amount, multipliers, multiplier, shopItemSlug, showNotification}
     Value newest_;  // what is known of the last one, also when the player has put it away

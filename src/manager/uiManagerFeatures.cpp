@@ -81,7 +81,7 @@ void UiManager::showBigLevelUp(const Value& levelUp) {
 
 bool UiManager::checkAndOpenRealPrizeLayer(const RealPrizeLayerParamsVO& prize) {
     bool isChips = prize.prizepot["slug"].text().find("chips-") != std::string::npos;
-    if (!isChips) showOverlay("src.view.realprizewon.overlay", prize);
+    if (!isChips) showOverlayOrQueue("src.view.realprizewon.overlay", prize);
     return isChips;
 }
 

@@ -42,11 +42,7 @@ void ConnectionManager::getFortuneWheelLayoutForPrize(const Value& prizeId, Answ
     send({.path = "fortune/get",
         .fields = {{"prizeId", prizeId}},
         .onError = {"Fortune Wheel Layout for Price", OnError::ask, "connection.server_error_fortune_get"},
-        .done =
-            [done](const Value& answer) {
-                dataManager->setFortuneWheelLayout(answer["fortune"]);
-                done(answer);
-            },
+        .done = done,
         .failed = nothing(done)});
 }
 

@@ -243,7 +243,7 @@ class Chat : public Overlay {
         isSending_ = true;
         connectionManager->sendMessage(partner_, text, owned([=, this, to = partner_](const Value& answer) {
             isSending_ = false;
-            if (!answer) return;
+            if (!answer) return uiManager->tellRefusal();
             std::string& typed = to == partner_ ? field_->text : drafts_[to];
             if (typed == text) typed = "";  // else the player has gone on typing
             conversations_->update();

@@ -82,7 +82,7 @@ class FortuneWheelInfo : public Overlay {
     void addWinners(double top, double bottom) {
         auto list = addList(top, bottom - top);
         double y = 16;
-        for (auto& winner : dataManager->getFortuneWheel()["winners"].items()) {
+        for (auto& winner : dataManager->getFortuneWheelWinners().items()) {
             if (!winner["name"]) continue;
             addWinner(list->content()->add<Group>({.y = y}), winner);
             y += 35;
@@ -102,10 +102,9 @@ class FortuneWheelInfo : public Overlay {
         assetManager->getImageRectAdd(row, "leaderboard/player_level", {.x = 180});
         addText(row, winner["level"].text(), {.x = 180}, 12, true);
 
-        std::string slug = winner["price"].text(), title = winner["prizeTitle"].text();
-        for (auto& prize : dataManager->getFortuneWheelPrizeInfoList().items())
-            if (prize["slug"] == slug) title = prize["title"].text();
-        addText(row, title, {.x = width_ - 42, .anchorX = 1}, 9);
+        std::string slug = winner["price"].text();
+        Value title = dataManager->getFortuneWheelPrizeInfo(slug)["title"];
+        addText(row, title.text(winner["prizeTitle"].text()), {.x = width_ - 42, .anchorX = 1}, 9);
         row->add<RemoteSourceImage>(
             {.x = width_ - 22}, {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
                                     .cdn = true,

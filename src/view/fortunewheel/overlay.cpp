@@ -153,8 +153,8 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         for (auto& winning : draw["user"]["winnings"].items())
             if (winning["slug"] == won["slug"]) prizepot.set("winningId", winning["winningId"]);
         for (auto* field : {"altChips", "title", "slug", "description"}) prizepot.set(field, won[field]);
+        uiManager->hideOverlay();  // the prize takes this screen's place
         uiManager->checkAndOpenRealPrizeLayer({.prizepot = prizepot, .advData = answer});
-        if (!ended()) uiManager->hideOverlay();  // nothing has come in its place
     }
 
     void showChips(double amount, const Value& balance) {

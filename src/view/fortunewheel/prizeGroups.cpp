@@ -97,10 +97,10 @@ void PrizeGroups::open(size_t opened) {
         row.isOpen ? drawOpen(row) : drawClosed(row);
     }
     arrange(200ms);
-    double end = 0;
-    for (size_t i = 0; i <= opened; ++i) end += rows_[i].height();
-    if (list_->getContentPosition().y > list_->height() - end)
-        list_->scrollToPosition({}, list_->height() - end, 200ms);
+    double start = 0;
+    for (size_t i = 0; i < opened; ++i) start += rows_[i].height();
+    double end = start + rows_[opened].height(), now = list_->getContentPosition().y;
+    list_->scrollToPosition({}, std::max(std::min(now, list_->height() - end), -start), 200ms);
 }
 
 void PrizeGroups::arrange(Millis time) {

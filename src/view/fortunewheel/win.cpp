@@ -107,15 +107,17 @@ class WheelWin : public Overlay {
     void takePrize() {
         if (form_) return;  // tapped twice
         congratulate();
-        form_ = layer_->add<AddressForm>(
-            {.x = -80, .y = 2 * height()}, {.prize = {{"id", prize_["winningId"]}, {"winningId", prize_["winningId"]}},
-                                               .onSent = [this] { thank(); }});
+        form_ = layer_->add<AddressForm>({.x = -80, .y = 2 * height()},
+            {.prize = {{"id", prize_["winningId"]}, {"winningId", prize_["winningId"]}}, .onSent = thanks()});
         to(form_, {.y = height() / 2 - 148}, {.time = 600ms, .easing = outSine});
     }
 
-    void thank() {
-        alert(text("successfully_sent"), text("successfully_sent_desc"), {_S("div.label_ok")});
-        uiManager->hideOverlay();
+    Callback<> thanks() {
+        Callback<> leave = owned([] { uiManager->hideOverlay(); });
+        return [leave] {
+            alert(text("successfully_sent"), text("successfully_sent_desc"), {_S("div.label_ok")});
+            leave();
+        };
     }
 
     // ---- the chips

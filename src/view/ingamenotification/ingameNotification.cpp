@@ -35,9 +35,9 @@ class IngameNotification : public SlidingBanner {
     void init(const notificationDataVO& record) override {
         record_ = record;
         bool isBonus = isFor("magicbonus");
-        auto ground = addGround(
-            record_.p_notificationTarget + "/" + record_.p_notificationSlug + "_default", 60, isBonus ? -15 : 0);
-        ground->onTap = [this] { tapped(); };
+        std::string kind = record_.p_notificationTarget + "/" + record_.p_notificationSlug;
+        addGround(kind + "_default", 60, isBonus ? -15 : 0)->onTap = [this] { tapped(); };
+        if (isFor("notification")) addPicture(kind + "_info", {.x = -235, .y = middle}, 80, 41);
         if (isBonus)
             buildMagicBonus();
         else if (isFor("journey"))

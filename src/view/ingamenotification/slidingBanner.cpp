@@ -10,8 +10,8 @@ constexpr double height = 60;
 }
 
 std::string SlidingBanner::address(const std::string& picture) {
-    std::string folder = picture.starts_with("notification/") ? "" : "ingamenotification/";
-    return folder + picture + assetManager->getImageSuffix() + ".png";
+    std::string path = picture.starts_with("/") ? picture.substr(1) : "ingamenotification/" + picture;
+    return path + assetManager->getImageSuffix() + ".png";
 }
 
 Callback<> SlidingBanner::expect() {

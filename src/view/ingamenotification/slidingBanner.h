@@ -7,7 +7,8 @@
 // the screen's top edge.
 class SlidingBanner : public Banner {
 protected:
-    // "user/gift_default", a strip of 570 units; on a wide screen its ends go on.
+    // "user/gift_default", or "/notification/multiwheel_default" from another folder than that of the banners. It is a
+    // strip of 570 units; on a wide screen its ends go on.
     Ref<Group> addGround(const std::string& picture, double height, double y = 0);
     Ref<RemoteSourceImage> addPicture(const std::string& picture, const Place& where, double width, double height);
     // In bold letters, and smaller ones rather than more than this width.

@@ -63,12 +63,15 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
     void buildGround() {
         dim_ = layer_->add<Group>();
         from(dim_->add<Darkener>({}, {.alpha = 1}), {.alpha = 0});
-        auto burst = dim_->add<Group>();
-        for (auto& [x, y] : {Point{1, 1}, Point{-1, 1}, Point{-1, -1}, Point{1, -1}})
-            assetManager->getImageRectAdd(
-                burst, "multiwheel/bg_quarter", {.anchorX = 1, .anchorY = 1, .xScale = x, .yScale = y});
-        burst->alpha = 0;
-        pulse(burst, {.alpha = 1}, {.alpha = 0.65}, {.up = 1200ms, .down = 1200ms, .easing = outCubic});
+        for (double side : {1, -1}) {  // opposite quarters shine together, by turns with the others
+            auto rays = dim_->add<Group>({.alpha = 0});
+            for (double end : {1, -1})
+                assetManager->getImageRectAdd(
+                    rays, "multiwheel/bg_quarter", {.anchorX = 1, .anchorY = 1, .xScale = side * end, .yScale = end});
+            Target bright{.alpha = 1}, faint{.alpha = 0.65};
+            pulse(rays, side > 0 ? bright : faint, side > 0 ? faint : bright,
+                {.up = 1200ms, .down = 1200ms, .easing = outCubic});
+        }
         frame_ = layer_->add<Group>();
         for (int side : {-1, 1})  // the edges lie in the dark
             frame_->add<Shape>({.x = side * (side_ - 25)},

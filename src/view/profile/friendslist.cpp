@@ -325,7 +325,7 @@ class Friends : public ProfileTab {
                 connectionManager->requestFriendConfirm(
                     Value::list({player["_id"]}), owned([=, this](const Value& answer) {
                         button->unblock();
-                        if (!answer) return;
+                        if (!answer) return uiManager->tellRefusal();
                         button->removeSelf();
                         asked->visible = true;
                         requests_.set(player["_id"].text(), player);

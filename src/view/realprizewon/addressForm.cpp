@@ -75,9 +75,10 @@ void AddressForm::send() {
             return alert(text(rows[i].title), text(std::string("form_err_") + rows[i].error), {_S("div.label_ok")});
         details.set(rows[i].name, fields_[i]->text);
     }
-    connectionManager->sendDetailsNew(details, owned([this](bool sent) {
-        uiManager->hideWaitBlocker();
-        sent ? onSent_() : uiManager->tellRefusal();
-    }));
+    Callback<> goOn = owned([] { uiManager->hideWaitBlocker(); });
+    connectionManager->sendDetailsNew(details, [goOn, thank = onSent_](bool sent) {  // also tells who has left
+        goOn();
+        sent ? thank() : uiManager->tellRefusal();
+    });
     if (auto blocker = uiManager->showWaitBlocker()) onEnd([blocker] { blocker->removeSelf(); });
 }

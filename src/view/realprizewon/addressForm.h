@@ -9,8 +9,8 @@
 class AddressForm : public Widget {
 public:
     struct Options {
-        Value prize = {};  // {id}: what the service is to send there
-        Callback<> onSent = {};
+        Value prize = {};        // {id}: what the service is to send there
+        Callback<> onSent = {};  // also when the form is gone by then
     };
     AddressForm() = default;
     explicit AddressForm(const Options& o);

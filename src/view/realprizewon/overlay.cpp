@@ -162,7 +162,7 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
         if (form_.lock()) return;
         uiManager->historyBack();
         form_ = uiManager->showLayer("src.view.realprizewon.winform",
-            RealPrizeLayerParamsVO{.prizepot = prize_, .closeCallback = [] { uiManager->hideOverlay(); }});
+            RealPrizeLayerParamsVO{.prizepot = prize_, .closeCallback = owned([] { uiManager->hideOverlay(); })});
     }
 };
 const ViewModule<RealPrizeWon> module{"src.view.realprizewon.overlay"};

@@ -24,7 +24,7 @@ class WinForm : public Layer {
         assetManager->getImageRectAdd(layer, "levelup/multiplier_rays", {.xScale = 2, .yScale = 2, .alpha = 0.5});
         addPrize(layer);
         layer->add<AddressForm>({.x = -80, .y = layoutManager->getHeight() / 2 - 148},
-            {.prize = {{"id", about_.prizepot["winningId"]}}, .onSent = [this] { thank(); }});
+            {.prize = {{"id", about_.prizepot["winningId"]}}, .onSent = thanks()});
         layer->add<TouchGroupButton>(
             {.x = layoutManager->getWidth() / 2 - 17.5, .y = 17.5 - layoutManager->getHeight() / 2},
             {.picture = "popup/btn_close", .onTap = [this] { close(); }});
@@ -45,11 +45,14 @@ class WinForm : public Layer {
                                                .fill = Color{0.8, 0.8, 0.8}});
     }
 
-    void thank() {
-        close();
-        uiManager->showMessageLayer({.title = text("successfully_sent"),
-            .desc = text("successfully_sent_desc"),
-            .onButton = about_.closeCallback});
+    // They come in any case: the prize is on its way.
+    Callback<> thanks() {
+        Callback<> leave = owned([this] { close(); });
+        return [leave, done = about_.closeCallback] {
+            leave();
+            uiManager->showMessageLayer(
+                {.title = text("successfully_sent"), .desc = text("successfully_sent_desc"), .onButton = done});
+        };
     }
 };
 const ViewModule<WinForm> module{"src.view.realprizewon.winform"};

@@ -31,7 +31,9 @@ Spins1500::Spins1500(const Options&) {
     if (double left = spinManager->timeLeft()) startTimer(left);
     update();
     listen(spinManager->updates, [this] {
-        if (spinManager->isTimeUpdateNeeded() && spinManager->timeLeft() > 10) startTimer(spinManager->timeLeft());
+        bool isOver = seconds_ <= 0;
+        if ((isOver || spinManager->isTimeUpdateNeeded()) && spinManager->timeLeft() > 10)
+            startTimer(spinManager->timeLeft());
         update();
     });
 }

@@ -33,13 +33,13 @@ class BigWinnerStep : public Overlay {
         display_ = content_->add<Group>();
         assetManager->getImageRectAdd(display_, "bigwinner/winlayer/center_display", {.xScale = 1.2, .yScale = 1.2});
         addLabel(-34, "bigwinner.winlayer_win_level", hex2rgb("7dff4a"));
-        addLabel(14, "bigwinner.winlayer_next_level", white);
+        if (reached_.nextStep) addLabel(14, "bigwinner.winlayer_next_level", white);
 
         soundManager->playSFX("big_win2");
         growInto(headline, 0ms);
         growInto(display_, 200ms);
         after(500ms, [this] { showReached(); });
-        after(700ms, [this] { countUp(33, reached_.nextStep, 1200ms); });
+        if (reached_.nextStep) after(700ms, [this] { countUp(33, reached_.nextStep, 1200ms); });
         after(1700ms, [this] { showReward(); });
     }
 

@@ -20,11 +20,11 @@ protected:
 
     void build(const notificationDataVO& record) {
         if (auto* door = std::any_cast<AdventDoorVO>(&record.p_notificationData)) door_ = *door;
-        addGround("notification/xmas2016_default", 47)->onTap = [this] {
+        addGround("/notification/xmas2016_default", 47)->onTap = [this] {
             if (slideOut()) door_.onTap();
         };
         calendar_ = root()->add<Group>({.x = -190, .y = 25, .xScale = 0.8, .yScale = 0.8});
-        calendar_->insert(addPicture("notification/xmas2016_itemcalendar", {}, 64, 64));
+        calendar_->insert(addPicture("/notification/xmas2016_itemcalendar", {}, 64, 64));
         Text::Options look{.text = std::to_string(door_.door), .font = uiManager->getBoldFont(), .size = 26};
         look.fill = {hex2rgb("f45cb5"), hex2rgb("7a2bb5")};
         auto number = calendar_->insert(createGlowText(look, Fill{white}));
@@ -50,8 +50,8 @@ class DoorCompleted : public CalendarBanner {
         build(record);
         title_ = write({.x = -10, .y = 11}, capitals(_S("xmas2016.notificationTitle")), 14, 270, white);
         line_ = write({.x = -10, .y = 25}, capitals(_S("xmas2016.notificationText")), 10, 270, gold);
-        big_ = addPicture("notification/xmas2016_itembig", {.x = 170, .y = 23}, 40, 47);
-        small_ = addPicture("notification/xmas2016_itemsmall", {.x = 210, .y = 20}, 34, 38);
+        big_ = addPicture("/notification/xmas2016_itembig", {.x = 170, .y = 23}, 40, 47);
+        small_ = addPicture("/notification/xmas2016_itemsmall", {.x = 210, .y = 20}, 34, 38);
         start(5s);
     }
 
