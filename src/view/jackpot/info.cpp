@@ -103,7 +103,7 @@ class SingleInfo : public JackpotInfo {
             addHeadline(72, _S("jackpot.prizepot_everyspinwin"));
         } else {
             addLine(30, 10, _S("jackpot.betminimuminfo"));
-            addHeadline(52, formatNumber(about["minbet"]) + " CHIPS");
+            addHeadline(52, formatNumber(about["minbet"]) + " " + capitals(_S("topbar.label_chips")));
             addLine(80, 10, _S("jackpot.higherbethigherwin"));
         }
         addPlayButton(125);

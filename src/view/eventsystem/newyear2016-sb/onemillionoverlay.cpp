@@ -53,8 +53,9 @@ class NewYearGift : public MillionGift {
                                    .font = uiManager->getBoldFont(),
                                    .size = 13,
                                    .fit = 230,
-                                   .fill = {white, hex2rgb("d144bb")},
-                                   .shadow = 0.7});
+                                   .fill = {white, hex2rgb("ffc8f0")},
+                                   .outline = 1.5,
+                                   .outlineColor = hex2rgb("5a0a55")});
         for (double side : {-1, 1}) {
             auto deco = picture(header, "deco_left", {.x = 182 * side, .xScale = 0.01, .yScale = 0.01});
             deco->toBack();  // the headline is long in some languages

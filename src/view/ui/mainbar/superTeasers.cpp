@@ -27,6 +27,7 @@ bool SuperTeasers::add(Panel& place, const Panel& panel, const SuperTeaserVO& wh
     if (!group_) {
         group_ = stage->root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getTop()});
         if (!uiManager->isInLobby()) group_->visible = false, group_->alpha = 0;
+        if (uiManager->isAnyOverlayShown()) group_->toBack();  // it comes forward with the bottom bar
     }
     place = panel;
     current_ = panel;
