@@ -31,8 +31,7 @@ void measure(const char* what, Millis time) {
         auto start = Clock::now();
         auto worked = std::clock();
         loop->step(frame);
-        if (!loop->needsDrawing()) continue;
-        screen->draw();
+        if (!screen->isDue() || !loop->needsDrawing() || !screen->draw()) continue;
         glFinish();
         double spent = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
         work += double(std::clock() - worked) * 1000 / CLOCKS_PER_SEC;

@@ -4,6 +4,8 @@
 #include <exception>
 #include <thread>
 
+#include "platform/screen.h"
+
 long Loop::after(Millis time, Callback<> f, LifeRef life, Millis period, int times) {
     long id = newId();
     Millis due = now_ + std::max(time, 1ms);
@@ -127,8 +129,9 @@ void Loop::runFrames(Millis passed) {
     for (auto& frame : now) {
         bool stillThere = std::any_of(frames_.begin(), frames_.end(), [&](auto& f) { return f.id == frame.id; });
         Millis own = std::min(passed, now_ - frame.joined);  // after a long rest a new one begins at its beginning
-        if (stillThere && own > 0ms && !(frame.life && frame.life->over))
-            run([&] { frame.f(double(own.count()) * 30 / 1000); });
+        if (!stillThere || own <= 0ms || (frame.life && frame.life->over)) continue;
+        if (screen) screen->hurry();
+        run([&] { frame.f(double(own.count()) * 30 / 1000); });
     }
 }
 

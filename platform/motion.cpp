@@ -1,8 +1,14 @@
 #include "platform/motion.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
-#include "platform/display.h"
+#include "platform/screen.h"
+
+namespace {
+constexpr double farInAFrame = 2;  // units in 1/30 s: with so few pictures it would be seen to jump
+}
 
 Motions::Motions() {
     loop->motions = [this] { return step(); };
@@ -155,6 +161,18 @@ void Motions::takeOver(Running& motion) {
 }
 
 void Motions::move(Running& motion) {
+    // Colours may change slowly; only what goes far shows that frames are missing.
+    auto isFast = [](const Running& motion) {
+        auto goesFar = [&](const Track& track) {
+            double way = std::abs(track.to - track.from);
+            if (track.property == ALPHA || track.property == FILTER) return false;
+            if (track.property == ROTATION) way *= std::numbers::pi / 180;
+            if (track.property == ROTATION || track.property == X_SCALE || track.property == Y_SCALE)
+                way *= std::max(motion.object->width(), motion.object->height()) / 2;
+            return way * 1000 / 30 > farInAFrame * double(motion.how.time.count());
+        };
+        return motion.step || std::any_of(motion.tracks.begin(), motion.tracks.end(), goesFar);
+    };
     if (!motion.begun) {
         readStart(motion);
         takeOver(motion);
@@ -165,6 +183,7 @@ void Motions::move(Running& motion) {
     if (part == 1) way = motion.how.easing == continuousLoop ? 0 : 1;
     for (auto& track : motion.tracks)
         set(*motion.object, track.property, way == 1 ? track.to : track.from + way * (track.to - track.from));
+    if (screen && isFast(motion)) screen->hurry();
     if (motion.step) loop->run([&] { motion.step(way); });
     motion.finished = part == 1;
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/screen.h"
+
 Stage::~Stage() {
     native_->removeSelf();
     root_->removeSelf();
@@ -49,6 +51,7 @@ void Stage::touch(Touch::Phase phase, Point at, int id) {
     if (!multitouch && phase == Touch::began && !presses_.empty() && !presses_.contains(id)) return;
     if (phase != Touch::began && !presses_.contains(id)) return;
     if (phase == Touch::began && rests() && native_->children().empty()) return;
+    if (screen) screen->hurry();
     Objects now = under(at);
     if (phase == Touch::began) presses_[id] = {at, now};
     Point start = presses_[id].start;

@@ -273,6 +273,94 @@ TEST_F(DrawingTest, SavesPicturesOfExactlyTheSizeAskedFor) {
     EXPECT_FALSE(screen->save(folder + "missing/shot.png", {10, 10, 30, 30}, 512, 512));
 }
 
+// The window is drawn in parts. It must show what it would if all had been drawn.
+TEST_F(DrawingTest, OnlyWhatHasChangedIsDrawnAndNothingOldStaysBehind) {
+    auto stripes = file("striped", 40, 40, [](int x, int) { return x % 8 < 4 ? green : white; });
+    for (double x = 10; x < 200; x += 20) root()->add<Image>({.x = x, .y = 20, .rotation = x}, {.file = stripes});
+    auto shape = root()->add<Shape>({.x = 40, .y = 50}, {.width = 30, .height = 30, .radius = 9, .fill = red});
+    auto clip = root()->add<Clip>({.x = 100, .y = 50}, {.width = 40, .height = 40});
+    auto inClip = clip->add<Image>({.x = 15, .rotation = 20}, {.file = stripes});
+    auto group = root()->add<Group>({.x = 150, .y = 60, .alpha = 0.7});
+    auto text = group->add<Text>({}, {.text = "25 000", .size = 20, .outline = 2, .shadow = 0.7});
+    group->add<Shape>({.y = 15}, {.width = 60, .height = 10, .fill = {red, blue}});
+    auto mask = file("hole", 8, 8, [](int x, int) { return x < 4 ? white : black; });
+    auto pixels = std::make_shared<PixelPicture>();
+    pixels->columns = pixels->rows = 1, pixels->pixels = {0xff00ff00};
+    root()->add<Image>({.x = 20, .y = 85}, {.width = 10, .height = 10, .picture = pixels});
+
+    const std::pair<const char*, Callback<>> changes[] = {
+        {"the first time", [] {}},
+        {"moved", [&] { shape->x += 7.3; }},
+        {"faded", [&] { shape->alpha = 0.4; }},
+        {"painted",
+            [&] {
+                shape->fill = {green, blue};
+            }},
+        {"written", [&] { text->text = "25 001"; }},
+        {"brighter",
+            [&] {
+                group->filter = {Filter::brightness, 0.4};
+            }},
+        {"masked", [&] { group->setMask({.xScale = 10, .yScale = 10}, mask); }},
+        {"mask moved", [&] { group->mask()->x += 5; }},
+        {"turned inside its window", [&] { inClip->rotation = 70; }},
+        {"a smaller window", [&] { clip->resize(20, 40); }},
+        {"another one on top", [&] { clip->toBack(); }},
+        {"a page of the web", [&] { pixels->pixels = {0xffff0000}, ++pixels->version; }},
+        {"blurred",
+            [&] {
+                shape->filter = {Filter::blur, 3};
+            }},
+        {"sharp again", [&] { shape->filter = {}; }},
+        {"hidden", [&] { group->visible = false; }},
+        {"gone", [&] { shape->removeSelf(); }},
+    };
+    for (auto& [what, change] : changes) {
+        change();
+        EXPECT_TRUE(screen->draw()) << what;
+        std::vector<uint32_t> shown(400 * 200), row(400);
+        glReadPixels(0, 0, 400, 200, GL_RGBA, GL_UNSIGNED_BYTE, shown.data());
+        auto whole = renderer->pixels({0, 0, 200, 100}, 400, 200);
+        int wrong = 0;
+        for (size_t y = 0; y < 200; ++y)  // a window begins with its lowest row
+            for (size_t x = 0; x < 400; ++x) wrong += shown[(199 - y) * 400 + x] != whole[y * 400 + x];
+        EXPECT_EQ(wrong, 0) << what;
+        screen->draw();  // pictures that are new are looked at twice
+        EXPECT_FALSE(screen->draw()) << "nothing new: " << what;
+    }
+}
+
+TEST_F(DrawingTest, OnlyWhatMovesFarNeedsSixtyPicturesASecond) {
+    auto shape = root()->add<Shape>({.x = 50, .y = 50}, {.width = 30, .height = 30, .fill = red});
+    auto drawnInASecond = [&] {
+        int drawn = 0;
+        for (int i = 0; i < 60; ++i) {
+            loop->step(i % 3 ? 17ms : 16ms);
+            drawn += screen->isDue() && loop->needsDrawing() && screen->draw();
+        }
+        motions->cancel(shape);
+        return drawn;
+    };
+    const std::tuple<const char*, Target, int> cases[] = {
+        {"nothing", {}, 0},
+        {"breathes", {.xScale = 1.1, .yScale = 1.1}, 30},
+        {"fades", {.alpha = 0.2}, 30},
+        {"rocks", {.rotation = 20}, 30},
+        {"slides in", {.x = 150}, 60},
+        {"grows", {.width = 190}, 60},
+        {"spins", {.rotation = 720}, 60},
+    };
+    drawnInASecond();
+    for (auto& [what, goal, pictures] : cases) {
+        motions->to(shape, goal, {.time = 1s});
+        EXPECT_NEAR(drawnInASecond(), pictures, 1) << what;
+    }
+    loop->step(5ms);
+    EXPECT_FALSE(screen->isDue());
+    stage->touch(Touch::began, {50, 50});
+    EXPECT_TRUE(screen->isDue()) << "a finger waits for nothing";
+}
+
 TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
     device.bind(std::make_unique<Device>(DeviceInfo{}));
     std::string heard;

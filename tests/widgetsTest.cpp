@@ -468,7 +468,7 @@ struct Camera : Screen {
     int saved = 0;
     Box part;
     Ref<Object> onTop;
-    void draw() override {}
+    bool draw() override { return false; }
     std::shared_ptr<Picture> paint(const Ref<Object>&, double, double) override { return {}; }
     bool save(const std::string& file, const Box& of, int, int) override {
         part = of;

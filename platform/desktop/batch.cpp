@@ -182,7 +182,10 @@ void Batch::setSurface(const Surface& surface) {
 
 void Batch::clear(const Color& color) {
     flush();
-    glDisable(GL_SCISSOR_TEST);  // all of it: a blur looks beyond the area
+    if (clip_ == surface_.area)
+        glDisable(GL_SCISSOR_TEST);  // all of it: a blur looks beyond the area
+    else
+        glEnable(GL_SCISSOR_TEST);
     glClearColor(float(color.r * color.a), float(color.g * color.a), float(color.b * color.a), float(color.a));
     glClear(GL_COLOR_BUFFER_BIT);
 }

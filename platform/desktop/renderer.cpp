@@ -51,11 +51,24 @@ bool isOutside(const Point* p, const PixelBox& clip) {
 
 Renderer::Renderer(FontBook& fonts) : fonts_(fonts), batch_(textures_) {}
 
-void Renderer::draw() {
+bool Renderer::draw() {
+    countFrame();
     auto& area = stage->area;
-    batch_.setSurface({0, {0, 0, int(area.pixelWidth), int(area.pixelHeight)}, true});
+    PixelBox window{0, 0, int(area.pixelWidth), int(area.pixelHeight)};
     density_ = area.scale();
-    drawStage(scaled(density_, density_) * moved(-area.left(), -area.top()));
+    Transform toPixels = scaled(density_, density_) * moved(-area.left(), -area.top());
+    auto changed = changes_.find(toPixels, window);
+    batch_.setSurface({0, window, true});
+    for (auto& box : changed) {
+        batch_.setClip(box);
+        drawStage(toPixels);
+    }
+    return !changed.empty();
+}
+
+void Renderer::forget(const std::string& file) {
+    textures_.forget(file);
+    changes_.forget();
 }
 
 void Renderer::drawStage(const Transform& toPixels) {

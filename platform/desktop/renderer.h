@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/desktop/batch.h"
+#include "platform/desktop/changes.h"
 #include "platform/desktop/fonts.h"
 #include "platform/screen.h"
 
@@ -8,10 +8,11 @@ class Renderer : public Screen, Painter {
 public:
     explicit Renderer(FontBook& fonts);
 
-    void draw() override;
+    bool draw() override;
+    void drawAllNext() override { changes_.forget(); }
     std::shared_ptr<Picture> paint(const Ref<Object>& object, double width, double height) override;
     bool save(const std::string& file, const Box& part, int width, int height) override;
-    void forget(const std::string& file) override { textures_.forget(file); }
+    void forget(const std::string& file) override;
     void freeUnused() override;
     size_t textureBytes() const override { return textures_.bytes(); }
 
@@ -66,6 +67,7 @@ private:
     FontBook& fonts_;
     Textures textures_;
     Batch batch_;
+    Changes changes_;
     Here here_;
     double density_ = 1;  // pixels a unit of the stage
     std::vector<OnTop> onTop_;

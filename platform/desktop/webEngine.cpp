@@ -8,6 +8,7 @@
 #include <cmath>
 
 #include "platform/desktop/glib.h"
+#include "platform/screen.h"
 #include "platform/scriptedWeb.h"
 
 namespace {
@@ -108,6 +109,7 @@ class DesktopPage : public WebPage {
     static gboolean onDamage(GtkWidget*, GdkEvent*, gpointer self) {
         static_cast<DesktopPage*>(self)->changed_ = true;
         loop->redraw();
+        screen->hurry();
         return false;
     }
 

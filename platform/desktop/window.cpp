@@ -1,5 +1,6 @@
 #include "platform/desktop/window.h"
 
+#include <EGL/egl.h>
 #include <SDL2/SDL.h>
 #include <glib.h>
 
@@ -41,6 +42,8 @@ Window::Window(const Options& options) : isHidden_(options.hidden) {
     context_ = SDL_GL_CreateContext(window_);
     if (!context_) fail("The graphics card cannot be used");
     SDL_GL_SetSwapInterval(options.hidden ? 0 : 1);
+    keepsPicture_ = options.hidden || eglSurfaceAttrib(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW),
+                                          EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED);
     screen.bind(std::make_unique<Renderer>(bindFonts()));
 }
 
@@ -57,6 +60,7 @@ void Window::show() {
     GPollFD input{inputOf(window_), 0, 0};
     if (input.fd >= 0 && g_poll(&input, 1, 0) > 0) return quit();
     SDL_GL_SwapWindow(window_);
+    if (!keepsPicture_) screen->drawAllNext();
 }
 
 void Window::run() {
@@ -67,13 +71,14 @@ void Window::run() {
         readEvents();
         advance();
         auto begun = Clock::now();
-        bool draws = loop->needsDrawing() && !isSuspended_;
+        isStale_ |= loop->needsDrawing();
+        bool draws = isStale_ && !isSuspended_ && screen->isDue();
         if (draws) {
-            screen->draw();
-            show();
+            isStale_ = false;
+            if (screen->draw()) show();
         }
         auto spent = std::chrono::duration_cast<Millis>(Clock::now() - begun);
-        bool isMoving = draws || (loop->hasFrames() && !isSuspended_);
+        bool isMoving = draws || ((loop->hasFrames() || isStale_) && !isSuspended_);
         wait(isMoving ? std::max(0ms, frameTime - spent) : loop->untilNextTimer(longestRest));
     }
     loop->run([] { device->system(SystemEvent::exit); });
@@ -139,7 +144,7 @@ void Window::handle(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) suspend(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) suspend(false);
-            if (event.window.event == SDL_WINDOWEVENT_EXPOSED) loop->redraw();
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED) screen->drawAllNext(), loop->redraw();
     }
 }
 

@@ -34,6 +34,6 @@ private:
 
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
-    bool isHidden_, isOpen_ = true, isSuspended_ = false, isPinching_ = false;
+    bool isHidden_, isOpen_ = true, isSuspended_ = false, isPinching_ = false, isStale_ = true, keepsPicture_;
     Clock::time_point stepped_;
 };
