@@ -242,6 +242,7 @@ void GameService::give(const std::string& playerId, const PlayerChange& change) 
     for (auto& [area, kept] : change.area.fields())
         for (auto& [name, value] : kept.fields()) player.of(area.c_str()).set(name, value.copy());
     for (auto& [name, value] : change.fields.fields()) player.fields.set(name, value);
+    if (change.wheelCharge || change.megaCharge) pushCharge(world, player);
     world.changed();
 }
 

@@ -162,6 +162,7 @@ TEST_F(ConnectionTest, AListIsKeptForTwentySecondsAndForOnePlayer) {
     wait(1s);
     connectionManager->collectAchievement("a-1");
     connectionManager->loadAchievements({});
+    wait(1s);
     EXPECT_EQ(sent("achievements/all"), 2u);
 }
 

@@ -277,6 +277,7 @@ TEST_F(GameTest, ASlowPageShowsAfterAWhileButNotBeforeThereIsSomethingToSee) {
 TEST_F(GameTest, APageThatFailsIsAskedForAgainWhileThePlayerStays) {
     casino.web().loadsAtOnce = false;
     const int badGateway = 502, brokenOff = -1004, silent = -1001;
+    casino.wait(20s);  // so seldom a weak line is mentioned
     for (int error : {badGateway, brokenOff, silent}) {
         SCOPED_TRACE(error);
         gameManager->startGame(plain);
@@ -490,6 +491,7 @@ TEST_F(PageTest, APageOpensWhenItHasLoadedAndTellsWhenItCloses) {
 
 TEST_F(PageTest, APageThatDoesNotComeGivesTheScreenBackAndSaysWhy) {
     casino.web().loadsAtOnce = false;
+    casino.wait(20s);  // so seldom a weak line is mentioned
     for (bool isSilent : {false, true}) {
         int closed = 0;
         webLayer->open({.address = help, .waitBlocker = true, .closed = [&] { ++closed; }});

@@ -123,7 +123,8 @@ TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceDoesNotKnowIt) {
         {"expired, refused for another reason", {Fault::error, 403, 6}, {Fault::error, 403, 6}, asked},
         {"expired, service in trouble", {Fault::error, 403, 6}, {Fault::error, 500}, asked},
         {"expired, unreadable", {Fault::error, 403, 6}, {Fault::garbage}, asked},
-        {"unknown", {Fault::error, 404, 2}, {}, another},
+        {"unknown", {Fault::error, 404, 2}, {}, same},
+        {"unknown, as the account is", {Fault::error, 404, 2}, {Fault::error, 401, 100}, another},
         {"empty answer", {Fault::nothing}, {}, asked},
         {"other error", {Fault::error, 400, 17}, {}, asked},
     };

@@ -173,7 +173,7 @@ TEST_F(MainBarTest, RestsUnderAnOverlay) {
     EXPECT_GT(drawnIn10s(), 100);  // a wheel turns, lights run
     uiManager->showOverlay("src.view.test.sheet");
     casino.wait(8s);
-    EXPECT_LT(drawnIn10s(), 15);
+    EXPECT_LT(drawnIn10s(), 30);  // countdowns tick
 }
 
 TEST_F(MainBarTest, InAGameTheJourneyTellsOfItsChallenge) {

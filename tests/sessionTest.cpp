@@ -49,6 +49,7 @@ TEST_F(SessionTest, ABonusOfTheLastPlayerDoesNotReachTheNext) {
 
 // Whoever closes the ladder's bonus gets it all the same, also when another login closes it.
 TEST_F(SessionTest, WhatClosingScreensClaimIsPaidToWhoHasWonIt) {
+    if (ServiceNetwork::losesAnswers) GTEST_SKIP() << "it is booked, and nobody is left to hear the answer";
     casino.login();
     registerAs("mira@players.example");
     auto claimedAs = [&](const std::function<void()>& logIn) {
@@ -80,8 +81,7 @@ TEST_F(SessionTest, APurchaseIsBookedWhoeverPlaysByThen) {
     casino.wait(1s);
     loginProcess->cleanDirectPlay();
     service.recover();
-    closeAlerts();
-    casino.login();
+    ASSERT_TRUE(casino.returnToLobby(60, 2s)) << casino.seen();
     EXPECT_TRUE(casino.waitFor([&] { return sent("payment/playstore") == 1; }, 60s));
 }
 

@@ -146,8 +146,8 @@ void AppLogin::checkLoginProcess() {
 
 void AppLogin::takeFirstHeartbeat(HeartbeatResult result, const Value& answer) {
     uiManager->updateLoginProgess(0.75);
-    if (isSessionExpired(answer)) return loginAgain();
-    if (isSessionUnknown(answer) || isUnverified(answer)) return giveUp();
+    if (isSessionLost(answer)) return loginAgain();  // which tells whether the account is there
+    if (isUnverified(answer)) return giveUp();
     if (result != HEARTBEAT_OK) {
         uiManager->showWaitBlocker();
         return askToTryAgain();

@@ -9,7 +9,7 @@
 #include "src/view/ui/mainbar/gold.h"
 
 namespace {
-constexpr double textWidth = 52;  // beside the chip
+constexpr double textWidth = 48;  // beside the chip; a text may take a tenth more
 }
 
 WalletComponent::WalletComponent(const Options&) {
