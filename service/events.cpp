@@ -57,7 +57,7 @@ void climb(World& world, Player& player, double win) {
         if (i + 1 < std::size(ladder)) news.set("nextWinAmount", ladder[i + 1].win);
     }
     if (!news) return;
-    player.of("stepBonuses").set(numberText(bonus), bonus);
+    count(player.of("stepBonuses"), numberText(bonus), bonus);
     world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin2"}, {"data", news}});
 }
 

@@ -18,8 +18,8 @@ async function loadTexts() {
   document.documentElement.classList.remove('silent');
 }
 const wait = ms => new Promise(done => setTimeout(done, ms));
-const insist = () => loadTexts().catch(() => wait(2000).then(insist));
+const insist = act => act().catch(() => wait(2000).then(() => insist(act)));  // until it works
 
 document.documentElement.lang = language;
 document.documentElement.classList.add('silent');
-const said = insist();  // kept once all texts are there
+const said = insist(loadTexts);  // kept once all texts are there
