@@ -82,6 +82,9 @@ TEST_F(Album, PaysAFullGroupOnce) {
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
     casino.tap("scrapbook/easter2017-sb/group1");
     casino.wait(1s);
+    EXPECT_FALSE(casino.shows("NOT COMPLETE YET"));
+    casino.tap("scrapbook/easter2017-sb/group2");
+    casino.wait(1s);
     EXPECT_TRUE(casino.shows("NOT COMPLETE YET"));
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
 }

@@ -119,8 +119,9 @@ class RoadToVegas : public Overlay {
     void showSigns() {
         clock_.stop();
         signs_->clear();
-        stars_->text = std::to_string(journeyManager->getOverallStars()) + " / " +
-                       std::to_string(journeyManager->getOverallMaxStars());
+        int reached = 0;  // the running challenge may just have brought one
+        for (auto& challenge : journeyManager->getChallenges()) reached += journeyManager->getStars(challenge);
+        stars_->text = std::to_string(reached) + " / " + std::to_string(journeyManager->getOverallMaxStars());
         if (!journeyManager->hasData()) return;
         if (!land_->size()) buildLand();  // the journey may have come only now
         auto place = placeOf(playersSign());

@@ -105,7 +105,7 @@ void AlbumCards::addTicket() {
                                        .font = uiManager->getBoldFont(),
                                        .size = size,
                                        .fill = hex2rgb("331829"),
-                                       .width = 112,
+                                       .width = 104,
                                        .align = Align::center});
     };
     std::string lot = scrapbookEventManager->getLotNumber(1);
@@ -230,7 +230,7 @@ void AlbumCards::land(const Ref<Group>& card, const Ref<GroupBox>& box, double p
 
 void AlbumCards::tapped(GroupBox& box) {
     if (box.isFull()) return box.collect([this, &box](double chips) { payOut(box, chips); });
-    if (bubble_) return;
+    if (bubble_ || box.isCollected()) return;
     playAlbumSound(albumLook().bubble);
     bubble_ =
         add<AlbumBubble>({.x = menu / 2}, {.top = albumText("info_card_top"), .bottom = albumText("info_card_buttom")});

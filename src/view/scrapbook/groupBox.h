@@ -15,6 +15,7 @@ public:
 
     const std::string& picture() const { return card_->name; }
     bool isFull() const { return bool(reward_); }
+    bool isCollected() const { return bool(check_); }
     void addCards(double parts);  // that have just landed here
     void update();                // to what the album holds
     void collect(Callback<double /*chips*/> done);
