@@ -71,8 +71,14 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     EXPECT_TRUE(casino.shows(answer));
 
     casino.service().fail("messaging/send", {GameService::Fault::error, 500});
-    send("Lost?");
-    EXPECT_TRUE(casino.shows("Lost?")) << "it can be sent again";
+    casino.tap(_S("chat.c_enter_message"));
+    casino.type("Lost?");
+    casino.tap("premium/btn_chat_send");
+    casino.type(" No!");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("Lost? No!")) << "what was typed meanwhile is there too";
+    casino.tap(_S("div.label_ok"));
+    casino.wait(500ms);
     casino.tap("premium/btn_chat_send");
     casino.wait(1s);
     EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));

@@ -192,6 +192,35 @@ TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {
     EXPECT_EQ(sent("friends/get"), 2u) << "the held list was out of date";
 }
 
+TEST_F(ProfileTest, FriendsOnASlowLineCoverNoSearchAndKeepNoBadge) {
+    using Fault = GameService::Fault;
+    login();
+    dataManager->friendInvitationCount = 1;
+    casino.service().fail("friends/getRequests", {Fault::late, 4});
+    open("friendslist");
+    tap("profile.friendlist_search_player");
+    casino.wait(3s);
+    ASSERT_TRUE(casino.shows("Tarik")) << "the lists have come";
+    write("profile.friendlist_enter_search_term", "Lena");
+    casino.service().fail("friends/sendRequests", {Fault::error, 500});
+    tap("profile.friendlist_search");
+    tap("premium/btn_accept");
+    expectAlert("connection.server_error");
+    tap("premium/btn_accept");
+    EXPECT_FALSE(casino.shows("premium/btn_accept")) << "she is asked now";
+    tap("popup/btn_close");
+
+    casino.service().fail("friends/add", {Fault::late, 2});
+    tap("Tarik");
+    tap("profile.friendlist_accept");
+    casino.back();
+    casino.wait(2s);
+    EXPECT_EQ(dataManager->getFriendInvitationCount(), 0);
+    open("friendslist");
+    tap("Tarik");
+    EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn")));
+}
+
 TEST_F(ProfileTest, InvitedFriendsAreToldToTheServiceWhichPaysForThem) {
     login();
     socialLogin.bind(std::make_unique<Social>());
