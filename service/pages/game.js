@@ -233,7 +233,7 @@ function showTable() {
     box.append(figure);
   };
   for (let symbol = 1; symbol <= 9; symbol++)
-    line(symbol, [5, 4, 3, 2].filter(n => pays[symbol][n - 1]).map(n => `${n} <em>${chips(pays[symbol][n - 1] * bet / 10)}</em>`).join('<br>'));
+    line(symbol, [5, 4, 3, 2].filter(n => pays[symbol][n - 1]).map(n => `<i>${n}×</i> <em>${chips(pays[symbol][n - 1] * bet / 10)}</em>`).join('<br>'));
   line(0, text('game.wild'));
   line(10, text('game.signs'));
   const small = document.createElement('small');

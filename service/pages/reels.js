@@ -40,17 +40,24 @@ class Reels {
     place(this.canvas.reels, this.left, this.top, cell * 5, cell * 3);
     this.symbols = await makeSymbols(this.game, cell);
     this.blurred = this.symbols.map(symbol => {
-      const canvas = document.createElement('canvas');
-      canvas.width = cell; canvas.height = cell * 1.5;
-      const g = canvas.getContext('2d');
-      g.globalAlpha = .13;
-      for (let shift = 0; shift <= .5; shift += .036) g.drawImage(symbol, 0, shift * cell);
-      return canvas;
+      for (let by = cell / 4; by >= .5; by /= 2) symbol = this.smear(symbol, by);
+      return this.smear(symbol, 0, 1);  // twice, or it would be pale
     });
     this.background = this.background || await picture(`/production/games-live/${this.game.slug}/bg@2x.png`);
     this.column = this.makeColumn();
     this.drawGround();
     this.draw(0);
+  }
+
+  // The mean of a picture and itself further down. Over half a cell in all, step by step, no edge is left.
+  smear(picture, by, strength = .5) {
+    const canvas = document.createElement('canvas');
+    canvas.width = this.cell; canvas.height = this.cell * 1.5;
+    const g = canvas.getContext('2d');
+    if (by) g.globalCompositeOperation = 'lighter';
+    g.globalAlpha = strength;
+    g.drawImage(picture, 0, 0); g.drawImage(picture, 0, by);
+    return canvas;
   }
 
   makeColumn() {
