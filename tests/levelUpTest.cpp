@@ -99,7 +99,7 @@ TEST(LevelUpPictures, OnEveryScreen) {
             {"rewards", {{"coins", 11'000}, {"facebookBonus", 5'000}, {"games", Value::list({"moonhowl"})}}},
             {"changes", {{"current", {{"maxBet", 25}, {"wheelBonus", 21'000}}}, {"next", {{"wheelBonus", 22'000}}}}}});
         ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
-        casino.wait(1s);
+        casino.wait(2s);
         casino.picture("levelup-" + screen);
     }
 }

@@ -6,6 +6,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/themeManager.h"
 #include "src/utils/tables.h"
 #include "src/view/dailychallenges/headline.h"
 #include "src/view/dailychallenges/reel.h"
@@ -79,7 +80,7 @@ class SlotReels : public Overlay {
                                                               .width = 175,
                                                               .height = 42,
                                                               .onTap = [] { uiManager->hideOverlay(); },
-                                                              .color = pink,
+                                                              .color = themeManager->getDefaultBuyButtonColor(),
                                                               .fontSize = 14});
         soundManager->playSFX("slot_spin", {.loops = -1, .duration = 6500ms, .fadeIn = 200ms});
     }

@@ -21,7 +21,7 @@ class DailyLoginBonus : public Overlay {
     dailyBonusDataVO bonus_;
     std::deque<Ref<DailyLoginPage> (*)(const dailyBonusDataVO&)> pages_;
     Ref<Group> layer_, content_, half_, sum_;
-    Ref<Image> light_;  // behind what the player looks at
+    Ref<Image> ground_, light_;  // their rays come from behind the sum
     Ref<DailyLoginPage> page_;
     Ref<Text> total_;
     Ref<TouchGroupButton> collect_;
@@ -35,10 +35,10 @@ class DailyLoginBonus : public Overlay {
         if (bonus_.p_facebook_friend_count >= 1) pages_.insert(pages_.end() - 1, dailyloginFriends);
 
         layer_ = root()->add<Group>(layoutManager->getCenter());
-        assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_bg", {.xScale = 2, .yScale = 2, .alpha = 0.9});
+        ground_ =
+            assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_bg", {.xScale = 2.2, .yScale = 2.2, .alpha = 0.9});
         layer_->add<Darkener>({}, {.alpha = 0.7});
-        light_ = assetManager->getImageRectAdd(
-            layer_, "levelup/multiplier_rays", {.xScale = 1.6, .yScale = 1.6, .alpha = 0.6});
+        light_ = assetManager->getImageRectAdd(layer_, "dailybonus/light", {.xScale = 1.5, .yScale = 1.5});
         content_ = layer_->add<Group>();
         buildSum();
         layer_->add<TouchGroupButton>(
@@ -54,7 +54,7 @@ class DailyLoginBonus : public Overlay {
 
     void buildSum() {
         half_ = layer_->add<Group>();
-        assetManager->getImageRectAdd(half_, "dailybonus/title_daily_2", {.y = -100});
+        assetManager->getImageRectAdd(half_, "dailybonus/title_daily_2", {.y = -98, .xScale = 1.2, .yScale = 1.2});
         sum_ = half_->add<Group>();
         auto label = sum_->add<Text>({.y = -30}, {.text = _S("dailylogin.dl_total"),
                                                      .font = uiManager->getBoldFont(),
@@ -93,8 +93,9 @@ class DailyLoginBonus : public Overlay {
     void arrange(bool isWheel) {
         double quarter = layoutManager->getWidth() / 4;
         half_->x = isWheel ? -quarter : quarter;
-        light_->x = half_->x;
         sum_->y = !isWheel ? 0 : hasExtra() ? 80 : 30;  // beside the wheel there is room for the badge
+        ground_->x = light_->x = half_->x;
+        ground_->y = light_->y = sum_->y + 15;
         collect_->visible = !isWheel;
     }
 

@@ -158,10 +158,13 @@ private:
 
     void addTitle() {
         auto bar = root()->add<Group>({.y = 12.5});
-        Color middle = hex2rgb(season_.bar), edge = isEaster(season_) ? hex2rgb("3a2208") : middle;
+        Color middle = hex2rgb(season_.bar), dark{middle.r * 0.35, middle.g * 0.35, middle.b * 0.35};
+        Color edge = isEaster(season_) ? hex2rgb("3a2208") : dark;
         for (double side : {-1, 1})
             bar->add<Shape>({.x = side * width_ / 4},
                 {.width = width_ / 2, .height = 25, .fill = {middle, edge, side > 0 ? Side::right : Side::left}});
+        for (double rim : {-12, 12})
+            bar->add<Shape>({.y = rim}, {.width = width_, .height = 1, .fill = hex2rgb("f3c152")});
         bar->add<Text>({}, {.text = capitals(text("intro_title")),
                                .font = uiManager->getBoldFont(),
                                .size = 15,

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "platform/device.h"
 #include "platform/native.h"
 #include "src/manager/appConfig.h"
@@ -131,8 +133,9 @@ class Login : public Scene {
                                        .width = width - 20,
                                        .align = Align::center});
         for (auto row : rows) addField(row, y += rowHeight);
+        const char* look = "login/register_btn";  // the first one leads
         for (auto& [label, onTap] : buttons)
-            addButton(form_, {.y = y += rowHeight}, "login/register_btn", label, onTap);
+            addButton(form_, {.y = y += rowHeight}, std::exchange(look, "login/log_email"), label, onTap);
         form_->add<TouchGroupButton>({.x = width / 2 - 4, .y = 4 - height / 2},
             {.picture = "popup/btn_close", .onTap = [this] { closeForm(); }});
     }

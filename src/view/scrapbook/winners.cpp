@@ -100,6 +100,12 @@ void AlbumWinners::addOwn(const Ref<Group>& box, const Value& own) {
         art->add<RemoteSourceImage>({}, prizePicture(own, "big", boxWidth, boxHeight));
     else
         assetManager->getImageRectAdd(art, albumArt("nowin"));
+    art->add<Shape>({}, {.width = boxWidth,  // the picture covers the rim of the box
+                            .height = boxHeight,
+                            .radius = 6,
+                            .fill = black.withAlpha(0),
+                            .stroke = hex2rgb("f3c152"),
+                            .strokeWidth = 1});
     write(box, {.y = -75}, albumText(won ? "winner_place_desc_win" : "winner_place_desc_loose"), 10, boxWidth - 12);
     addTicket(box, won ? 4 : 80, own["lot"].text());
     if (won) write(box, {.y = 100}, own["title"].text(), 10, boxWidth - 10);

@@ -58,7 +58,7 @@ class Settings : public Overlay {
     }
 
     void addCaption(const std::string& key, double x, double y) {
-        frame_->add<Text>({.x = x, .y = y}, {.text = _S(key), .font = uiManager->getRegularFont(), .size = 8});
+        frame_->add<Text>({.x = x, .y = y}, {.text = _S(key), .font = uiManager->getBoldFont(), .size = 8});
     }
 
     void addLanguages() {
@@ -106,7 +106,7 @@ class Settings : public Overlay {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture);
         face->insert(createBorderText({.text = label,
-                                          .font = uiManager->getRegularFont(),
+                                          .font = uiManager->getBoldFont(),
                                           .size = 10,
                                           .fill = themeManager->getDesignById("settings_option_text_color")},
                          themeManager->getDesignById("settings_option_text_border_color")))

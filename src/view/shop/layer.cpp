@@ -21,6 +21,7 @@
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/genericMessage.h"
+#include "src/view/ui/mainbar/gold.h"
 
 namespace {
 // What every purchase brings on top, on a price tag over which a light runs now and then.
@@ -135,8 +136,11 @@ class ShopLayer : public Overlay, public TakesBackKey {
     void addHeader() {
         auto title = content_->add<Group>({.y = head + 25});
         assetManager->getImageRectAdd(title, "shop3/shop_title");
-        auto word = title->add<Text>({.x = 8, .y = -1},
-            {.text = capitals(_S("leaderboard.chips")), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.7});
+        auto word = title->add<Text>({.x = 8, .y = -1}, {.text = capitals(_S("leaderboard.chips")),
+                                                            .font = uiManager->getBoldFont(),
+                                                            .size = 17,
+                                                            .fill = walletGold,
+                                                            .shadow = 0.8});
         assetManager->getImageRectAdd(title, "shop3/ico_coin", {.x = word->x - word->width() / 2 - 10, .y = -1});
         balance_ = content_->add<Balance>({.x = -198, .y = head + 58});
     }

@@ -51,11 +51,11 @@ class NewYearGift : public MillionGift {
         picture(caption, "blob_halfsize", {.xScale = 2, .yScale = 0.5});
         caption->add<Text>({}, {.text = _S("newyear2016-sb.onemillionforyou"),
                                    .font = uiManager->getBoldFont(),
-                                   .size = 13,
+                                   .size = 15,
                                    .fit = 230,
-                                   .fill = {white, hex2rgb("ffc8f0")},
+                                   .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},
                                    .outline = 1.5,
-                                   .outlineColor = hex2rgb("5a0a55")});
+                                   .outlineColor = hex2rgb("3a1206")});
         for (double side : {-1, 1}) {
             auto deco = picture(header, "deco_left", {.x = 182 * side, .xScale = 0.01, .yScale = 0.01});
             deco->toBack();  // the headline is long in some languages
