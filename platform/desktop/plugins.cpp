@@ -201,7 +201,9 @@ class DesktopStore : public Store {
     }
     static StoreProduct productOf(const std::string& id, double price) {
         auto cents = std::to_string(std::lround(price) % 100);
-        std::string text = std::to_string(std::lround(price) / 100) + "." + std::string(2 - cents.size(), '0') + cents;
+        auto point = device->info.language == "en" ? "." : ",";
+        std::string text =
+            std::to_string(std::lround(price) / 100) + point + std::string(2 - cents.size(), '0') + cents;
         StoreProduct product{.productIdentifier = id, .localizedPrice = text + " €"};
         if (device->info.isIos())
             product.price = price / 100, product.priceLocale = "en_DE@currency=EUR";

@@ -26,7 +26,7 @@ class Chat : public Overlay {
     Ref<PopupFrame> frame_;
     Ref<ConversationList> conversations_;
     Ref<MessagePane> pane_;
-    Ref<Text> hint_;
+    Ref<Group> hint_;
     Ref<Group> inputBar_;
     Ref<TextField> field_;
     Ref<Object> loading_;  // a conversation is on its way
@@ -322,8 +322,9 @@ class Chat : public Overlay {
         if (lobbyIsOn_) connectionManager->replayChat([this](auto& event) { onLobbyChat(event); });
         if (inputBar_->visible) return;
         auto* hint = lobbyIsOn_ ? "chat.c_reach_level_to_chat" : "premium.premium_select_friend_start_chat";
-        hint_ = frame_->add<Text>({.x = pane_->x, .y = pane_->y + 20},
-            {.text = _S(hint), .size = lobbyIsOn_ ? 8 : 12, .fill = white.withAlpha(0.7)});
+        hint_ = frame_->add<Group>({.x = pane_->x, .y = pane_->y + 20});
+        hint_->add<Text>({}, {.text = _S(hint), .size = lobbyIsOn_ ? 8 : 12, .fill = white.withAlpha(0.7)});
+        if (!lobbyIsOn_) assetManager->getImageRectAdd(hint_, "chat/talk", {.y = -70});
     }
 
     void countInLobby(int unread) {

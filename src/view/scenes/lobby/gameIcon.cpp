@@ -3,6 +3,7 @@
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/view/scenes/lobby/gameIconJackpot.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/touchButtons.h"
@@ -32,10 +33,11 @@ void GameIcon::addBadges() {
             if (entry.text() == slug) return true;
         return false;
     };
+    std::string locale = localizationManager->getLocaleShort();
     std::string badge = game_["mobile"]["isPremium"].isTrue()                                ? "lobby/premium_badge"
                         : spins.game > 0 || (places().cornerForPublisher && spins.publisher) ? "lobby/badge_freespin"
-                        : isNew()                                                            ? "games/new_badge"
-                                                                                             : "";
+                        : isNew() ? "games/new_badge" + (locale == "en" ? "" : "_" + locale)
+                                  : "";
     if (badge.empty()) return;
     cornerBadge_ = assetManager->getImageRectAdd(face_, badge, {.x = places().corner.x, .y = places().corner.y});
 }
