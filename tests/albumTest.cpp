@@ -179,6 +179,19 @@ TEST_F(Album, WaitsForASlowAnswer) {
     casino.wait(8s);
     EXPECT_EQ(sent("scrapbook/openParts"), 1u);
     EXPECT_TRUE(casino.shows("30/120"));
+    uiManager->hideOverlay();
+    casino.wait(3s);
+
+    casino.service().give(casino.me, {.album = {{"groups", groups(24, 0, 5)}}});
+    casino.service().fail("scrapbook/stageReward", {GameService::Fault::late, 9});
+    openAlbum(casino);
+    uiManager->hideOverlay();
+    casino.wait(1s);
+    openAlbum(casino);  // the next stage shows before the answer is there
+    casino.wait(5s);
+    EXPECT_TRUE(casino.shows("0/240"));
+    EXPECT_TRUE(casino.shows("0/10")) << "its groups are empty";
+    EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
 }
 
 // Six new cards for one free place, two groups to collect, a slow line, and a player who looks elsewhere meanwhile.

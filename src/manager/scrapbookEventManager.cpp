@@ -109,9 +109,9 @@ void ScrapbookEventManager::setSplash(bool off, const std::string& view) {
 // ---- what the player does
 
 void ScrapbookEventManager::openScrapbookParts(Callback<const Opened&> done) {
-    connectionManager->openScrapbookParts(configId_, owned([=, this](const Value& answer) {
+    connectionManager->openScrapbookParts(configId_, owned([=, this, stage = getActiveStageId()](const Value& answer) {
         Value reply = answer["openParts"];
-        if (!reply) return done({});
+        if (!reply || stage != getActiveStageId()) return done({});
         double enough = getShownStage()["partsGroup"].number(0);
         Opened opened;
         for (auto& [id, group] : collection_["groups"].fields()) {
@@ -147,10 +147,11 @@ void ScrapbookEventManager::collectStageReward(int stageId, Callback<const std::
     connectionManager->collectStageReward(configId_, stageId, owned([=, this](const Value& answer) {
         Value reply = answer["stageReward"];
         if (!reply["r"].isTrue()) return done({});
-        // The groups of the next stage come when the album is loaded again.
-        collection_.set("stages", reply["stages"])
-            .set("groups", Value::record())
-            .set("lotNumbers", reply["lotNumbers"]);
+        // The groups of the next stage come when the album is loaded again, which may have happened meanwhile.
+        if (getCollectableStageId() == stageId)
+            collection_.set("stages", reply["stages"])
+                .set("groups", Value::record())
+                .set("lotNumbers", reply["lotNumbers"]);
         done(StageReward{reply["reward"]["chips"].number(0), getLotNumber(stageId)});
         updates();
     }));
