@@ -1,4 +1,5 @@
 #include "src/manager/bars.h"
+#include "src/manager/seasonEventManager.h"
 #include "src/manager/storeManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -18,10 +19,12 @@
 #include "src/view/ui/imageCropper.h"
 #include "src/view/ui/infoBubble.h"
 #include "src/view/ui/loadingSpinOverlay.h"
+#include "src/view/ui/mainbar/components/magicBonusIcon.h"
 #include "src/view/ui/popup.h"
 #include "src/view/ui/progressRing.h"
 #include "src/view/ui/pushButton.h"
 #include "src/view/ui/spinButton.h"
+#include "tests/bars.h"
 #include "tests/casino.h"
 #include "tests/widgets.h"
 
@@ -221,6 +224,21 @@ TEST_F(Gallery, PopupWalls) {
     stage->root()->add<PopupFrame>(
         layoutManager->getCenter(), {.background = mirroredBackground("splashscreen/background")});
     look("popupMirrored");
+    seasonEventManager->init(Value::list({Value{
+        {"start", "01.01.0000 00:00:00"}, {"end", "31.12.0000 23:59:59"}, {"theme", "winter"}, {"background", true}}}));
+    wait(2s);
+    stage->root()->add<PopupFrame>(layoutManager->getCenter(), {.background = seasonBackground()});
+    look("popupSeason", {2s});
+}
+
+TEST_F(Gallery, MagicBonusIcon) {
+    mainBar.bind(std::make_unique<TestMainBar>());
+    for (double in : {3600, 0}) {
+        dataManager->setMagicWheelBonus({{"amount", 9000}, {"nextBook", in}});
+        wall()->add<MagicBonusIcon>({.xScale = 3, .yScale = 3});
+        look(in ? "magicBonusWaits" : "magicBonusReady", {1500ms});
+    }
+    mainBar.release();
 }
 
 TEST_F(Gallery, Cropper) {

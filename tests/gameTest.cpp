@@ -147,6 +147,18 @@ TEST_F(GameTest, AddressesSuitTheGamesProvider) {
     }
 }
 
+TEST_F(GameTest, ALargeScreenNeedsTheMemoryForLargePictures) {
+    dataManager->setLocalConfigValue("totalDeviceMemory", 1700);
+    casino.stop();
+    casino.start();
+    casino.login();
+    device->info.pixelWidth = 1920;
+    game(plain)["mobile"].set("integrationType", "html5_booming");
+    dataManager->config.set("boomingGameMode", "normal");
+    enter(plain);
+    EXPECT_THAT(address(), testing::HasSubstr("&resolution=1400&"));
+}
+
 TEST_F(GameTest, OnlyGamesThatTheDeviceAndEditionCanPlayAreOffered) {
     auto record = [](const char* slug, const Value& mobile) { return Value{{"slug", slug}, {"mobile", mobile}}; };
     Value games = Value::list({record("a", Value::record()), record("b", {{"minDeviceMemory", 1e9}}),
@@ -166,6 +178,27 @@ TEST_F(GameTest, WritesToTheSupport) {
     device->openAddress = [&](const std::string& address) { opened = address; };
     gameManager->openEmailApp("MAILTO:Help@Casino.example", "Player %userid%");
     EXPECT_EQ(opened, "mailto:help@casino.example?subject=Player%20" + dataManager->userId);
+}
+
+TEST(Support, IsReachedTheWayThatDeviceAndEditionHave) {
+    struct {
+        DeviceInfo device;
+        std::string address;
+        size_t messengers;
+    } cases[] = {
+        {{}, "", 1},
+        {{.environment = "simulator"}, "mailto:help@casino.example", 0},
+        {{.bundleId = "app.casino.palvane"}, "mailto:help@casino.example?subject=Question%20of%20", 0},
+    };
+    for (auto& c : cases) {
+        Casino casino({.device = c.device});
+        casino.login();
+        std::string opened;
+        device->openAddress = [&](const std::string& address) { opened = address; };
+        gameManager->openHelpSupport();
+        EXPECT_EQ(opened, c.address.ends_with("%20") ? c.address + dataManager->userId : c.address);
+        EXPECT_EQ(casino.reported("messenger").size(), c.messengers);
+    }
 }
 
 TEST_F(GameTest, ARefusedStartLeavesEveryOtherGameOpen) {

@@ -5,7 +5,9 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
 #include "src/view/ui/components/gameslist.h"
 #include "tests/casino.h"
@@ -156,17 +158,55 @@ TEST_F(LobbyTest, KeepsTheFilterUntilTheNextLogin) {
     scenes->goTo(sceneNames::lobby);
     EXPECT_EQ(icons().size(), shown);
 
-    for (bool plays : {false, true}) {  // a session that has ended is renewed by a login
+    size_t greetings = casino.reported("user").size(), logins = 1;
+    for (bool plays : {false, true}) {
+        casino.tap("bottombar/btn_popular");
+        casino.wait(500ms);
+        casino.tap("bottombar/btn_new");
+        casino.wait(500ms);
         if (plays) {
-            lobby().filterGamesList("new");
             uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
             casino.wait(8s);
         }
-        casino.stop();
-        casino.start();
+        loginProcess->cleanDirectPlay();
         casino.login();
         EXPECT_GT(icons().size(), shown);
-        EXPECT_FALSE(casino.shows("topbar4/btn_back"));
+        EXPECT_TRUE(casino.shows("bottombar/btn_popular"));
+        EXPECT_FALSE(casino.shows("topbar4/btn_back")) << "there is no way back to the last player";
+        EXPECT_EQ(casino.reported("user").size(), greetings * ++logins) << "greeted like the first time";
+    }
+}
+
+TEST_F(LobbyTest, BadgesTellWhatAGameOffers) {
+    auto spins = [](const char* whose, const char* slug, int amount) {
+        return Value::list({Value{{whose, slug}, {"amount", amount}, {"betAmount", 500}}});
+    };
+    const char* own = "nile-regent";
+    std::string publisher = dataManager->getGameBySlug(own)["publisher"].text();
+    struct {
+        const char* what;
+        bool isPremium, isNew;
+        Value spins;
+        std::string corner, text;
+    } cases[] = {
+        {"nothing", false, false, {}, "", ""},
+        {"new", false, true, {}, "games/new_badge", ""},
+        {"free spins", false, true, spins("game", own, 13), "lobby/badge_freespin", "13× " + _S("freespins.freespin")},
+        {"free spins of its publisher", false, false, spins("publisher", publisher.c_str(), 7), "",
+            "+7 " + capitals(publisher)},
+        {"premium", true, true, spins("game", own, 13), "lobby/premium_badge", "13× " + _S("freespins.freespin")},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        dataManager->getGameBySlug(own)["mobile"].set("isPremium", c.isPremium);
+        dataManager->config.set("new_games", c.isNew ? Value::list({own}) : Value::list());
+        dataManager->setFreeSpins(c.spins);
+        dataManager->config.set("sticky_games", Value::list({own}));
+        lobby().filterGamesList("none");  // it stands there alone
+        for (auto* corner : {"games/new_badge", "lobby/badge_freespin", "lobby/premium_badge"})
+            EXPECT_EQ(casino.shows(corner), corner == c.corner) << corner;
+        EXPECT_EQ(casino.shows("lobby/display_freespin"), !c.text.empty());
+        EXPECT_TRUE(c.text.empty() || casino.shows(c.text));
     }
 }
 
@@ -257,6 +297,27 @@ TEST_F(LobbyTest, TeasersTakeTurnsAndDoWhatTheyPromise) {
     casino.wait(200ms);
     EXPECT_EQ(page(), 1);
     EXPECT_EQ(opened(), "");
+}
+
+TEST_F(LobbyTest, OneOrTwoSmallTeasersStandAboveTheLargeOnes) {
+    casino.expectMissing("events2/");
+    for (size_t count : {0, 1, 2, 3}) {
+        Value events = Value::list();
+        for (size_t i = 0; i < count; ++i) {
+            Value teaser{{"slug", "small" + std::to_string(i)}};
+            events.add({{"slug", "event" + std::to_string(i)}, {"mobileTeasers", {{"smallsuperteaser", teaser}}}});
+        }
+        eventManager->refreshFromServer(events);
+        casino.wait(1s);
+        for (size_t i = 0; i < 3; ++i) {
+            auto asked = [&](const char* picture) {
+                std::string path = "/production/events2/small" + std::to_string(i) + "/" + picture + "@2x.png";
+                return !casino.service().received(path).empty();
+            };
+            EXPECT_EQ(asked("small_single_bg"), i == 0 && count >= 1) << count << " " << i;
+            EXPECT_EQ(asked("small_dual_bg"), i < 2 && count >= 2) << count << " " << i;
+        }
+    }
 }
 
 // ---------------------------------------------------------------- layers

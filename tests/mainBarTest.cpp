@@ -98,6 +98,28 @@ TEST_F(MainBarTest, TheWheelShowsItsChargeAndWhatItIsWorth) {
         for (const char* prize : {"topbar4/prize_1", "topbar4/prize_3", "topbar4/prize_4"})
             EXPECT_EQ(casino.shows(prize), c.prize && std::string(prize) == c.prize) << c.charge;
     }
+    dataManager->config["featureEnabled"].set("fortuneWheel3", true);  // which gives a prize for a full charge only
+    for (double charge : {30, 100}) {
+        dataManager->setFortuneWheelCharge(charge);
+        connectionManager->_dispatchChangeEvent();
+        for (const char* prize : {"topbar4/prize_1", "topbar4/prize_4"}) EXPECT_FALSE(casino.shows(prize)) << charge;
+    }
+}
+
+TEST_F(MainBarTest, TheAccountDrawerClosesAlsoAfterAnEventHasShownItsPanel) {
+    casino.expectMissing("events2/");
+    casino.wait(2s);  // the drawer comes a moment after the lobby
+    mainBar->openSuperTeaser();
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("login/ico_bullet"));
+    Value teaser{{"slug", "week"}};
+    eventManager->refreshFromServer(
+        Value::list({Value{{"slug", "week"}, {"mobileTeasers", {{"superteaser", teaser}}}}}));
+    EXPECT_TRUE(mainBar->showSuperTeaser("week", true));
+    casino.wait(1s);
+    mainBar->hideSuperTeaser();
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("login/ico_bullet"));
 }
 
 TEST_F(MainBarTest, TheBackButtonLeadsOutOfAGame) {
@@ -306,13 +328,20 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
     EXPECT_FALSE(casino.shows("topbar4/multiplier_bg_avatar"));
     auto alone = iconsAt();
     auto event = [](const char* slug, const char* end) {
-        return Value{{"slug", slug}, {"order", end == std::string("soon") ? 1 : 2},
+        return Value{{"slug", slug}, {"end", end}, {"order", end == std::string("soon") ? 1 : 2},
             {"mobileTeasers", {{"topteaser", {{"slug", "invitation"}, {"countdown", end}}}}},
             {"outputData", {{"xpbar-golden-skin", "on"}}}};
     };
     eventManager->refreshFromServer(Value::list({event("Easter", "01.01.2026 00:10:00"), event("Carnival", "soon")}));
     connectionManager->_dispatchChangeEvent();
     EXPECT_TRUE(casino.shows("topbar4/topbar_middle"));
+    auto showsMinute = [&](const std::string& minute) {
+        auto texts = casino.texts();
+        return std::any_of(texts.begin(), texts.end(), [&](auto& text) { return text.starts_with(minute); });
+    };
+    EXPECT_TRUE(showsMinute("09:"));
+    eventManager->refreshFromServer(Value::list({event("Easter", "01.01.2026 00:20:00"), event("Carnival", "soon")}));
+    EXPECT_TRUE(showsMinute("19:")) << "a new round of the same event";
     EXPECT_TRUE(casino.shows("topbar4/multiplier_bg_avatar"));
     EXPECT_TRUE(casino.shows("Easter"));
     EXPECT_GT(iconsAt(), alone);

@@ -7,12 +7,14 @@
 #include "src/view/ui/components/iconGrid.h"
 #include "src/view/ui/confettiCannon.h"
 #include "src/view/ui/customEffects.h"
+#include "src/view/ui/gamePicture.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/imageCropper.h"
 #include "src/view/ui/infoBubble.h"
 #include "src/view/ui/lend.h"
 #include "src/view/ui/popup.h"
 #include "src/view/ui/pushButton.h"
+#include "src/view/ui/spinButton.h"
 #include "tests/bars.h"
 #include "tests/widgets.h"
 
@@ -633,4 +635,28 @@ TEST_F(WidgetsTest, APhotoThatIsNotWantedIsNotSaved) {
     wait(1s);
     EXPECT_FALSE(cropper);
     EXPECT_EQ(saved, 0);
+}
+
+TEST_F(WidgetsTest, ALongWordFitsTheButtonThatSpins) {
+    for (auto* language : {"en", "es"}) {
+        dataManager->setLocalConfigValue("locale", language);
+        localizationManager->reload({});
+        wait(1s);
+        auto button = root()->add<SpinButton>();
+        auto label = find(_S("fortunewheel.newFortune_spin_label"));
+        ASSERT_TRUE(label);
+        EXPECT_LE(label->width(), 75) << language;
+        button->removeSelf();
+    }
+}
+
+TEST_F(WidgetsTest, AGamesPictureSpeaksTheLanguageIfThereAreSeveral) {
+    for (bool isMultilingual : {false, true}) {
+        root()->add<GamePicture>(
+            {}, {.game = {{"slug", "talker"}, {"mobile", {{"multilingual", isMultilingual ? 1 : 0}}}}});
+        wait(1s);
+        std::string path =
+            std::string("/production/games-live/talker/thumbnail") + (isMultilingual ? "_en" : "") + "@2x.png";
+        EXPECT_EQ(service.received(path).size(), 1u) << path;
+    }
 }
