@@ -32,16 +32,19 @@ class BigWinnerStep : public Overlay {
             content_, "bigwinner/winlayer/headline_" + localizationManager->getLocaleShort(), {.y = -80});
         display_ = content_->add<Group>();
         assetManager->getImageRectAdd(display_, "bigwinner/winlayer/center_display", {.xScale = 1.2, .yScale = 1.2});
-        addLabel(-34, "bigwinner.winlayer_win_level", hex2rgb("7dff4a"));
-        if (reached_.nextStep) addLabel(14, "bigwinner.winlayer_next_level", white);
+        addLabel(isLast() ? -24 : -34, "bigwinner.winlayer_win_level", hex2rgb("7dff4a"));
+        if (!isLast()) addLabel(14, "bigwinner.winlayer_next_level", white);
 
         soundManager->playSFX("big_win2");
         growInto(headline, 0ms);
         growInto(display_, 200ms);
         after(500ms, [this] { showReached(); });
-        if (reached_.nextStep) after(700ms, [this] { countUp(33, reached_.nextStep, 1200ms); });
+        if (!isLast()) after(700ms, [this] { countUp(33, reached_.nextStep, 1200ms); });
         after(1700ms, [this] { showReward(); });
     }
+
+    // Then the reached step has both fields of the display.
+    bool isLast() const { return !reached_.nextStep; }
 
     void addLabel(double y, const char* text, const Color& color) {
         display_->add<Text>({.y = y}, {.text = capitals(_S(text)),
@@ -64,9 +67,10 @@ class BigWinnerStep : public Overlay {
     }
 
     void showReached() {
-        countUp(-15, reached_.currentStep, 500ms);
+        double y = isLast() ? 23 : -15;
+        countUp(y, reached_.currentStep, 500ms);
         auto check = assetManager->getImageRectAdd(
-            display_, "bigwinner/winlayer/ico_check", {.x = 110, .y = -15, .xScale = 0, .yScale = 0, .alpha = 0});
+            display_, "bigwinner/winlayer/ico_check", {.x = 110, .y = y, .xScale = 0, .yScale = 0, .alpha = 0});
         to(check, {.xScale = 1, .yScale = 1, .alpha = 1}, {.time = 550ms, .delay = 500ms, .easing = outBack});
         soundManager->playDelayedSound("pop1", 560ms);
     }
