@@ -101,9 +101,9 @@ TEST_F(DailyChallenges, TheBonusIsRevealedAndBookedOnce) {
 }
 
 TEST_F(DailyChallenges, TheBannerLeadsFromTheGameToTheBonus) {
-    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = game()});
-    casino.wait(6s);
     complete();
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = game()});
+    casino.wait(1s);  // while it still starts
     casino.tap("DAILY CHALLENGES");
     ASSERT_TRUE(casino.waitFor(machine, 10s));
     EXPECT_FALSE(uiManager->isGameWebViewOnTop());

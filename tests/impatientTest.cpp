@@ -72,6 +72,11 @@ const Screen screens[] = {
             twice(casino, "puzzle_wheel/pw_spin_btn");
         },
         {.level = 20, .wheelCharge = 64}},
+    {"WheelRecord", "fortune/all",
+        [](Casino&) {
+            loop->setEpoch(loop->epoch() + 301);  // then it is asked for anew
+            twice([] { uiManager->showFortuneWheel(); });
+        }},
     {"Leaderboard", "leaderboard",
         [](Casino& casino) {
             open("src.view.leaderboard.leaderboard");
