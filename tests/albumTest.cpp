@@ -30,6 +30,14 @@ struct Album : testing::Test {
         casino.login();
         openAlbum(casino);
     }
+    void collectStage() {  // from the congratulation to the next stage
+        casino.tap("Collect");
+        casino.wait(1s);
+        ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+        casino.wait(1s);
+        casino.tap(_S("scratchcards.collectrewardbutton"));
+        ASSERT_TRUE(casino.waitFor("0/240"));
+    }
     size_t sent(const char* operation) { return casino.service().received(operation).size(); }
 };
 
@@ -100,12 +108,7 @@ TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
     ASSERT_TRUE(casino.waitFor("Collect"));
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("BRONZE IS COMPLETE. GOOD LUCK IN THE DRAW!"));
-    casino.tap("Collect");
-    casino.wait(1s);
-    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
-    casino.wait(1s);
-    casino.tap(_S("scratchcards.collectrewardbutton"));
-    ASSERT_TRUE(casino.waitFor("0/240"));
+    collectStage();
     EXPECT_EQ(*dataManager->wallet, before + 260000);
     EXPECT_EQ(scrapbookEventManager->getLotNumber(1).size(), 6u);
 
@@ -220,12 +223,7 @@ TEST_F(Album, EndsAStageOnceHoweverQuicklyItIsTapped) {
     EXPECT_EQ(*dataManager->wallet, before + 270'000);
     EXPECT_TRUE(casino.shows(formatNumber(before + 20'000))) << "the chips have not flown yet";
 
-    casino.tap("Collect");
-    casino.wait(1s);
-    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
-    casino.wait(1s);
-    casino.tap(_S("scratchcards.collectrewardbutton"));
-    ASSERT_TRUE(casino.waitFor("0/240"));
+    collectStage();
     EXPECT_TRUE(casino.shows(formatNumber(before + 270'000)));
     casino.tap(newCard);
     ASSERT_TRUE(casino.waitFor("5/240"));
