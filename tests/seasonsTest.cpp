@@ -93,6 +93,19 @@ TEST(Seasons, ANewAlbumBeginsEmpty) {
     EXPECT_EQ(stages["1"]["slug"], "graveyard");
 }
 
+TEST(Seasons, TheLadderOfBigWinsLastsAsLongAsItsEvent) {
+    ServiceApp app;
+    app.time = at(2027, 1, 6);  // a Wednesday
+    app.service.run("big-winner");
+    app.login();
+    app.service.play(app.id(), "moonhowl", 100, 10'000);
+    auto firstStep = [&] { return app.ask("events/biggestWinner2Data").at("biggestWinnerData")[0]["status"].text(); };
+    for (auto [day, status] : {std::pair{6, "won"}, {7, "won"}, {10, "won"}, {11, "active"}}) {
+        app.time = at(2027, 1, day) + 80'000;
+        EXPECT_EQ(firstStep(), status) << day;
+    }
+}
+
 TEST(Seasons, WhatIsAskedForComesFirst) {
     Pictures pictures;
     ServiceApp app({.content = pictures.folder, .lively = true});
