@@ -48,6 +48,11 @@ TEST(BackKey, GoesOneStepBack) {
         casino.wait(1s);
     }
     EXPECT_FALSE(casino.back()) << "it leaves the app from the empty lobby";
+    casino.tap("bottombar/btn_popular");
+    casino.wait(500ms);
+    EXPECT_TRUE(casino.back()) << "it leaves the app while the filters are fanned out";
+    casino.wait(500ms);
+    EXPECT_FALSE(casino.shows("bottombar/btn_new"));
     loop->run([] { uiManager->showWaitBlocker(); });
     EXPECT_TRUE(casino.back()) << "it leaves the app while the player waits";
     loop->run([] { uiManager->hideWaitBlocker(); });

@@ -116,6 +116,7 @@ TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
     casino.tap("Buy");
     casino.wait(600ms);
     casino.stop();
+    casino.service().fail("config", {.kind = GameService::Fault::late, .value = 5});  // the store is faster
     casino.start();
     auto isThanked = [&] { return casino.shows(_S("shop.successtitle")); };
     EXPECT_TRUE(casino.waitPastBonus(isThanked)) << "in the lobby, by itself";

@@ -19,6 +19,11 @@ namespace {
 constexpr Millis longestSilence = 30s;          // of the store
 constexpr auto lastOfProduct = "pricelistmap";  // setting: product → what was known of its last purchase
 
+bool isInCasino() {
+    bool hasSession = connectionManager->isUserLoggedIn() && !dataManager->sessionId.empty();
+    return hasSession && loginProcess && !loginProcess->isBusy();
+}
+
 std::string tableOf(const StoreTransaction& transaction) { return "__txn" + transaction.identifier; }
 
 // The purchases of one store are known by their time. It comes from outside and becomes a part of a file's name.
@@ -110,12 +115,12 @@ void StoreManager::takeOutcome(const StoreTransaction& transaction) {
 }
 
 void StoreManager::startPaymentCheck() {
-    bool isInCasino = connectionManager->isUserLoggedIn() && loginProcess && !loginProcess->isBusy();
-    if (isInCasino && !pending_ && booking_.empty()) replayNext();
+    if (!pending_ && booking_.empty()) replayNext();
 }
 
+// The store can be faster than the login, without which nothing is booked.
 void StoreManager::replayNext() {
-    if (queue_.empty()) return;
+    if (queue_.empty() || !isInCasino()) return;
     Sale next = queue_.front();
     queue_.pop_front();
     auto& transaction = next.transaction;

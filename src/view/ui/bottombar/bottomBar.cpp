@@ -33,7 +33,7 @@ void AppBottomBar::init() {
     scratchCards_ = group_->add<ExtraBar>({.x = middle - 75, .y = slots});
     if (dataManager->magicBonusBottomBarEnabled()) magicBonus_ = group_->add<MagicBonusView>({.x = middle, .y = slots});
     // On a narrow screen the last filter fans out over the magic bonus.
-    group_->add<FilterRow>({.x = right - 57, .y = buttons});
+    filters_ = group_->add<FilterRow>({.x = right - 57, .y = buttons});
     group_->add<TouchGroupButton>({.x = right - 22, .y = buttons}, {.picture = "bottombar/btn_menu", .onTap = [this] {
                                                                         if (!menu_) menu_ = showSideMenu();
                                                                     }});
@@ -78,7 +78,7 @@ void AppBottomBar::putAway() {
 }
 
 bool AppBottomBar::leave() {
-    if (!menu_) return false;
+    if (!menu_) return filters_ && filters_->leave();
     menu_->removeSelf();
     return true;
 }

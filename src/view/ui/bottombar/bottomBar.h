@@ -30,6 +30,7 @@ private:
     Ref<Image> logo_;      // in the left corner, in one edition
     Ref<ChatPanel> chat_;  // none while the lobby chat is switched off
     Ref<ExtraBar> scratchCards_;
+    Ref<FilterRow> filters_;
     Ref<MagicBonusView> magicBonus_;  // not in every edition
     bool isShown_ = false;
     long waiting_ = 0, slide_ = 0;

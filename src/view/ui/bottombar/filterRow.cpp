@@ -38,6 +38,12 @@ void FilterRow::showFilter(bool expanded) {
     }
 }
 
+bool FilterRow::leave() {
+    if (!isExpanded_) return false;
+    showFilter(false);
+    return true;
+}
+
 void FilterRow::selectFilter(const std::string& name) {
     if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->filterGamesList(name);
     showCaption(_S("lobbyfilter." + name));

@@ -9,6 +9,7 @@ public:
     explicit FilterRow(const Options&);
 
     void showFilter(bool expanded);
+    bool leave();  // folds them again; false: they are
     void selectFilter(const std::string& name);
     void resetFilterList(const std::string& name);  // this one comes first
 
