@@ -25,6 +25,8 @@ TEST(BackKey, GoesOneStepBack) {
         {"gift wizard", gifting, Value::record(), "premium.gifting_send_stickers", "premium.gifting_choose_gift",
             gifting},
         {"dialog of a friend", profile, {{"open", "friendslist"}}, "Jonas", "profile.friendlist_unfriend_btn", profile},
+        {"friends to chat with", "src.view.chat.chat", Value::record(), "premium.premium_start_new_conversation",
+            "Jonas", "src.view.chat.chat"},
         {"free chips", shop, {{"showAdLayer", true}}, "", "shop3/ad_layer_video_icon", shop},
         {"another player", other, {{"userId", "101040"}, {"opener", "ranking"}, {"boardType", "totalwin"}}, "", "Lena",
             "src.view.leaderboard.leaderboard"},

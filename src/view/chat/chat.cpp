@@ -18,7 +18,7 @@
 namespace {
 // Private conversations, and the chat of the lobby where that is switched on. Parameters: {openConversationWithFriend:
 // a player}.
-class Chat : public Overlay {
+class Chat : public Overlay, public TakesBackKey {
     const bool lobbyIsOn_ = dataManager->getLocalConfigValue("chat") != false;
     const double width_ = layoutManager->getWidth(), height_ = layoutManager->getActualSize().height;
     const double left_ = -width_ / 2, top_ = 36 - height_ / 2;  // below the bar with the chips
@@ -26,6 +26,7 @@ class Chat : public Overlay {
     Ref<PopupFrame> frame_;
     Ref<ConversationList> conversations_;
     Ref<MessagePane> pane_;
+    Ref<FriendPicker> picker_;
     Ref<Group> hint_;
     Ref<Group> inputBar_;
     Ref<TextField> field_;
@@ -100,8 +101,11 @@ class Chat : public Overlay {
     void chooseFriend() {
         auto uncover = coverField();
         if (!isPremiumOrOffers(uncover)) return;
-        frame_->add<FriendPicker>({}, {.onPick = [this](const Value& player) { talkTo(player); }, .onEnd = uncover});
+        picker_ = frame_->add<FriendPicker>(
+            {}, {.onPick = [this](const Value& player) { talkTo(player); }, .onEnd = uncover});
     }
+
+    void onBackKey() override { picker_ ? picker_->removeSelf() : uiManager->hideOverlay(); }
 
     void remove(const Value& entry) {
         connectionManager->removeMessage(entry["item"]["user"]["_id"].text());

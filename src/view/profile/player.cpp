@@ -83,6 +83,12 @@ class OwnProfile : public ProfileTab {
             {.photo = photo, .onSaved = [this](const std::string& square) { upload(square); }});
     }
 
+    bool stepBack() override {
+        if (!cropper_) return ProfileTab::stepBack();
+        cropper_->removeSelf();
+        return true;
+    }
+
     void upload(const std::string& file) {
         cropper_->removeSelf();
         auto photo = readFile(file);

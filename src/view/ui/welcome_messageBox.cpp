@@ -95,7 +95,10 @@ class WelcomeBox : public Layer {
             addCard({"levelup/card_xp", formatNumber(won.points), teal})
                 ->addTitle({.text = title("card_xpbonus1"), .y = 99, .tint = hex2rgb("c3e0e2")});
         if (won.premiumDays > 0)
-            addCard({"levelup/card_premium", formatNumber(won.premiumDays) + " " + _S("journey.overlay_days"), teal});
+            addCard({"levelup/card_premium",
+                formatNumber(won.premiumDays) + " " +
+                    _S(won.premiumDays == 1 ? "div.label_day" : "journey.overlay_days"),
+                teal});
         if (double spins = won.freeSpins["amount"].number(0); spins > 0) {
             auto card = addCard({"levelup/card_freespin", "x" + formatNumber(spins), violet, 30});
             card->addTitle({.text = title("card_freerounds"), .y = 101, .size = 8, .tint = hex2rgb("f7b7f5")});
