@@ -121,6 +121,21 @@ TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
     EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }));
 }
 
+TEST_F(BannersTest, OneWhosePicturesAreLateComesOverWhatHasOpened) {
+    bool isTapped = false;
+    const AdventDoorVO door{.door = 24, .task = "told late", .onTap = [&] { isTapped = true; }};
+    casino.service().fail("/production/notification/xmas2016_default@2x.png", {GameService::Fault::late, 3});
+    loop->run([&] {
+        ingameNotificationManager->showDirectForcedInfoLayer(
+            {.p_notificationType = "xmas2016Info", .p_custom = true, .p_notificationData = door});
+        uiManager->openShop();
+    });
+    ASSERT_TRUE(casino.waitFor(door.task, 5s));
+    casino.wait(1s);
+    casino.tap(door.task);
+    EXPECT_TRUE(isTapped);
+}
+
 TEST_F(BannersTest, OneWithoutItsPicturesHoldsNobody) {
     const std::string thumbnail = "/production/games-live/tiara-toccata/thumbnail@2x.png";
     casino.service().fail(thumbnail, {GameService::Fault::http, 404}, 9);

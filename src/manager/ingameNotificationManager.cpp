@@ -78,5 +78,5 @@ void IngameNotificationManager::hideCurrentNotification() {
 }
 
 void IngameNotificationManager::toFront() {
-    if (banner_) banner_->toFront();
+    if (banner_ && maySlideIn(*current_)) banner_->toFront();
 }

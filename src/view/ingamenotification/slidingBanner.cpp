@@ -67,6 +67,7 @@ void SlidingBanner::start(Millis stay, double above) {
 void SlidingBanner::arrived() {
     if (--missing_ > 0) return;
     if (!hasStrip_) return void(after(1ms, onDone));
+    ingameNotificationManager->toFront();  // the player may have opened something meanwhile
     soundManager->playSFX(sound());
     to(root(), {.y = layoutManager->getTop() - above_}, {.time = 500ms, .easing = outQuad});
     after(stay_, [this] { slideOut(); });
