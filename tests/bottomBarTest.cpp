@@ -4,6 +4,7 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
@@ -125,6 +126,17 @@ TEST_F(MagicBonusTest, CountsDownAndThenCallsForThePlayer) {
     EXPECT_TRUE(casino.waitFor([&] { return casino.shows(ready); }, 4s));
     EXPECT_EQ(heard("magic_bonus_win"), 1);
     EXPECT_TRUE(casino.service().received("bonus").empty());
+}
+
+TEST_F(MagicBonusTest, ItsBannerOverAGameGoesWhenTheCoinCanBeSeen) {
+    enter({.magicBonus = 500});
+    const std::string banner = capitals(_S("magicbonus.tab_to_collect"));
+    gameManager->startGame("nile-regent");
+    ASSERT_TRUE(casino.waitFor(banner));
+    casino.wait(1s);
+    uiManager->historyBack(true);
+    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(ready); }));
+    EXPECT_FALSE(casino.shows(banner));
 }
 
 TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {

@@ -36,8 +36,11 @@ void followMagicBonus() {
         offerManager->magicWheelBonusCollected();
 }
 
+namespace {
+constexpr const char* target = "magicbonus";
+}
+
 bool showMagicBonusBanner() {
-    constexpr const char* target = "magicbonus";
     auto* banner = ingameNotificationManager->getCurrentNotificationData();
     if (banner && banner->p_notificationTarget == target) return false;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,
@@ -47,4 +50,11 @@ bool showMagicBonusBanner() {
         .p_notificationParam = Value::record(),
         .p_duration = 15s});
     return true;
+}
+
+void dropMagicBonusBanner() {
+    std::erase_if(dataManager->getIngameNotifications(),
+        [](auto& waiting) { return waiting.second.p_notificationTarget == target; });
+    auto* banner = ingameNotificationManager->getCurrentNotificationData();
+    if (banner && banner->p_notificationTarget == target) ingameNotificationManager->hideCurrentNotification();
 }

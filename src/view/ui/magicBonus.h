@@ -15,3 +15,4 @@ void followMagicBonus();
 
 // Tells over a running game that it can be collected; false: it does so already.
 bool showMagicBonusBanner();
+void dropMagicBonusBanner();  // also one that waits for its turn
