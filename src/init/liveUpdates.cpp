@@ -28,13 +28,6 @@
 
 namespace {
 
-void takeBalance(const Value& user) {
-    auto chips = user["wallet"]["chips"].number();
-    if (!chips) return;
-    dataManager->previousWallet = dataManager->wallet;
-    dataManager->wallet = chips;
-}
-
 void wheelCharged(const Value& message) {
     Value news = message.at("payload::user::fortune::user");
     auto charge = news["charge"].number();
@@ -191,7 +184,7 @@ void notice(const Value& message) {
 }
 
 void walletChanged(const Value& message) {
-    takeBalance(message["payload"]["user"]);
+    dataManager->takeBalance(message.at("payload::user::wallet::chips"));
     connectionManager->_dispatchChangeEvent();
 }
 
@@ -243,7 +236,7 @@ void gameRound(const Value& message) {
     auto played = data.getLastPlayedGames();
     auto game = played.empty() ? "" : played.back();
     if (user["wallet"]) {
-        takeBalance(user);
+        data.takeBalance(user["wallet"]["chips"]);
         appsflyerManager->gameSpinDetected();
         if (round["betAmount"].number(0) > data.wallet.value_or(0)) tooFewChips(game, user["bonus"]);
     }

@@ -322,11 +322,9 @@ private:
         return [ok, done](const Value&) { done(ok); };
     }
 
-    // The balance that an answer brings. Without one the wallet stays as it is, and this gives false.
-    bool takeBalance(const Value& chips);
-    bool takeWallet(const Value& answer) { return takeBalance(answer["user"]["wallet"]["chips"]); }
-    Answered withWallet(Answered done) {
-        return [this, done](const Value& answer) {
+    static bool takeWallet(const Value& answer);  // false: the answer brings no balance
+    static Answered withWallet(Answered done) {
+        return [done](const Value& answer) {
             takeWallet(answer);
             done(answer);
         };

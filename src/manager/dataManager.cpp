@@ -110,6 +110,14 @@ void DataManager::setUserAsPayuser() {
 void DataManager::resetData() { static_cast<SessionData&>(*this) = {}; }
 
 // ---- what changes while playing
+bool DataManager::takeBalance(const Value& chips) {
+    auto balance = chips.number();
+    if (!balance) return false;
+    previousWallet = wallet;
+    wallet = balance;
+    return true;
+}
+
 
 void DataManager::applyChangedData(const Value& record) {
     wallet = record["chips"].number();

@@ -92,6 +92,7 @@ public:
     void resetData();  // forgets the session; what is kept on the device stays
 
     // ---- what changes while playing
+    bool takeBalance(const Value& chips);        // no number: the wallet stays as it is, and this gives false
     void applyChangedData(const Value& record);  // {chips, level, levelProgress, multiplier, winAmount, paymentMulti}
     double getAveragePayment() const;
     bool isforceInterstitialActive() const { return forceInterstitial; }

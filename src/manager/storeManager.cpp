@@ -179,7 +179,7 @@ void StoreManager::report(const Sale& sale) {
 
 void StoreManager::booked(const Sale& sale, const Value& answer) {
     if (Value user = answer["user"]) {
-        if (auto chips = user["wallet"]["chips"].number()) dataManager->wallet = chips;
+        dataManager->takeBalance(user["wallet"]["chips"]);
         if (user["inventory"]) inventoryManager->refreshInventoryData(user["inventory"]);
         connectionManager->_dispatchChangeEvent();
     }

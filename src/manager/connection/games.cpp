@@ -26,7 +26,7 @@ void ConnectionManager::collectBonus(Answered done) {
         .fields = {{"type", "magicwheel"}},
         .onError = {"Collect Bonus"},
         .done =
-            [this, done](const Value& answer) {
+            [done](const Value& answer) {
                 takeWallet(answer);
                 auto bonus = answer["magicwheelBonus"];
                 if (bonus) dataManager->setMagicWheelBonus(bonus);

@@ -12,8 +12,8 @@ void ConnectionManager::collectAchievement(const Value& aId, Answered done) {
         .fields = {{"aId", aId}},
         .onError = {"achievements/collect"},
         .done =
-            [this, done](const Value& answer) {
-                takeBalance(answer["achievement"]["balance"]);
+            [done](const Value& answer) {
+                dataManager->takeBalance(answer["achievement"]["balance"]);
                 done(answer);
             },
         .failed = nothing(done)});
@@ -46,8 +46,8 @@ void ConnectionManager::collectStageReward(const Value& configId, const Value& s
         .fields = {{"stageId", stageId}, {"configId", configId}},
         .onError = {"collectStageReward"},
         .done =
-            [this, done](const Value& answer) {
-                takeBalance(answer["stageReward"]["balance"]);
+            [done](const Value& answer) {
+                dataManager->takeBalance(answer["stageReward"]["balance"]);
                 done(answer);
             },
         .failed = nothing(done)});
@@ -135,7 +135,7 @@ void ConnectionManager::collectStars(const Value& configId, const Value& journey
         .onError = {"collectStars"},
         .done =
             [this, done](const Value& answer) {
-                takeBalance(answer["challenge"]["balance"]);
+                dataManager->takeBalance(answer["challenge"]["balance"]);
                 _dispatchChangeEvent();
                 done(answer["challenge"]);
             },
@@ -152,7 +152,7 @@ void ConnectionManager::claimJackpot(const Value& configId, Answered done) {
         .onError = {"claimJackpot"},
         .done =
             [this, done](const Value& answer) {
-                takeBalance(answer["jackpot"]["balance"]);
+                dataManager->takeBalance(answer["jackpot"]["balance"]);
                 _dispatchChangeEvent();
                 done(answer);
             },

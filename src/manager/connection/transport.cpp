@@ -141,10 +141,8 @@ void ConnectionManager::sendCached(int seconds, const Request& request) {
     send(refreshed);
 }
 
-bool ConnectionManager::takeBalance(const Value& chips) {
-    auto balance = chips.number();
-    if (balance) dataManager->wallet = balance;
-    return bool(balance);
+bool ConnectionManager::takeWallet(const Value& answer) {
+    return dataManager->takeBalance(answer["user"]["wallet"]["chips"]);
 }
 
 void ConnectionManager::call(const std::string& path, const Value& body, Answered done, Answered failed) {

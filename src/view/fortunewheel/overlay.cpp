@@ -167,8 +167,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
                                                     .headerBelowScore = true,
                                                     .onChipStackIsMovingToWallet =
                                                         [=] {
-                                                            if (balance.isNumber())
-                                                                dataManager->wallet = balance.number();
+                                                            dataManager->takeBalance(balance);
                                                             connectionManager->_dispatchChangeEvent();
                                                         },
                                                     .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
