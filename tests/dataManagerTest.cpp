@@ -113,8 +113,6 @@ TEST_F(SettingsTest, ARatingIsAskedForAgainLaterAndAfterAnUpdate) {
 
 TEST_F(SettingsTest, TheLanguageIsOneThatTheServiceOffers) {
     data.setLocale("it");
-    wait(100ms);
-    EXPECT_EQ(service.received("user/setLocale").back()["locale"].text(), "it_IT");
     configure({{"languages", Value::list({"de", "it"})}});
     EXPECT_EQ(data.getLocale(), "it");
     configure({{"languages", Value::list({"de", "en"})}});

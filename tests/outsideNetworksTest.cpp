@@ -4,6 +4,7 @@
 
 #include "platform/native.h"
 #include "platform/plugins.h"
+#include "src/init/news.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/facebookInviteManager.h"
 #include "src/manager/facebookShareManager.h"
@@ -129,7 +130,7 @@ TEST(PushNotifications, AReminderIsPlannedOnceForEachMagicBonus) {
     } answers[] = {{0, 0, {}}, {0, 3600, start + 3600}, {40, 3601, start + 3600}, {100, 10800, start + 10900}};
     for (auto& [later, nextBook, planned] : answers) {
         loop->setEpoch(start + later);
-        dataManager->setMagicWheelBonus({{"nextBook", nextBook}});
+        applyHeartbeatAnswer({{"magicwheelBonus", {{"nextBook", nextBook}}}}, false, {});
         EXPECT_EQ(dataManager->getLocalConfigValue("magicbonuspushsend"), planned) << later;
     }
 }

@@ -106,7 +106,7 @@ TEST_F(ReportsTest, AnErrorInAPlugInCostsThePlayerNothing) {
     crashReporter.bind(std::make_unique<Broken>());
     device.isBroken = true;
     EXPECT_FALSE(apteligentManager->logBreadcrump("a step"));
-    EXPECT_FALSE(apteligentManager->loginComplete());
+    EXPECT_FALSE(apteligentManager->loginComplete(dataManager->userId));
     EXPECT_FALSE(apteligentManager->startUserFlow("playSlotmachine") || apteligentManager->endUserFlow("?"));
     EXPECT_FALSE(apteligentManager->setValueForUserFlow("?", 0) || apteligentManager->cancelUserFlow("?"));
     EXPECT_TRUE(apteligentManager->setValueForUserFlow("?", "three") && apteligentManager->logBreadcrump(""));

@@ -4,6 +4,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/inventoryManager.h"
+#include "src/manager/notificationManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/spinManager.h"
@@ -22,6 +23,7 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
     data.setServerTime(answer["time"].number());
     data.setDeals(answer["deals"]);
     data.setMagicWheelBonus(answer["magicwheelBonus"]);
+    notificationManager->planMagicBonusReminder(answer["magicwheelBonus"]);
     data.setVideoStatus(answer["video"]);
     data.updateUserData(answer["user"]);
     if (Value goal = answer["spin-1500"]) {

@@ -1,6 +1,7 @@
 #include "src/init/initAppEnvironment.h"
 
 #include "platform/device.h"
+#include "src/init/features.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/initAppStartup.h"
 #include "src/init/login/appLogin.h"
@@ -118,6 +119,8 @@ AppEnvironment::AppEnvironment() {
 void AppEnvironment::plugIn() {
     openNewsDoors();
     showTroubles();
+    plugInFeatures();
+    dataManager->whenChanged.add([] { connectionManager->_dispatchChangeEvent(); });
     connectionManager->updates.add([](const ChangeEventVO&) {
         if (bottomBar) bottomBar->showHideChatPanel(true);  // as soon as the player's level allows it
     });

@@ -1,7 +1,6 @@
 #include "src/manager/apteligentManager.h"
 
 #include "platform/plugins.h"
-#include "src/manager/dataManager.h"
 #include "src/utils/log.h"
 
 namespace {
@@ -24,9 +23,9 @@ bool ApteligentManager::processlogUserId(const std::string& id) const {
     return send("APTELLIGENT ERROR LOG USER-ID", &CrashReporter::logUserId, id);
 }
 
-bool ApteligentManager::loginComplete() const {
-    if (dataManager->userId.empty()) return true;
-    bool isKnown = logUserId(dataManager->userId);
+bool ApteligentManager::loginComplete(const std::string& userId) const {
+    if (userId.empty()) return true;
+    bool isKnown = logUserId(userId);
     return logBreadcrump("Login Complete!") && isKnown;
 }
 

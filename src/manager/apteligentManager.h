@@ -12,7 +12,7 @@ public:
     bool logBreadcrumpTable(const Value& table) const;  // too much for a report, so nothing is sent
     bool logUserId(const std::string& id) const;
     bool processlogUserId(const std::string& id) const;
-    bool loginComplete() const;
+    bool loginComplete(const std::string& userId) const;
 
     bool startUserFlow(const std::string& name) const;
     bool startUserFlowWidthValue(const std::string& name, const Value& number) const;

@@ -5,7 +5,6 @@
 #include "platform/device.h"
 #include "platform/unicode.h"
 #include "src/manager/appConfig.h"
-#include "src/manager/connectionManager.h"
 #include "src/utils/log.h"
 #include "src/utils/tables.h"
 
@@ -104,12 +103,13 @@ void DataManager::setUserAsPayuser() {
     double first = getFirstPaymentMulti(), held = getPaymentMulti();
     if (isFeatureEnabled("200PercentShop") && paymentMulti && held <= first)
         paymentMulti.set("value", std::max(held - first + 1, 1.0));
-    connectionManager->_dispatchChangeEvent();
+    whenChanged();
 }
 
 void DataManager::resetData() { static_cast<SessionData&>(*this) = {}; }
 
 // ---- what changes while playing
+
 bool DataManager::takeBalance(const Value& chips) {
     auto balance = chips.number();
     if (!balance) return false;
@@ -117,7 +117,6 @@ bool DataManager::takeBalance(const Value& chips) {
     wallet = balance;
     return true;
 }
-
 
 void DataManager::applyChangedData(const Value& record) {
     wallet = record["chips"].number();
@@ -133,7 +132,7 @@ void DataManager::applyChangedData(const Value& record) {
 void DataManager::setPaymentMultiplier(const Value& record) {
     bool changed = record || paymentMulti;
     paymentMulti = record;
-    if (changed) connectionManager->_dispatchChangeEvent();
+    if (changed) whenChanged();
 }
 
 int DataManager::getNotificationCount() const {
@@ -143,7 +142,7 @@ int DataManager::getNotificationCount() const {
 void DataManager::resetNewGuestBookPostCount() {
     guestbookPostCount = 0;
     setLocalConfigValue("last_guestbook_time", getServerTime());
-    connectionManager->_dispatchChangeEvent();
+    whenChanged();
 }
 
 namespace {

@@ -163,7 +163,7 @@ public:
     int getAppStartCountForReview();
     void updateNextAppStartCountForReview(bool rated);
     std::string getLocale() const;  // "de"
-    void setLocale(const std::string& language);
+    void setLocale(const std::string& language) { setLocalConfigValue("locale", language); }
     Value getSavedTransactions() const;
     void saveTransactions(const Value& list) { setLocalConfigValue("paymentTransactions", list); }
     Value getOrientationNoteOnce() const;
@@ -237,6 +237,7 @@ public:
     std::string getAppName() const;
 
     // ---- for those who keep something of the player's themselves
+    Listeners<> whenChanged;                // a setter here has changed what the bars show
     Listeners<> whenCleared;                // the player is gone, and no request under way will answer any more
     Listeners<const Value&> whenInventory;  // the items of a new player record
 

@@ -4,9 +4,6 @@
 
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/eventManager.h"
-#include "src/manager/gameManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 
 InventoryManager::InventoryManager() {
@@ -87,11 +84,6 @@ void InventoryManager::activated(const Value& answer, const Asker& asker) {
     refreshInventoryData(answer["inventory"]);
     Value item = answer["item"];
     if (item["status"] != 1) return asker.refused();
-    std::string name = item["item"].text(), game = item["slug"].text();
-    if (name == "unlock-game" && !game.empty()) {
-        gameManager->unlockGameByPayment(game);
-        if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->refreshGame(game);
-    }
-    eventManager->reInitEventData();
+    onActivated(item);
     asker.done(item);
 }

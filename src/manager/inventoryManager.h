@@ -11,6 +11,7 @@ class InventoryManager : Scope {
 public:
     InventoryManager();
     void refreshInventoryData(const Value& inventory);  // {available, active}: item → entry
+    Callback<const Value& /*item*/> onActivated;        // what it does elsewhere: src/init/ plugs it in
 
     Value getInvConfig(const std::string& item) const;  // {shopId, bonusChips, directChips, marginalValue, quantity}
     std::string getInventoryShopId(const std::string& item) const;  // the store's product; "" = not for sale

@@ -14,6 +14,14 @@ struct OverlayRequestVO {
     bool noLowProfile = false;
 };
 
+// How features open that know more than the name of their screen: src/init/ plugs it in.
+struct FeatureDoors {
+    Callback<const FeatureLoaderParamsVO&> package = {};
+    Callback<bool /*queue*/> magicCards = {};
+    Callback<Millis /*delay*/, const Params&> insurance = {};
+    Callback<const MessageLayerVO&> partyThanks = {};
+};
+
 // The one shell of the screen: the current scene and the way back, one overlay at a time with a queue behind it, and
 // the bars that fit what is shown. While a change of screen is under way a block refuses others.
 class UiManager : Scope {
@@ -78,12 +86,13 @@ public:
     void tellRefusal(const std::string& text = "");
 
     // ---- features: each opens its screen in the right way
-    void initFeature(const FeatureLoaderParamsVO& feature);  // its pictures first, if need be
-    void openShop();                                         // over anything
+    FeatureDoors features;
+    void initFeature(const FeatureLoaderParamsVO& feature) { features.package(feature); }  // its pictures first
+    void openShop();                                                                       // over anything
     void showFortuneWheel();
-    void showMagicCards(bool queue = false);
-    void showInsurance(Millis delay = 0ms, const Params& params = {});
-    void showAdvPayResponse(const MessageLayerVO& thanks);
+    void showMagicCards(bool queue = false) { features.magicCards(queue); }
+    void showInsurance(Millis delay = 0ms, const Params& params = {}) { features.insurance(delay, params); }
+    void showAdvPayResponse(const MessageLayerVO& thanks) { features.partyThanks(thanks); }
     void showJackpot(Value jackpotWon, bool legacy = false);
     void showBigLevelUp(const Value& levelUp);
     bool checkAndOpenRealPrizeLayer(const RealPrizeLayerParamsVO& prize);  // true: it is chips, and nothing opens

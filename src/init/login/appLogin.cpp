@@ -203,7 +203,7 @@ void AppLogin::enterCasino() {
     busy_ = false;
     attempts_ = 0;
     if (bridge) guarded("initUserId", [] { bridge->initUserId(dataManager->userId); });
-    apteligentManager->loginComplete();
+    apteligentManager->loginComplete(dataManager->userId);
     appsflyerManager->trackLoginSuccessful();
     googleAnalyticsManager->trackEvent("Userflow", "login", "", 0);
     if (!signedUp_) appsflyerManager->checkRegistration(dataManager->getUserData());

@@ -6,7 +6,6 @@
 
 #include "platform/files.h"
 #include "platform/unicode.h"
-#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/log.h"
@@ -65,14 +64,6 @@ std::string DataManager::getLocale() const {
     for (auto& one : offered.items())
         if (one.text() == language) return language;
     return "en";
-}
-
-void DataManager::setLocale(const std::string& language) {
-    setLocalConfigValue("locale", language);
-    static const std::map<std::string, std::string> longForms{{"de", "de_DE"}, {"pl", "pl_PL"}, {"tr", "tr_TR"},
-        {"es", "es_ES"}, {"ru", "ru_RU"}, {"fr", "fr_FR"}, {"nl", "nl_NL"}, {"it", "it_IT"}};
-    auto found = longForms.find(language);
-    connectionManager->setLocale(found == longForms.end() ? "en_GB" : found->second);
 }
 
 Value DataManager::getSavedTransactions() const {

@@ -1,6 +1,5 @@
 // Records of features, held between the answer that brings them and the views that show them.
 #include "src/manager/dataManager.h"
-#include "src/manager/notificationManager.h"
 #include "src/utils/log.h"
 #include "src/utils/tables.h"
 
@@ -37,7 +36,6 @@ Value DataManager::getPrizeBySlug(const std::string& slug) const { return withSl
 void DataManager::setMagicWheelBonus(const Value& record) {
     magicWheelBonus = record;
     if (!record) return;
-    notificationManager->planMagicBonusReminder(record);
     magicWheelBonus.set("nextBookIn", getServerTime() + record["nextBook"].number(0));
 }
 

@@ -130,6 +130,7 @@ class Settings : public Overlay {
         languages_[code]->on();
         language_ = code;
         dataManager->setLocale(code);
+        connectionManager->setLocale(localizationManager->getLocaleLong());
         intercomManager->registerUser();
         localizationManager->reload(takeNewTexts);
     }
