@@ -9,8 +9,10 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/effects.h"
 #include "src/view/fortunewheel/prizeBox.h"
 #include "src/view/ui/fillBar.h"
+#include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -62,12 +64,14 @@ bool isClassic() { return !dataManager->isFeatureEnabled("fortuneWheel3"); }
 PrizeSelection::PrizeSelection(const Options& o)
     : onChoice_(o.onChoice), charge_(dataManager->getFortuneWheelCharge()) {
     auto [width, height] = layoutManager->getActualSize();
-    add<Shape>({}, {.width = width, .height = height, .fill = {black, black.withAlpha(0), Side::left}});
+    Color night = hex2rgb("14051f");
+    add<Shape>({}, {.width = width, .height = height, .fill = {night, night.withAlpha(0), Side::left}});
     addChargeBar();
     add<Text>({.y = 75 - height / 2}, {.text = _S("fortunewheel.play_for_prize"),
                                           .font = uiManager->getBoldFont(),
                                           .size = 14,
                                           .fit = width - 20,
+                                          .fill = walletGold,
                                           .shadow = 0.8});
     addList();
     addRules();

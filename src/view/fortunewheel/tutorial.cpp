@@ -6,6 +6,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/dontShowAgain.h"
+#include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 namespace {
@@ -16,10 +17,12 @@ FortuneTutorial::FortuneTutorial(const Options& o) : onDone_(o.onDone) {
     auto [width, height] = layoutManager->getActualSize();
     add<Shape>({.y = showY - 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0), black.withAlpha(0.7)}});
     add<Shape>({.y = showY + 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0.7), black.withAlpha(0)}});
+    assetManager->getImageRectAdd(add<Group>({.y = showY}), "levelup/multiplier_rays", {.anchorY = 0.6, .alpha = 0.8});
     add<Text>({.y = 30 - height / 2}, {.text = _S("fortunewheel.intro_tut_header"),
                                           .font = uiManager->getBoldFont(),
-                                          .size = 18,
+                                          .size = 22,
                                           .fit = width - 80,
+                                          .fill = walletGold,
                                           .shadow = 0.8});
     stage_ = add<Group>({.y = showY, .xScale = 1.3, .yScale = 1.3});
     text_ = add<Text>({.y = showY + 112}, {.text = _S("fortunewheel.intro_tut_text0"),

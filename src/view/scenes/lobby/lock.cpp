@@ -11,7 +11,7 @@
 namespace {
 constexpr Point pivot{0.485, 0.64};  // of the padlock's pictures: about it they turn
 // Above the middle, so that the name below it can be read.
-constexpr Place face{.x = -1, .y = -1.4, .xScale = 0.8, .yScale = 0.8};
+constexpr Place face{.x = -1, .y = -6, .xScale = 0.8, .yScale = 0.8};
 
 Millis between(int from, int to) { return Millis(randomly->whole(from, to)); }
 }  // namespace
