@@ -17,7 +17,7 @@
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
-#include "tests/casino.h"
+#include "tests/address.h"
 
 // An impatient player on a bad line: taps everything twice, and is gone before the answer has come. Whatever the
 // service makes of it, the lobby lives in the end, nothing blocks it, and the balance is what the service says.
@@ -43,7 +43,7 @@ void twice(const std::function<void()>& ask) {
 void collect(Casino& casino) { twice(casino, _S("scratchcards.collectrewardbutton")); }
 void open(const char* overlay, const Params& params = {}) { uiManager->showOverlay(overlay, params, {}, true); }
 void openPrize(Casino& casino, const char* overlay) {
-    Value prize{{"slug", "headphones"}, {"altChips", 250'000}, {"winningId", 9001}};
+    Value prize{{"slug", "headphones"}, {"title", "Headphones"}, {"altChips", 250'000}, {"winningId", 9001}};
     casino.service().give(casino.me, {.area = {{"winnings", {{"9001", prize}}}}});
     open(overlay, RealPrizeLayerParamsVO{.prizepot = prize});
 }
@@ -110,6 +110,14 @@ const Screen screens[] = {
         [](Casino& casino) {
             openPrize(casino, "src.view.realprizewon.overlay");
             twice(casino, formatNumber(250'000));
+        }},
+    {"Address", "prizetool/update",
+        [](Casino& casino) {
+            openPrize(casino, "src.view.realprizewon.overlay");
+            twice(casino, "Headphones");
+            casino.wait(1s);
+            typeAddress(casino);
+            twice(casino, _S("fortunewheel.send"));
         }},
     {"WheelWin", "prizetool/chips",
         [](Casino& casino) {
