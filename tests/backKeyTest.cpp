@@ -27,6 +27,8 @@ TEST(BackKey, GoesOneStepBack) {
         {"dialog of a friend", profile, {{"open", "friendslist"}}, "Jonas", "profile.friendlist_unfriend_btn", profile},
         {"friends to chat with", "src.view.chat.chat", Value::record(), "premium.premium_start_new_conversation",
             "Jonas", "src.view.chat.chat"},
+        {"forgotten password", "src.view.switchuser.overlay", Value::record(), "FORGOT PASSWORD?", "SEND E-MAIL",
+            "src.view.switchuser.overlay"},
         {"free chips", shop, {{"showAdLayer", true}}, "", "shop3/ad_layer_video_icon", shop},
         {"another player", other, {{"userId", "101040"}, {"opener", "ranking"}, {"boardType", "totalwin"}}, "", "Lena",
             "src.view.leaderboard.leaderboard"},

@@ -26,8 +26,13 @@ TEST(Offers, OneFollowsTheLoginAndOneAPurchase) {
         casino.service().configure("offer::" + std::string(moment) + "::percentage", 100);
     auto isBonusThere = [] { return uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay"; };
     ASSERT_TRUE(casino.waitFor(isBonusThere, 60s));
+    casino.web().loadsAtOnce = false;
     casino.back();
     EXPECT_TRUE(showsPage(casino, "welcome-offer")) << "as soon as the lobby stands";
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("common/loading")) << "something else could be opened under it";
+    casino.web().loadsAtOnce = true;
+    casino.web().pages.back()->finish();
     EXPECT_EQ(sent(casino, "offers/get"), 1u);
     EXPECT_EQ(sent(casino, "offers/impression"), 1u);
     casino.login();

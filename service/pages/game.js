@@ -209,9 +209,10 @@ async function trouble(round) {
   for (let i = 0; i < 5; i++) reels.stop(i, [5 + i % 5, 1 + i % 4, 9 - i % 5]);
   auto = false;
   if (!round || round.status === 403) return sendAway(round);
-  await message('', text('game.no_line_text'), text('game.again'));
+  const again = await message('', text('game.no_line_text'), text('game.again'));
   busy = false;
   refresh();
+  if (again) spin();
 }
 
 function showFree() {

@@ -115,8 +115,8 @@ void startCalls(Sequence& load, Callback<> done) {
 }
 
 void enterLobby(Sequence&, Callback<> done) {
-    uiManager->start(done);
     uiManager->hideWaitBlocker();
+    uiManager->start(done);  // a page that waits for the lobby brings a blocker of its own
 }
 
 // The drawer with the ways to register, for who has not done so yet, and the event that the player has just read about.

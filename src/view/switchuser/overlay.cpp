@@ -14,7 +14,7 @@
 
 namespace {
 // For who wants to play as somebody else. A login that succeeds closes this and loads the casino anew.
-class SwitchUser : public Overlay {
+class SwitchUser : public Overlay, public TakesBackKey {
     Ref<Group> layer_;
     Ref<LoginEmail> panel_;
     Ref<Object> headings_[3];  // one for each view of the panel; an error takes their place
@@ -48,6 +48,10 @@ class SwitchUser : public Overlay {
             if (!loginProcess->isBusy()) webLayer->unBlockLayer();
         });
         offerManager->offerBlockSeconds(120);
+    }
+
+    void onBackKey() override {
+        if (!panel_->stepBack()) uiManager->hideOverlay();
     }
 
     Ref<Object> addHeading(const char* text, double size, double y) {

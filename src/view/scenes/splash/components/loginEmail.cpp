@@ -37,7 +37,7 @@ void LoginEmail::buildForget() {
     forgotten_ = addField(
         VIEW_FORGET, 70, "login/input_ico_mail", {.placeholder = _S("login.placeholder_email"), .keyboard = "email"});
     sendButton_ = addButtons(VIEW_FORGET, 118, {"login.label_sendmail", [this] { sendMail(); }},
-        {"login.back_button", [this] { fadeTo(VIEW_LOGIN); }});
+        {"login.back_button", [this] { stepBack(); }});
 }
 
 void LoginEmail::buildSuccess() {
@@ -48,7 +48,7 @@ void LoginEmail::buildSuccess() {
                                                           .align = Align::center,
                                                           .shadow = 0.8});
     addButtons(VIEW_FORGET_SUCCESS, 130, {"login.resend_button", [this] { show(VIEW_FORGET); }},
-        {"login.back_button", [this] { fadeTo(VIEW_LOGIN); }});
+        {"login.back_button", [this] { stepBack(); }});
 }
 
 Ref<TextField> LoginEmail::addField(View view, double y, const char* icon, const TextField::Options& what) {
@@ -121,6 +121,12 @@ void LoginEmail::signIn() {
 void LoginEmail::askForMail() {
     if (!email_->text.empty()) forgotten_->text = email_->text;
     fadeTo(VIEW_FORGET);
+}
+
+bool LoginEmail::stepBack() {
+    if (view_ == VIEW_LOGIN) return false;
+    fadeTo(VIEW_LOGIN);
+    return true;
 }
 
 void LoginEmail::sendMail() {

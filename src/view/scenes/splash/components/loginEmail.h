@@ -20,6 +20,7 @@ public:
     View getCurrentViewState() const { return view_; }
     const std::string& getEmailInput() const { return email_->text; }
     void clearPassword() { password_->text = ""; }
+    bool stepBack();  // to the login; false: it shows
 
 private:
     struct Choice {
