@@ -254,7 +254,6 @@ window.casinoStartFreeSpins = async () => {
 window.casinoGetGameSession = () => {};
 
 async function start() {
-  $('lobby').onclick = () => tell('lobby');
   await said;
   game = await ask('open', {}, text('game.open_waits'));
   if (!game || game.status !== 200) return sendAway(game);
