@@ -1,8 +1,7 @@
 #include "platform/desktop/changes.h"
 
 #include <bit>
-
-#include "platform/stage.h"
+#include <tuple>
 
 namespace {
 constexpr double spill = 7;        // units by which outlines and edges reach beyond a text's box
@@ -66,17 +65,8 @@ std::vector<PixelBox> Changes::find(const Transform& toPixels, const PixelBox& s
     auto before = std::exchange(drawn_, {});
     auto picturesBefore = std::exchange(pictures_, {});
     bool wasBlurred = std::exchange(isBlurred_, false);
-    onTop_.clear();
-    reachedTop_ = false;
-    here_ = {toPixels, 1, 0, screen};
-    show(*stage->root());
-    reachedTop_ = true;
-    for (auto& [object, where] : onTop_) {
-        here_ = where;
-        show(*object);
-    }
-    here_ = {toPixels, 1, 0, screen};
-    show(*stage->native());
+    clip_ = screen;
+    walk(toPixels);
     if (before.empty()) return {screen};
 
     // What looks as before, and still follows on what it followed, stays.
@@ -101,43 +91,29 @@ std::vector<PixelBox> Changes::find(const Transform& toPixels, const PixelBox& s
     return isAll ? std::vector{screen} : changed;
 }
 
-void Changes::show(Object& object) {
-    if (!object.visible || object.alpha <= 0) return;
-    if (object.liesOnTop() && !reachedTop_) {
-        onTop_.emplace_back(&object, here_);
-        return;
-    }
-    Here before = here_;
-    here_.toPixels = here_.toPixels * object.transform();
-    here_.alpha *= object.alpha;
-    if (object.filter.kind != Filter::none) here_.effects = Mark::of(here_.effects, object.filter);
+void Changes::reach(Object& object) {
+    auto before = std::pair(effects_, clip_);
+    if (object.filter.kind != Filter::none) effects_ = Mark::of(effects_, object.filter);
     if (object.filter.kind == Filter::blur) isBlurred_ = true;
     if (auto& mask = object.mask()) {
         Transform toMask = here_.toPixels * mask->transform();
-        here_.effects = Mark::of(here_.effects, *mask, toMask);
-        here_.clip = here_.clip.cut(PixelBox::round(toMask(mask->box())));
+        effects_ = Mark::of(effects_, *mask, toMask);
+        clip_ = clip_.cut(PixelBox::round(toMask(mask->box())));
     }
     object.draw(*this);
-    here_ = before;
+    std::tie(effects_, clip_) = before;
 }
 
 void Changes::add(const Object& object, uint64_t look, double edge) {
-    double scale =
-        std::max(std::hypot(here_.toPixels.a, here_.toPixels.b), std::hypot(here_.toPixels.c, here_.toPixels.d));
-    PixelBox box = PixelBox::round(here_.toPixels(object.box()), edge * scale).cut(here_.clip);
-    if (box.isEmpty()) return;
-    drawn_.push_back({Mark::of(look, here_.toPixels, here_.alpha, here_.effects, here_.clip), box});
-}
-
-void Changes::draw(const Group& group) {
-    for (auto& child : group.children()) show(*child);
+    PixelBox box = PixelBox::round(here_.toPixels(object.box()), edge * pixelsAUnit()).cut(clip_);
+    if (!box.isEmpty()) drawn_.push_back({Mark::of(look, here_.toPixels, here_.alpha, effects_, clip_), box});
 }
 
 void Changes::draw(const Clip& clip) {
-    PixelBox before = here_.clip;
-    here_.clip = before.cut(PixelBox::round(here_.toPixels(clip.box())));
-    if (!here_.clip.isEmpty()) draw(static_cast<const Group&>(clip));
-    here_.clip = before;
+    PixelBox before = clip_;
+    clip_ = before.cut(PixelBox::round(here_.toPixels(clip.box())));
+    if (!clip_.isEmpty()) draw(static_cast<const Group&>(clip));
+    clip_ = before;
 }
 
 void Changes::draw(const Shape& s) {

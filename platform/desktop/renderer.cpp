@@ -22,7 +22,6 @@ struct Painted : Picture {
 
 Transform scaled(double x, double y) { return {x, 0, 0, y, 0, 0}; }
 Transform moved(double x, double y) { return {1, 0, 0, 1, x, y}; }
-double scaleOf(const Transform& t) { return std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d)); }
 
 // From pixels to shares of a box.
 Transform sharesOf(const Transform& toPixels, const Box& box) {
@@ -73,17 +72,7 @@ void Renderer::forget(const std::string& file) {
 
 void Renderer::drawStage(const Transform& toPixels) {
     batch_.clear(black);
-    here_ = {toPixels, 1};
-    onTop_.clear();
-    reachedTop_ = false;
-    show(*stage->root());
-    reachedTop_ = true;
-    for (auto& [object, where] : onTop_) {
-        here_ = where;
-        show(*object);
-    }
-    here_ = {toPixels, 1};
-    show(*stage->native());
+    walk(toPixels);
     batch_.flush();
 }
 
@@ -138,20 +127,11 @@ void Renderer::freeUnused() {
     textures_.freeUnused();
 }
 
-void Renderer::show(Object& object) {
-    if (!object.visible || object.alpha <= 0) return;
-    if (object.liesOnTop() && !reachedTop_) {
-        onTop_.push_back({&object, here_});
-        return;
-    }
-    Here before = here_;
-    here_.toPixels = here_.toPixels * object.transform();
-    here_.alpha *= object.alpha;
+void Renderer::reach(Object& object) {
     if (object.filter.kind != Filter::none || object.mask())
         showWithEffects(object);
     else
         object.draw(*this);
-    here_ = before;
 }
 
 void Renderer::showWithEffects(Object& object) {
@@ -168,7 +148,7 @@ void Renderer::showWithEffects(Object& object) {
     if (area.isEmpty()) return;
     Here before = here_;
     if (isBlurred) {
-        double radius = filter.amount * scaleOf(here_.toPixels), zoom = 1;
+        double radius = filter.amount * pixelsAUnit(), zoom = 1;
         while (radius / zoom > blurReach) zoom *= 2;
         here_ = {scaled(1 / zoom, 1 / zoom) * here_.toPixels, 1};
         PixelBox small =
@@ -190,7 +170,7 @@ void Renderer::showWithEffects(Object& object) {
 }
 
 PixelBox Renderer::areaOf(const Object& object, double margin, double blur) const {
-    double scale = scaleOf(here_.toPixels);
+    double scale = pixelsAUnit();
     auto& clip = batch_.clip();  // what lies beyond it shines in
     Box inSight{double(clip.left), double(clip.top), double(clip.width()), double(clip.height())};
     PixelBox whole = PixelBox::round(here_.toPixels(object.box()), (margin + blur) * scale);
@@ -264,10 +244,6 @@ bool Renderer::isUnscaled(double density) const {
     const Transform& t = here_.toPixels;
     double off = std::abs(t.a - density) + std::abs(t.d - density) + std::abs(t.b) + std::abs(t.c);
     return off < density * 1e-3;
-}
-
-void Renderer::draw(const Group& group) {
-    for (auto& child : group.children()) show(*child);
 }
 
 void Renderer::draw(const Clip& clip) {
@@ -413,7 +389,7 @@ const Renderer::Letter& Renderer::letter(const Glyph& glyph, double pixels, int 
 void Renderer::drawLetters(const Text& text, const Ink& ink) {
     auto& lines = fonts_.lines(text);
     const Transform& t = here_.toPixels;
-    double scale = scaleOf(t), size = text.size * scale;
+    double scale = pixelsAUnit(), size = text.size * scale;
     // As sharp as can be at rest; a text that is being scaled is drawn in few sizes and stretched between them.
     bool isExact = std::abs(scale - density_) < density_ * 1e-3;
     double pixels = isExact ? std::round(size * 4) / 4 : std::exp2(std::ceil(std::log2(std::max(size, 4.0)) * 6) / 6);

@@ -4,7 +4,7 @@
 #include "platform/screen.h"
 
 // Draws the stage with the graphics card, in whatever window is current.
-class Renderer : public Screen, Painter {
+class Renderer : public Screen, StageWalk {
 public:
     explicit Renderer(FontBook& fonts);
 
@@ -21,14 +21,6 @@ public:
     long drawCalls() const { return batch_.drawCalls; }  // since the start
 
 private:
-    struct Here {  // where the object that is being drawn lies
-        Transform toPixels;
-        double alpha = 1;
-    };
-    struct OnTop {
-        Object* object;
-        Here where;
-    };
     struct Letter {
         std::shared_ptr<Texture> texture;
         double left = 0, top = 0;  // of its corner from the pen
@@ -41,12 +33,12 @@ private:
         double outline = 0;
     };
 
-    void draw(const Group& group) override;
+    using StageWalk::draw;
     void draw(const Clip& clip) override;
     void draw(const Shape& shape) override;
     void draw(const Image& image) override;
     void draw(const Text& text) override;
-    void show(Object& object) override;
+    void reach(Object& object) override;
 
     void drawStage(const Transform& toPixels);
     void showWithEffects(Object& object);
@@ -68,10 +60,7 @@ private:
     Textures textures_;
     Batch batch_;
     Changes changes_;
-    Here here_;
     double density_ = 1;  // pixels a unit of the stage
-    std::vector<OnTop> onTop_;
-    bool reachedTop_ = false;
     std::unordered_map<uint64_t, Letter> letters_;
     std::vector<std::shared_ptr<Texture>> layers_;
 };
