@@ -33,9 +33,13 @@ Value answer(const Call& call) {
 }
 }  // namespace
 
+// One at a time: another one that is paid for, such as by a purchase that the store delivers late, follows.
 void buyMultiWheel(World& world, Player& player) {
     auto wheel = player.area["multiwheel"];
-    if (!isOpen(wheel)) wheel = newWheel(world, player);
+    if (!isOpen(wheel))
+        wheel = newWheel(world, player);
+    else if (wheel["status"] != "NEW")
+        count(player.of("shop"), "wheelsToCome");
     if (wheel["status"] == "NEW") wheel.set("status", "BOUGHT");
     world.push(player, "mwheel", wheel);
 }
@@ -46,6 +50,9 @@ void multiWheelAfterRound(World& world, Player& player, const Round&) {
         double rounds = player.of("stats")["rounds"].number(0);
         if (wheel["status"] != "NEW" && std::fmod(rounds, rates.multiWheelReminder) == 0)
             world.push(player, "mwheel", wheel);
+    } else if (player.of("shop")["wheelsToCome"].number(0) > 0) {
+        count(player.of("shop"), "wheelsToCome", -1);
+        buyMultiWheel(world, player);
     } else if (world.chance() * rates.multiWheelEvery <= 1) {
         world.push(player, "mwheel", newWheel(world, player));
     }

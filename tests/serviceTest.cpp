@@ -309,6 +309,22 @@ TEST(Service, PaysEveryClaimOnce) {
     }
 }
 
+TEST(Service, EveryWheelThatIsPaidForComes) {
+    ServiceApp app;
+    app.login();
+    for (auto* receipt : {"r-1", "r-2"})
+        app.ask("payment/playstore", {{"productId", "playstore_inv_spin_99"}, {"price", 99}, {"receipt", receipt}});
+    for (int wheel = 0; wheel < 2; wheel++, app.time += 60) {
+        auto id = app.update("mwheel", "id");
+        app.ask("multiplierWheel/activate", {{"id", id}});
+        double before = app.chips();
+        app.ask("multiplierWheel/claim", {{"id", id}});
+        EXPECT_GT(app.chips(), before);
+        app.time += 60;
+        app.service.play("100234", "nile-regent", 100, 0);
+    }
+}
+
 // The reels turn, and the day is over.
 TEST(Service, TheChallengesOfYesterdayArePaidToWhoHasThemOpen) {
     ServiceApp app;
