@@ -121,7 +121,8 @@ void ConnectionManager::refuse(const Request& request, const Value& answer) {
     auto& how = request.onError;
     if (!how.name.empty()) googleAnalyticsManager->trackErrorWithData(how.name);
     if (how.kind == OnError::report) return request.failed(answer);
-    RefusedRequestVO refused{how.message, how.kind == OnError::insist, isSessionLost(answer)};
+    bool isLost = request.withSession && isSessionLost(answer);  // others are asked again: no login would send them
+    RefusedRequestVO refused{how.message, how.kind == OnError::insist, isLost};
     troubles.refused(refused, decision(request, answer));
 }
 
