@@ -186,7 +186,7 @@ void accountOperations(Operations& on) {
     on.players["user/uploadAvatar"] = uploadAvatar;
     on.players["user/setLocale"] = [](const Call& call) {
         call.player.locale = call.sent["locale"].text(call.player.locale);
-        call.world.languages[call.player.device] = call.player.locale;
+        call.world.installations[call.player.device].locale = call.player.locale;
         return done();
     };
 }

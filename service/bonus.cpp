@@ -32,12 +32,16 @@ Value socialFriends(World& world, Player& player) {
 }
 }  // namespace
 
+bool hasLoginBonus(const World& world, const Player& player) {
+    return player.area["loginBonus"]["day"].number(0) == std::floor(world.now() / day);
+}
+
 // Booked with the first heartbeat of a day, and told until the player stands in the lobby.
 Value loginBonus(World& world, Player& player) {
     auto kept = player.area["loginBonus"];
-    double today = std::floor(world.now() / day);
-    if (kept["day"].number(0) == today) return kept["show"];
+    if (hasLoginBonus(world, player)) return kept["show"];
 
+    double today = std::floor(world.now() / day);
     double days = kept["day"].number(0) == today - 1 ? kept["days"].number(0) + 1 : 1;
     auto friends = socialFriends(world, player);
     double turned = turnLoginWheel(world);

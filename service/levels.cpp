@@ -44,8 +44,6 @@ Value levelUp(World& world, Player& player) {
         reached |= isBonus;
     }
     if (player.level == before) return {};
-    if (world.options.lively && before < rates.webLevel && player.level >= rates.webLevel)
-        world.push(player, "info", {{"layerSlug", "mobile2web"}});
 
     player.chips += multiplied + (player.social.empty() ? 0 : rates.levelSocialChips);
     auto opened = Value::list();

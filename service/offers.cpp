@@ -34,12 +34,19 @@ double offerChips(const World& world, const Player& player, const std::string& s
 }
 
 namespace {
-// A page that the player has put away does not come back before its time. What it promises is kept for the purchase.
+// A page that the player has put away does not come back before its time, unless it was tapped for or gives chips away.
+bool isResting(const Call& call, const std::string& slug) {
+    bool isTappedFor = slug == "offer-premium-offer" || (slug == "one-hour-deal" && !call.player.payments);
+    if (isTappedFor || (slug == "bailout-offer" && canBailOut(call))) return false;
+    return call.player.of("offers")[offerPages()[slug]["id"].text()].number(0) > call.world.now();
+}
+
+// What a page promises is kept for the purchase.
 Value layerOf(const Call& call, std::string slug) {
     auto& [world, player, sent] = call;
     if (slug == "welcome-offer" && !isNewcomer(world, player)) slug = "regular-offer";
     auto offer = offerPages()[slug];
-    if (!offer || player.of("offers")[offer["id"].text()].number(0) > world.now()) return {};
+    if (!offer || isResting(call, slug)) return {};
     auto page = "bailout?chips=" + numberText(rates.bailoutChips);
     if (slug != "bailout-offer" || !canBailOut(call)) {
         page = "offer?slug=" + slug + "&currency=" + world.config["currency"].text();
@@ -73,13 +80,16 @@ Value redeem(const Call& call, const std::string& name) {
 
 // ---- ads
 
-double nextVideo(const Call& call) {
-    return std::max(0.0, call.player.of("ads")["videoAt"].number(0) - call.world.now());
+double timeLeft(const Call& call, const char* until) {
+    return std::max(0.0, call.player.of("ads")[until].number(0) - call.world.now());
 }
+
+// The app asks once for all kinds.
+double nextAd(const Call& call) { return std::max(timeLeft(call, "videoAt"), timeLeft(call, "quizAt")); }
 
 Value bookVideo(const Call& call) {
     auto& [world, player, sent] = call;
-    if (nextVideo(call) > 0) return refuse(400, 1, "not yet");
+    if (timeLeft(call, "videoAt") > 0) return refuse(400, 1, "not yet");
     double chips = 0;
     for (auto& [level, bonus] : world.config["videoBonus"].fields())
         if (Value(level).number(0) <= player.level) chips = std::max(chips, bonus.number(0));
@@ -91,7 +101,7 @@ Value bookVideo(const Call& call) {
 // Quiz and game ads, at most one in a minute.
 Value bookQuiz(const Call& call) {
     auto& [world, player, sent] = call;
-    bool paid = player.of("ads")["quizAt"].number(0) <= world.now();
+    bool paid = timeLeft(call, "quizAt") == 0;
     if (paid) {
         constexpr double most = 100'000;  // of what the network says that the quiz was worth
         double usual = world.config[sent.has("wagawin") ? "wagawinAdBonus" : "kwizzAdBonus"].number(0);
@@ -146,7 +156,7 @@ void offerOperations(Operations& on) {
     on.players["video"] = bookQuiz;
     on.players["video/book"] = bookVideo;
     on.players["video/bookable"] = [](const Call& call) -> Value {
-        return {{"video", {{"video", nextVideo(call) == 0}, {"nextVideo", nextVideo(call)}}}};
+        return {{"video", {{"video", nextAd(call) == 0}, {"nextVideo", nextAd(call)}}}};
     };
 }
 

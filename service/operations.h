@@ -43,8 +43,9 @@ double worth(double level);      // how many times its usual chips the house giv
 Value levelUp(World&, Player&);  // what the new level brings, already paid; absent when there is none
 double magicChips(const Player&);
 Value magicBonus(World&, const Player&);
-Value loginBonus(World&, Player&);  // at a login; absent when there is none to show
-void forgetLoginBonus(Player&);     // the app knows of it
+Value loginBonus(World&, Player&);                // at a login; absent when there is none to show
+bool hasLoginBonus(const World&, const Player&);  // today's is booked
+void forgetLoginBonus(Player&);                   // the app knows of it
 Value spinGoal(World&, Player&);
 Value hourDeal(World&, const Player&);
 double offerChips(const World&, const Player&, const std::string& slug);  // as its page has promised; 0: no such offer

@@ -71,6 +71,8 @@ void bookRound(World& world, Player& player, Round round) {
                       {"levelUp", risen},
                       {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
             {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
+    if (world.options.lively && level < rates.webLevel && player.level >= rates.webLevel)
+        world.push(player, "info", {{"layerSlug", "mobile2web"}});
 
     for (auto* after : {insuranceAfterRound, scoresAfterRound, challengesAfterRound, spinGoalAfterRound,
              achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})

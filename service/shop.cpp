@@ -75,8 +75,9 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
         if (goods.item == "insurance") count(player.of("shop"), "insurances");
     }
     world.save();  // when the store hears that it is booked, it forgets the purchase
-    return {{"user", {{"wallet", {{"chips", player.chips}}}, {"inventory", world.inventory(player)}}}, {"chips", chips},
-        {"data", isSevenfold ? Value{{"event", "lucky7"}} : Value::record()}, {"goods", list}};
+    double thanked = goods.item == "insurance" ? 0 : chips;  // it begins with a rain of its own
+    return {{"user", {{"wallet", {{"chips", player.chips}}}, {"inventory", world.inventory(player)}}},
+        {"chips", thanked}, {"data", isSevenfold ? Value{{"event", "lucky7"}} : Value::record()}, {"goods", list}};
 }
 
 // ---- using an item
@@ -137,7 +138,8 @@ void insuranceAfterRound(World& world, Player& player, const Round&) {
     double chips = terms["directChips"].number(0);
     player.chips += chips;
     insurance.set("charge", used + 1);
-    world.push(player, "payload", {{"event", "insurance-used"}, {"rewards", {{"chips", chips}}}});
+    world.push(player, "payload",
+        {{"event", "insurance-used"}, {"rewards", {{"chips", chips}}}, {"inventory", world.inventory(player)}});
     world.pushWallet(player);
 }
 

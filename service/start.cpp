@@ -16,14 +16,26 @@ Value init(const OpenCall& call) {
     auto country = call.sent["store"].text("en");
     std::transform(country.begin(), country.end(), country.begin(), [](unsigned char c) { return std::toupper(c); });
     auto device = "d-" + randomToken();
-    call.world.languages[device] = call.sent["locale"].text("en_GB");
-    return {{"deviceId", device}, {"countryCode", country == "EN" ? "GB" : country}, {"config", call.world.config},
-        {"additionalConfig", call.world.additionalConfig}, {"cv", contentInfo(call.world)}};
+    auto bundleId = call.sent["bundleId"].text();
+    call.world.installations[device] = {call.sent["locale"].text("en_GB"), bundleId};
+    return {{"deviceId", device}, {"countryCode", country == "EN" ? "GB" : country},
+        {"config", call.world.configFor(bundleId)}, {"additionalConfig", call.world.additionalConfig},
+        {"cv", contentInfo(call.world)}};
+}
+
+// Of an app that was away for a while. It then logs in anew, which pays the bonus of the new day.
+bool comesBackOnNewDay(const World& world, const Player& player) {
+    constexpr double away = 600;
+    auto heard = player.area["heardAt"].number();
+    return heard && world.now() - *heard > away && !hasLoginBonus(world, player);
 }
 
 Value heartbeat(const Call& call) {
     auto& [world, player, sent] = call;
     bool first = sent["chat"].number(0) == 1;  // of a login
+    bool isLate = !first && comesBackOnNewDay(world, player);
+    player.area.set("heardAt", world.now());
+    if (isLate) return refuse(403, 6, "a new day");
     auto bonus = first ? loginBonus(world, player) : Value();
     if (first) {
         payBonuses(player);
@@ -39,7 +51,8 @@ Value heartbeat(const Call& call) {
         {"user", world.userRecord(player)}, {"events", events(world, player)}, {"spin-1500", spinGoal(world, player)},
         {"dailyBonus", bonus}};
     if (sent["configRevision"] != world.config["revision"])
-        answer.set("config", world.config).set("additionalConfig", world.additionalConfig);
+        answer.set("config", world.configFor(player.area["bundleId"].text()))
+            .set("additionalConfig", world.additionalConfig);
     if (first) answer.set("chat", {{"token", world.newTicket("chat", player, day)}});
     return answer;
 }

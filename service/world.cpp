@@ -149,6 +149,11 @@ bool World::save() {
     return !failed;
 }
 
+Value World::configFor(const std::string& bundleId) const {
+    if (bundleId.find("palvane") == std::string::npos) return config;
+    return config.copy().set("languages", Value::list({"en", "nl"}));
+}
+
 // ---- people
 
 Player& World::newPlayer(const std::string& device) {
@@ -203,7 +208,10 @@ void World::isAt(Player& player, const std::string& device) {
     if (player.device == device || device.empty()) return;
     if (auto* before = playerWith(&Player::device, device)) before->device.clear();
     player.device = device;
-    if (auto known = languages.find(device); known != languages.end()) player.locale = known->second;
+    auto known = installations.find(device);
+    if (known == installations.end()) return;
+    player.locale = known->second.locale;
+    player.area.set("bundleId", known->second.bundleId);
 }
 
 std::string World::newSession(const Player& player) {

@@ -88,13 +88,17 @@ public:
 
     const GameService::Options options;
     Content content;
-    Value config, additionalConfig;  // what apps are told about this service
+    Value config, additionalConfig;                      // what apps are told about this service
+    Value configFor(const std::string& bundleId) const;  // one edition speaks fewer languages
     std::vector<Game> games;
     std::vector<Jackpot> jackpots;
     std::map<std::string, Player> players;
     std::map<std::string, std::string> receipts;  // booked: receipt → player
     std::map<int, Socket> sockets;
-    std::map<std::string, std::string> languages;  // device → locale
+    struct Installation {
+        std::string locale, bundleId;
+    };
+    std::map<std::string, Installation> installations;  // by device
 
     double now() const { return std::floor(options.now()); }
     double chance() { return std::uniform_real_distribution<>(0, 1)(random_); }  // 0 to 1

@@ -39,10 +39,6 @@ void wheelCharged(const Value& message) {
     connectionManager->_dispatchChangeEvent();
 }
 
-void invited(const Value& message) {
-    if (message["payload"]["layerSlug"].text() == "mobile2web") mobileToWebManager->openMobile2WebTeaserOverlay();
-}
-
 void reloadCoinsLater() {
     dataManager->player.after(5s, [] { webViewManager->callJSReloadCoinsGamomat(); });
 }
@@ -119,6 +115,12 @@ void celebrate(Callback<> show) {
     Millis time = showingTime(dataManager->getGameBySlug(played.back()));
     connectionManager->holdBars(time);
     dataManager->player.after(time, std::move(show));
+}
+
+// It comes with a new level, which is celebrated first.
+void invited(const Value& message) {
+    if (message["payload"]["layerSlug"].text() == "mobile2web")
+        celebrate([] { mobileToWebManager->openMobile2WebTeaserOverlay(); });
 }
 
 void insurancePaid(const Value& message) {

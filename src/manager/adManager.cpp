@@ -59,9 +59,11 @@ bool AdManager::isOn(const char* network) const { return dataManager->config[net
 bool AdManager::isKwizzAdReady() {
     checkBookable();
     if (isAdFreePayUser()) return false;
-    auto offer = adverts ? adverts->isKwizzadReady() : Adverts::Offer{};
-    kwizzAdTotalRewardAmount_ = offer.amount;
-    return offer.ready && isOn("kwizzad");
+    return adverts && adverts->isKwizzadReady().ready && isOn("kwizzad");
+}
+
+std::optional<double> AdManager::getKwizzAdTotalRewardAmount() const {
+    return adverts ? adverts->isKwizzadReady().amount : std::nullopt;
 }
 
 bool AdManager::isWagawinReady() {

@@ -15,7 +15,7 @@ public:
     bool isKwizzAdReady();
     bool isWagawinReady();
     bool isVideoReady();
-    std::optional<double> getKwizzAdTotalRewardAmount() const { return kwizzAdTotalRewardAmount_; }
+    std::optional<double> getKwizzAdTotalRewardAmount() const;  // nobody may know it
     // The one to offer in the lobby: "kwizzad" or "wagawin", drawn anew after each advert; "" = none.
     std::string getPreferredConstantAdNetwork();
 
@@ -56,7 +56,6 @@ private:
     bool videoBookable_ = false, forceBookableCheck_ = true;
     double nextBookableCheck_ = 0;  // server time
     Millis throttledUntil_{0};
-    std::optional<double> kwizzAdTotalRewardAmount_;
     std::string preferredNetwork_;
     bool adBlock_ = false;
     bool forced_ = false;                // the advert that plays now: it pays nothing

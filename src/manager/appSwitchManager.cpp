@@ -4,6 +4,7 @@
 #include "platform/plugins.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 
 namespace {
@@ -38,8 +39,10 @@ bool AppSwitchManager::isNewAppAvailable() const {
 }
 
 void AppSwitchManager::openNewApp() {
-    connectionManager->getAppTransferCode([](const Value& answer) {
-        if (!answer) return uiManager->tellRefusal();
+    auto refused = [](const Value& answer) {
+        isSessionLost(answer) ? loginProcess->autoLogin() : uiManager->tellRefusal();  // the page stays on top
+    };
+    auto open = [](const Value& answer) {
         std::string link = setting("app_url"), token = answer["token"].text();
         if (link.empty() || token.empty() || !bridge) return;
         Value reward = answer["rewardId"];
@@ -47,5 +50,6 @@ void AppSwitchManager::openNewApp() {
         if (reward) link += "&slug=reward&rewardId=" + percentEncode(reward.text());
         bridge->startNewApp({{"appId", setting("app_package")}, {"token", token}, {"link", link},
             {"store", setting("itunes_url")}, {"rewardId", reward}});
-    });
+    };
+    connectionManager->getAppTransferCode(open, refused);
 }

@@ -78,13 +78,19 @@ void AssetFeatureLoadManager::initFeature(
 void AssetFeatureLoadManager::download() {
     apteligentManager->logBreadcrump("FeatureLoadManager needLoadingZipFile " + loading_);
     installer_.download(packageOf(loading_), owned([this](bool loaded) {
-        if (!loaded) return finish(notLoaded);
+        if (!loaded) return goOnWithOldFiles();
         std::string old = recordOf(loading_)["fileTarget"].text(packageOf(loading_));
         if (old != packageOf(loading_)) installer_.remove(old, loading_);
         dataManager->setLocalConfigValue(filesKey + loading_, {});
         store(loading_);
         after(150ms, [this] { unpack(); });
     }));
+}
+
+// The next start looks for newer ones again.
+void AssetFeatureLoadManager::goOnWithOldFiles() {
+    mark(loading_, false);
+    finish(checkFeatureInfoState(loading_).ready ? none : notLoaded);
 }
 
 void AssetFeatureLoadManager::unpack(std::optional<std::vector<std::string>> only) {

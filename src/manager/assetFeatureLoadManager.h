@@ -30,6 +30,7 @@ public:
 
 private:
     void download();
+    void goOnWithOldFiles();
     void unpack(std::optional<std::vector<std::string>> only = {});
     void finish(int error);
     void checkVersions(std::vector<Value> features);

@@ -125,7 +125,7 @@ public:
     void directUserLogin(const Value& body, Answered done, Answered failed);
     void facebookLogin(const Value& body, Answered done, Answered failed);
     void sendPasswordEmail(const std::string& email, Answered done, Answered failed);
-    void getAppTransferCode(Answered done);
+    void getAppTransferCode(Answered done, Answered failed);
     void retrieveMobile2Web(Answered done, Answered failed);
     void setLocale(const std::string& locale);  // "de_DE"
     void bailoutGenderSelection(const std::string& gender, Answered done, Answered failed = {});

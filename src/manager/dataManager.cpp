@@ -106,7 +106,10 @@ void DataManager::setUserAsPayuser() {
     whenChanged();
 }
 
-void DataManager::resetData() { static_cast<SessionData&>(*this) = {}; }
+void DataManager::resetData() {
+    static_cast<SessionData&>(*this) = {};
+    whenCleared();
+}
 
 // ---- what changes while playing
 

@@ -2,11 +2,25 @@
 
 #include "platform/plugins.h"
 #include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/mobileToWebManager.h"
 #include "src/manager/uiManager.h"
+
+namespace {
+void takeFreeSpins(const Value& rewards) {
+    for (auto& reward : rewards.items())
+        if (reward["type"] == "freespins") dataManager->freespins.add(reward);
+    auto* lobby = uiManager->scene<HoldsGamesList>();
+    if (!lobby) return;
+    for (auto& game : dataManager->games.items()) {
+        auto spins = dataManager->getFreeSpinsForGame(game["slug"].text());
+        if (spins.game + spins.publisher > 0) lobby->refreshGame(game["slug"].text());
+    }
+}
+}  // namespace
 
 double RewardManager::chipsIn(const Value& rewards) {
     double chips = 0;
@@ -42,7 +56,10 @@ bool RewardManager::isHandled(const Value& params) {
     };
     auto redeemed = owned([greet](const Value& answer) {
         connectionManager->_dispatchChangeEvent();
-        if (answer["rewards"]) greet(answer["rewards"]);
+        if (!answer["rewards"]) return;
+        connectionManager->makeHeartbeat();  // which tells of premium
+        takeFreeSpins(answer["rewards"]);
+        greet(answer["rewards"]);
     });
     bool isInvited = params["layerSlug"] == "mobile2web";
     if (isInvited) mobileToWebManager->openMobile2WebTeaserOverlay();

@@ -37,7 +37,8 @@ struct HoldsGamesList : Role {
     virtual void setIntroAnimationEndCallback(Callback<> f) = 0;
     virtual void filterGamesList(const std::string& filter) = 0;
     virtual void reloadList() = 0;
-    virtual void refreshGame(const std::string& slug) = 0;  // it was unlocked
+    virtual void refreshGame(const std::string& slug) = 0;  // it was unlocked, or has free spins
+    virtual void takeNewTexts() = 0;
     virtual void enableLowProfile() = 0;
     virtual void disableLowProfile() = 0;
 };

@@ -41,6 +41,9 @@ StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
     listen(dataManager->whenCleared, [this] {
         for (auto& sale : std::exchange(booking_, {})) queue_.push_front({sale.transaction, sale.context});
     });
+    listen(device->system, [this](SystemEvent event) {
+        if (event == SystemEvent::resume) startPaymentCheck();
+    });
     store->onTransaction = owned([this](const StoreTransaction& transaction) { take(transaction); });
     if (isGoogle_) store->restore();
 }

@@ -44,8 +44,8 @@ void ConnectionManager::sendPasswordEmail(const std::string& email, Answered don
     send({.path = "forgotPassword", .fields = {{"email", email}}, .done = done, .failed = failed});
 }
 
-void ConnectionManager::getAppTransferCode(Answered done) {
-    send({.path = "transfer/get", .done = done, .failed = nothing(done)});
+void ConnectionManager::getAppTransferCode(Answered done, Answered failed) {
+    send({.path = "transfer/get", .done = done, .failed = failed});
 }
 
 void ConnectionManager::retrieveMobile2Web(Answered done, Answered failed) {

@@ -59,7 +59,8 @@ class TransferCode : public WebLayerTexts {
 
     void fetchCode() {
         cancel(nextFetch_);
-        connectionManager->retrieveMobile2Web(owned([this](const Value& answer) { showCode(answer["transfer"]); }), {});
+        auto show = owned([this](const Value& answer) { showCode(answer["transfer"]); });  // a refusal has none
+        connectionManager->retrieveMobile2Web(show, show);
     }
 
     void showCode(const Value& transfer) {

@@ -7,7 +7,7 @@
 #include "src/manager/intercomManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/offerManager.h"
-#include "src/manager/roles.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "src/view/scenes/lobby/gameIcon.h"
 #include "src/view/scenes/lobby/gamesFilter.h"
@@ -28,9 +28,14 @@ class MainLobby : public Scene, public HoldsGamesList {
         drawGamesList();
         teasers_ = root()->add<TeaserColumn>({.x = layoutManager->getLeft(), .y = layoutManager->getTop()});
         teasers_->slideIn();
-        advert_ = root()->add<KwizzAdView>({.x = layoutManager->getLeft() + 10, .y = layoutManager->getBottom()});
+        addAdvert();
         if (mainBar) mainBar->superTeaserVisible(true);
         std::exchange(dataManager->firstvisit, false) ? greet() : welcomeBack();
+    }
+
+    void addAdvert() {
+        advert_->removeSelf();
+        advert_ = root()->add<KwizzAdView>({.x = layoutManager->getLeft() + 10, .y = layoutManager->getBottom()});
     }
 
     void greet() {
@@ -69,6 +74,11 @@ class MainLobby : public Scene, public HoldsGamesList {
         drawGamesList();
         teasers_->toFront();
         advert_->toFront();
+    }
+    void takeNewTexts() override {
+        addAdvert();
+        filterGamesList(filter_);
+        if (uiManager->isOverlayOnTop()) gamesList_->low();
     }
     void reloadList() override {
         eventManager->reInitEventData();  // which draws the teasers anew

@@ -20,6 +20,7 @@ constexpr const char* name = "src.view.settings.settings";
 // The texts of the new language may come when the player has long gone elsewhere.
 void takeNewTexts() {
     localizationManager->dispatchLanguageChangeEvent();
+    if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->takeNewTexts();
     if (uiManager->getCurrentOverlayName() != name) return;
     uiManager->hideOverlay();
     uiManager->showOverlay(name);

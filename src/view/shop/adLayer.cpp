@@ -121,8 +121,8 @@ void AdLayer::update() {
         button->show(
             ready, reward, above, _S("shop." + name + (ready ? "_available_btn_text" : "_not_available_btn_text")));
     };
-    bool isQuizReady = adManager->isKwizzAdReady();  // and knows its reward from then on
-    show(quiz_, isQuizReady, adManager->getKwizzAdTotalRewardAmount().value_or(0), _S("shop.kwizzad_upto"), "kwizzad");
+    double quiz = adManager->getKwizzAdTotalRewardAmount().value_or(0);
+    show(quiz_, adManager->isKwizzAdReady(), quiz, _S("shop.kwizzad_upto"), "kwizzad");
     show(game_, adManager->isWagawinReady(), dataManager->getWagawinAmount(), "", "wagawin");
     show(video_, adManager->isVideoReady(), dataManager->getVideoBonus(), "", "video");
 }

@@ -12,8 +12,7 @@ void GameIcon::build() {
     effects_.end();  // until it is in view
     onEnd([this] { effects_.end(); });
     buildFace();
-    addBadges();
-    refreshLock();
+    refresh();
     add<TouchGroupButton>({}, {.display = face_, .onTap = [this] {
                                    Callback<> breakLock;
                                    if (lock_) breakLock = owned([this] { lock_->breakLock(); });
@@ -22,6 +21,14 @@ void GameIcon::build() {
 }
 
 void GameIcon::buildFace() { face_->add<GamePicture>({}, {.game = game_}); }
+
+void GameIcon::refresh() {
+    freeSpinBadge_->removeSelf();
+    cornerBadge_->removeSelf();
+    addBadges();
+    refreshLock();
+    if (!effects_.ended()) wakeBadges();
+}
 
 void GameIcon::addBadges() {
     auto spins = dataManager->getFreeSpinsForGame(slug);
@@ -44,10 +51,16 @@ void GameIcon::addBadges() {
 
 void GameIcon::onIntoView() {
     effects_.begin();
-    if (cornerBadge_) rock(8);
-    if (freeSpinBadge_) effects_.every(1000ms, [this] { freeSpinBadge_->showNext(); });
+    wakeBadges();
     if (lock_) lock_->unPauseEffect();
     startEffects();
+}
+
+void GameIcon::wakeBadges() {
+    effects_.cancel(rocking_);
+    effects_.cancel(showing_);
+    if (cornerBadge_) rock(8);
+    if (freeSpinBadge_) showing_ = effects_.every(1000ms, [this] { freeSpinBadge_->showNext(); });
 }
 
 void GameIcon::onOutOfView() {
@@ -56,7 +69,7 @@ void GameIcon::onOutOfView() {
 }
 
 void GameIcon::rock(double angle) {
-    effects_.to(cornerBadge_, {.rotation = angle},
+    rocking_ = effects_.to(cornerBadge_, {.rotation = angle},
         {.time = 2000ms, .delay = Millis(randomly->whole(100, 1000)), .onComplete = [this, angle] {
              rock(8 - angle);
          }});

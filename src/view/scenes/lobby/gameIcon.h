@@ -12,7 +12,7 @@ public:
     void build() override;
     void onIntoView() override;
     void onOutOfView() override;
-    void refreshLock() override;
+    void refresh() override;
 
 protected:
     virtual void buildFace();
@@ -30,11 +30,14 @@ protected:
 
 private:
     void addBadges();
+    void wakeBadges();
+    void refreshLock();
     void rock(double angle);
 
     Ref<FreespinBadge> freeSpinBadge_;
     Ref<Image> cornerBadge_;
     Ref<Lock> lock_;
+    long rocking_ = 0, showing_ = 0;  // the corner badge; the kinds of free spins in turn
 };
 
 // The icon that suits the game's jackpots.

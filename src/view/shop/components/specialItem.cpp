@@ -12,9 +12,8 @@
 
 namespace {
 double bestReward() {
-    bool isQuizReady = adManager->isKwizzAdReady();  // and knows its reward from then on
     double quiz = adManager->getKwizzAdTotalRewardAmount().value_or(0);
-    if (isQuizReady && quiz > 0) return quiz;
+    if (adManager->isKwizzAdReady() && quiz > 0) return quiz;
     double game = dataManager->config["wagawin"].isTrue() ? dataManager->getWagawinAmount() : 0;
     return std::max(dataManager->getVideoBonus(), game);
 }

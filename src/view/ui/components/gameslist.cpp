@@ -76,7 +76,7 @@ void GamesList::buildSome() {
 
 void GamesList::refreshListIcon(const std::string& slug) {
     for (auto& icon : icons_)
-        if (icon.isBuilt && icon.item->slug == slug) icon.item->refreshLock();
+        if (icon.isBuilt && icon.item->slug == slug) icon.item->refresh();
 }
 
 void GamesList::low() {

@@ -13,7 +13,7 @@ public:
     virtual void build() {}        // once
     virtual void onIntoView() {}   // its effects run
     virtual void onOutOfView() {}  // … and rest
-    virtual void refreshLock() {}
+    virtual void refresh() {}      // the player owns something new for the game
 };
 
 // The band of games in the lobby, scrolled sideways. It builds the icons that come into view, a few at a time, and

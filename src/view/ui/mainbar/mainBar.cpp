@@ -3,6 +3,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/view/ui/lend.h"
 #include "src/view/ui/mainbar/components/dailyChallengesIcon.h"
 #include "src/view/ui/mainbar/components/fortuneWheelIcon.h"
@@ -50,6 +51,7 @@ void CasinoMainBar::build() {
         .onBegin = [this] { wallet_->enableAnimation(false); },
         .onEnd = [this] { wallet_->enableAnimation(true); }});
     bringWalletHome();
+    listen(localizationManager->languageChange, [this] { superTeasers_.takeNewTexts(); });
 }
 
 void CasinoMainBar::layOut() {

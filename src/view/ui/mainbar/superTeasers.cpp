@@ -63,4 +63,8 @@ void SuperTeasers::setVisible(bool visible) {
     to(group_, {.alpha = visible ? 1 : 0}, {.time = 500ms, .easing = outCirc});
 }
 
+void SuperTeasers::takeNewTexts() {
+    if (login_) show("login", false, false);
+}
+
 void SuperTeasers::deleteLogin() { remove(login_); }

@@ -11,6 +11,7 @@ public:
     bool leave();  // closes what is open; false: nothing is
     void setVisible(bool visible);
     void toFront() { group_->toFront(); }
+    void takeNewTexts();
     void deleteLogin();
 
 private:

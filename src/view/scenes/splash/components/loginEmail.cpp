@@ -90,6 +90,7 @@ void LoginEmail::typed(const InputEvent& event) {
 
 void LoginEmail::show(View view) {
     view_ = view;
+    changedAt_ = loop->now();
     keyboard->focus({});
     for (int i = 0; i < 3; ++i) {
         motions->cancel(views_[i]);
@@ -100,6 +101,7 @@ void LoginEmail::show(View view) {
 }
 
 void LoginEmail::fadeTo(View view) {
+    if (view == view_ || loop->now() < changedAt_ + 400ms) return;  // a second tap
     auto old = views_[view_], next = views_[view];
     show(view);
     old->visible = true;

@@ -47,6 +47,7 @@ private:
     Callback<View> onViewChange_;
     Callback<> onAction_;
     View view_ = VIEW_LOGIN;
+    Millis changedAt_{0};
     Ref<Group> views_[3], fields_[3];  // fields show at once, when everything else has faded in
     Ref<TextField> email_, password_, forgotten_;
     Ref<TouchGroupButton> sendButton_;
