@@ -94,7 +94,9 @@ TEST_F(AccountScreens, WhoCannotBeLoggedInIsAskedUntilItWorks) {
 
 TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
     openFallback();
-    tap("login.retrieve_password");
+    Point forgotten = casino.find(utf8Upper(_S("login.retrieve_password")))->contentBox().centre();
+    for (int taps = 0; taps < 2; ++taps) casino.tap(forgotten);
+    casino.wait(1s);
     EXPECT_TRUE(casino.shows(mail));
     struct {
         Fault fault;
@@ -211,6 +213,43 @@ TEST_F(AccountScreens, TheDrawerStaysUntilTheGuestHasAnAddress) {
     EXPECT_FALSE(casino.shows("login/btn_mail"));
 }
 
+TEST_F(AccountScreens, WhoCancelsTheSocialLoginGoesOnAsBefore) {
+    casino.login();
+    std::function<void()> ways[] = {[] { mainBar->openSuperTeaser(); }, [this] { openSwitchUser(); }};
+    for (auto& open : ways) {
+        SCOPED_TRACE(&open - ways);
+        open();
+        casino.wait(1s);
+        casino.tap("login/btn_fb");
+        ASSERT_TRUE(casino.waitFor("Social network"));
+        casino.tap("Cancel");
+        casino.wait(1s);
+        EXPECT_FALSE(casino.shows("common/loading"));
+        uiManager->hideOverlay();
+        casino.wait(1s);
+        casino.tap("topbar4/buy_en");
+        EXPECT_TRUE(casino.waitFor(_S("shop.buy_now_button"), 2s));
+        uiManager->hideOverlay();
+        casino.wait(1s);
+    }
+    EXPECT_EQ(sent("games"), 1u);
+}
+
+TEST_F(AccountScreens, AnAddressHasToBeConfirmedBeforeTheNextLogin) {
+    registerMira();
+    casino.stop();
+    casino.service().fail("heartbeat", {Fault::error, 400, 4});
+    casino.start();
+    ASSERT_TRUE(casino.waitFor([&] { return shows("login.alert_reg_verify_desc"); }));
+    casino.tap("OK");
+    ASSERT_TRUE(casino.waitFor("login/background_error"));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(mail));
+    tap("login.label_signin");
+    expectEntered(2);
+    EXPECT_EQ(dataManager->userId, casino.me);
+}
+
 // ---------------------------------------------------------------- to the successor
 
 TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
@@ -240,6 +279,9 @@ TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
     tap("updateblocker.button");
     EXPECT_EQ(casino.reported("startNewApp").size(), 1u);
     tap("div.label_ok");  // it did not work
+    casino.service().fail("transfer/get", {Fault::error, 403, 6});
+    tap("updateblocker.button");  // which only brings a new session
+    casino.wait(2s);
     tap("updateblocker.button");
     EXPECT_EQ(casino.reported("startNewApp").size(), 2u);
 }
@@ -322,8 +364,12 @@ TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
 
     EXPECT_FALSE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 1; }, 300s));
     EXPECT_TRUE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 1; }, 4s));
+    casino.wait(250s);
+    casino.suspend(85s);
+    casino.wait(1s);
+    EXPECT_EQ(sent("codes/retrieveTransfer"), 3u) << "it ran out while the phone slept";
     casino.tap("popup/btn_close");
-    EXPECT_FALSE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 2; }, 400s)) << "nobody looks at it";
+    EXPECT_FALSE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 3; }, 400s)) << "nobody looks at it";
 
     eventManager->reInitEventData();
     EXPECT_TRUE(eventManager->isEventActive("mobile2web"));
@@ -372,12 +418,17 @@ struct WaysIntoTheCasino : testing::TestWithParam<std::tuple<std::string /*editi
         casino.wait(1s);
     }
     void open(const char* overlay) { uiManager->showOverlay(overlay, {}, {}, true); }
+    void expect(const char* picture) { EXPECT_TRUE(casino.waitFor(picture)) << picture; }
+    void expectText(const char* key) {  // once the texts are there
+        EXPECT_TRUE(casino.waitFor([&] { return casino.shows(_S(key)); })) << key;
+    }
 };
 
 TEST_P(WaysIntoTheCasino, HaveTheirPictures) {
+    service.give(casino.me, {.loginBonus = false});
     casino.waitFor([&] { return !service.received("quickSignup").empty(); });
     picture("first-start", 0ms);
-    casino.waitFor("login/btn_mail");
+    expect("login/btn_mail");
     picture("first-lobby");
     restart();
     casino.login();
@@ -388,12 +439,12 @@ TEST_P(WaysIntoTheCasino, HaveTheirPictures) {
     picture("expired-session", 0ms);
     casino.login();
     restart({Fault::noConnection}, 3);
-    casino.waitFor(_S("connection.check_connection"));
+    expectText("connection.check_connection");
     picture("service-down");
     tap("connection.bt_try_again");
     casino.login();
     restart({Fault::maintenance});
-    casino.waitFor(_S("connection.con_maintenance_desc"));
+    expectText("connection.con_maintenance_desc");
     picture("maintenance");
     tap("connection.bt_try_again");
     casino.login();
@@ -429,7 +480,7 @@ TEST_P(WaysIntoTheCasino, HaveTheirPictures) {
     picture("login-screen-registration");
 
     restart({Fault::error, 404, 2});
-    casino.waitFor("login/background_error");
+    expect("login/background_error");
     picture("login-panel");
     tap("login.retrieve_password");
     service.fail("forgotPassword", {Fault::error, 400, 223});
@@ -441,13 +492,13 @@ TEST_P(WaysIntoTheCasino, HaveTheirPictures) {
     service.configure("currentVersion", "9_0_0");
     service.configure("minVersion", "9_0_0");
     restart();
-    casino.waitFor(_S("general.important_update_title"));
+    expectText("general.important_update_title");
     picture("forced-update");
     service.configure("minVersion", "3_0_0");
     service.configure("currentVersion", "3_0_0");
     service.configure("app_switch::active", true);
     restart();
-    casino.waitFor("updateblocker/btn_google");
+    expect("updateblocker/btn_google");
     picture("successor");
 }
 INSTANTIATE_TEST_SUITE_P(Screens, WaysIntoTheCasino,

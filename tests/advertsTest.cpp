@@ -4,6 +4,7 @@
 #include "platform/plugins.h"
 #include "src/manager/adManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
 
@@ -130,4 +131,33 @@ TEST_F(AdvertsTest, SomePlayersGetOneOnTheWayBackWhichPaysNothing) {
     dataManager->config["ad"].set("randomtype", Value::record());
     force("random");
     EXPECT_EQ(playedBy(chosen), "");
+}
+
+TEST_F(AdvertsTest, AQuizPaysWhatItsNetworkSaysOnce) {
+    enter();
+    ends("onCall2Action", {{"call2ActionAmount", 30'000}});
+    EXPECT_TRUE(casino.shows("Quiz bonus"));
+    EXPECT_EQ(chips(), 30'000);
+    casino.back();
+    casino.wait(1s);
+
+    size_t before = claims();
+    dataManager->config.set("kwizzadcallback", true);
+    ends("onCallbackKwizzad", {{"currency", "chips"}, {"amount", 12'000}});
+    EXPECT_TRUE(casino.shows("12 000")) << "paid by the network itself";
+    EXPECT_EQ(claims(), before);
+}
+
+TEST_F(AdvertsTest, WhoAsksForOneGetsOneOrHearsWhatElseBringsChips) {
+    enter();
+    ads.quiz = {true, 20'000};
+    dataManager->isPayUser = true;
+    EXPECT_FALSE(adManager->isKwizzAdReady()) << "nobody who pays is bothered";
+    EXPECT_EQ(playedBy([] { adManager->startQuizAd(false, "teaser"); }), "quiz teaser;");
+    dataManager->isPayUser = false;
+    ads.quiz = {};
+    EXPECT_EQ(playedBy([] { adManager->startRandomAd(true, false, "lobby"); }), "");
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    playedBy([] { adManager->startRandomAd(false, false, "lobby"); });
+    EXPECT_TRUE(casino.shows(_S("shop.ad_head")));
 }

@@ -333,7 +333,7 @@ TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
         auto box = [&](const std::string& what) { return casino.find(what)->contentBox(); };
         for (auto& language : dataManager->config["languages"].items()) {
             std::string code = language.text();
-            if (edition != "kelvaro" && code != "de" && code != "pl") continue;
+            if (edition == "quintrel" && code != "de" && code != "pl") continue;
             uiManager->showOverlay("src.view.settings.settings", {}, {}, true);
             casino.wait(1s);
             if (code != "en") casino.tap("settings/" + code);
@@ -363,7 +363,7 @@ TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
 
 TEST(BottomBarPictures, AllThatItTellsInEveryEdition) {
     for (auto [edition, language] :
-        {std::pair("kelvaro", "de"), std::pair("palvane", "pl"), std::pair("quintrel", "en")}) {
+        {std::pair("kelvaro", "de"), std::pair("palvane", "nl"), std::pair("quintrel", "en")}) {
         Casino casino(phoneWith(edition, language));
         casino.service().give(casino.me, {.magicBonus = 500, .inventory = {{"scratch-card", 2}}});
         casino.login();

@@ -237,4 +237,4 @@ TEST_P(SocialPictures, OfLeaderboardAndChat) {
 }
 INSTANTIATE_TEST_SUITE_P(Screens, SocialPictures,
     testing::Values(std::tuple{"kelvaro", Point{568, 320}, "en"}, std::tuple{"kelvaro", Point{480, 320}, "de"},
-        std::tuple{"palvane", Point{684, 320}, "de"}, std::tuple{"quintrel", Point{480, 360}, "en"}));
+        std::tuple{"palvane", Point{684, 320}, "nl"}, std::tuple{"quintrel", Point{480, 360}, "en"}));

@@ -1,4 +1,5 @@
 #include "platform/native.h"
+#include "src/init/asyncServerCalls.h"
 #include "src/manager/journeyManager.h"
 #include "src/view/ui/magicBonus.h"
 #include "tests/bars.h"
@@ -413,7 +414,7 @@ TEST_F(ScriptedTest, EveryOperationTellsItsCallerOnceHowItEnded) {
     auto answer = [&](const Value& value) { heard += value["errors"] || !value ? "no " : "yes "; };
     auto flag = [&](bool ok) { heard += ok ? "yes " : "no "; };
     std::pair<const char*, std::function<void()>> operations[] = {
-        {"transfer/get", [&] { app.getAppTransferCode(answer); }},
+        {"transfer/get", [&] { app.getAppTransferCode(answer, answer); }},
         {"user/uploadAvatar", [&] { app.uploadAvatar("photo", flag); }},
         {"directLink", [&] { app.getPortalURL("profile", answer); }},
         {"play", [&] { app.playGame({}, [&](auto& link, auto&) { flag(!link.empty()); }); }},
@@ -486,7 +487,7 @@ TEST_F(ScriptedTest, EveryOperationAsksInTheWordsOfTheService) {
                 app.executeRegisterEmail(Value{{"email", "e"}}, quiet, quiet);
             }},
         {"forgotPassword", R"({"email":"e"})", [&] { app.sendPasswordEmail("e", quiet, quiet); }},
-        {"transfer/get", "{}", [&] { app.getAppTransferCode(quiet); }},
+        {"transfer/get", "{}", [&] { app.getAppTransferCode(quiet, quiet); }},
         {"codes/retrieveTransfer", "{}", [&] { app.retrieveMobile2Web(quiet, quiet); }},
         {"user/setLocale", R"({"locale":"de_DE"})", [&] { app.setLocale("de_DE"); }},
         {"user/setGender", R"({"gender":"f"})", [&] { app.bailoutGenderSelection("f", quiet); }},
@@ -616,6 +617,19 @@ TEST_F(ScriptedTest, BadgesCountFromNothing) {
     app.getFriendRequests([&](const Value&) { countAtAnswer = dataManager->getFriendInvitationCount(); });
     wait(10ms);
     EXPECT_EQ(countAtAnswer, 3);
+}
+
+TEST_F(ScriptedTest, BadgesFollowWhatIsAskedInTheBackgroundAndStayAfterAFailure) {
+    for (auto* answer : {R"({"status":200,"gifts":[{"status":"new"},{"status":"opened"},{"status":"new"}],
+             "inbox":[{"meta":{"unreads":3}}],"getRequests":{"invites":{"1":{}}}})",
+             R"({"status":500})"}) {
+        far.answer = answer;
+        Scope load;
+        startAsyncServerCalls(load);
+        wait(21s);
+        EXPECT_EQ(dataManager->getGiftNotificationCount(), 2) << answer;
+        EXPECT_EQ(dataManager->getMessagingUpdateCount(), 3) << answer;
+    }
 }
 
 TEST_F(ScriptedTest, PurchasesAreReportedInTheFormOfTheirStore) {

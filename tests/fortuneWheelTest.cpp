@@ -275,7 +275,7 @@ TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
     struct {
         const char *edition, *language;
         Point size;
-    } cases[] = {{"kelvaro", "en", {568, 320}}, {"kelvaro", "de", {480, 320}}, {"palvane", "de", {684, 320}},
+    } cases[] = {{"kelvaro", "en", {568, 320}}, {"kelvaro", "de", {480, 320}}, {"palvane", "nl", {684, 320}},
         {"quintrel", "en", {480, 360}}};
     for (auto& [edition, language, size] : cases) {
         CasinoOptions options{.drawn = true};

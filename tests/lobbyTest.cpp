@@ -431,3 +431,18 @@ TEST(LobbyPicture, OfEveryScreen) {
         casino.picture(std::string(name) + "-locked");
     }
 }
+
+TEST_F(LobbyTest, SpeaksANewLanguageAtOnce) {
+    dataManager->getGameBySlug("gem-comet")["mobile"].set("unlockLevel", 12);
+    lobby().refreshGame("gem-comet");
+    EXPECT_TRUE(casino.shows(_S("levelup.label_level")));
+    open("src.view.settings.settings", {});
+    casino.wait(1s);
+    casino.tap("settings/pl");
+    casino.wait(3s);
+    casino.back();
+    mainBar->openSuperTeaser();
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(_S("levelup.label_level")));
+    EXPECT_TRUE(casino.shows(capitals(_S("login.switch_user"))));
+}

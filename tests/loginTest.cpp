@@ -104,6 +104,18 @@ TEST_F(LoginTest, ANewPlayerBecomesAGuestAndIsTheSameOneNextTime) {
     EXPECT_EQ(dataManager->userId, casino.me);
 }
 
+// No login can bring back a session that there is not yet.
+TEST_F(LoginTest, ARefusedStartCanBeTriedAgain) {
+    casino.stop();
+    casino.service().fail("init", {Fault::error, 403, 6}, 3);
+    casino.start();
+    for (int times = 0; times < 3; ++times) {
+        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.server_error_init")); }));
+        casino.tap(_S("connection.bt_try_again"));
+    }
+    expectEntered();
+}
+
 TEST_F(LoginTest, NobodyEntersWithoutASession) {
     for (auto operation : {"quickSignup", "heartbeat"}) casino.service().fail(operation, {Fault::bare});
     expectEntered(1, 60s);
@@ -145,6 +157,89 @@ TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceDoesNotKnowIt) {
         }
         expectEntered(entered + 1);
         EXPECT_EQ(dataManager->userId == player, outcome != another);
+    }
+}
+
+// The session of whoever played last is lost at the next start.
+TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
+    const std::string mail = "mira@players.example", first = "100234", second = "100235";
+    auto anotherGuest = [](Casino& casino) {
+        loginProcess->cleanDirectPlay();
+        casino.login();
+    };
+    auto linkToPresentPlayer = [](Casino& casino) {
+        std::string token;
+        connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); }, {});
+        casino.wait(1s);
+        return token;
+    };
+    auto register_ = [=](Casino& casino) {
+        loginProcess->registerQuickPlayWithEmail(mail, "Mira", "secret words", {});
+        casino.wait(1s);
+    };
+    const Fault expired{Fault::error, 403, 6}, unknown{Fault::error, 404, 2};
+    struct {
+        const char* who;
+        std::function<void(Casino&)> plays;
+        Fault lost;
+        std::string comesBack;  // an id, or what the login panel shows
+    } cases[] = {
+        {"by link, on a new device",
+            [=](Casino& casino) {
+                std::string token = linkToPresentPlayer(casino);
+                casino.stop();
+                removeFolderTree(casino.folder() + "/documents");
+                secrets.bind(std::make_unique<MemorySecrets>());
+                casino.start();
+                device->info.launch = {{"dl", token}};
+                casino.login();
+            },
+            expired, first},
+        {"by link, after another guest",
+            [=](Casino& casino) {
+                std::string token = linkToPresentPlayer(casino);
+                anotherGuest(casino);
+                device->info.launch = {{"dl", token}};
+                loginProcess->autoLogin();
+                casino.login();
+            },
+            expired, first},
+        {"with an address, on the device of a guest",
+            [=](Casino& casino) {
+                register_(casino);
+                anotherGuest(casino);
+                loginProcess->emailLogin(mail, "secret words");
+                casino.login();
+            },
+            expired, second},
+        {"by a social account that is refused now",
+            [](Casino& casino) {
+                loginProcess->connectFacebook();
+                ASSERT_TRUE(casino.waitFor("Social network"));
+                casino.tap("Log in");
+                casino.login();
+                casino.service().fail("fbLogin", {Fault::error, 401, 100});
+            },
+            expired, ""},
+        {"a moment after the registration", register_, unknown, mail},
+    };
+    for (auto& [who, plays, lost, comesBack] : cases) {
+        SCOPED_TRACE(who);
+        Casino casino;
+        casino.login();
+        plays(casino);
+        size_t guests = casino.service().received("quickSignup").size();
+        casino.stop();
+        casino.service().fail("heartbeat", lost);
+        casino.start();
+        if (comesBack == first || comesBack == second) {
+            casino.login();
+            EXPECT_EQ(dataManager->userId, comesBack);
+        } else {
+            EXPECT_TRUE(casino.waitFor("login/background_error"));
+            EXPECT_TRUE(comesBack.empty() || casino.shows(comesBack));
+        }
+        EXPECT_EQ(casino.service().received("quickSignup").size(), guests);
     }
 }
 
@@ -310,7 +405,7 @@ TEST_F(LoginTest, ASocialAccountIsLinkedAndBringsItsPlayerBack) {
 TEST_F(LoginTest, ALinkHandsOverAPlayerOnce) {
     expectEntered();
     std::string token;
-    connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); });
+    connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); }, {});
     casino.wait(1s);
     loginProcess->cleanDirectPlay();
     expectEntered(2);

@@ -139,7 +139,7 @@ TEST(MagicCardPictures, OnEveryScreen) {
         std::string edition, language;
         double width, height;
         const char* item;
-    } cases[] = {{"kelvaro", "en", 568, 320, "scratch-card"}, {"palvane", "de", 480, 320, "scratch-card-spin"},
+    } cases[] = {{"kelvaro", "en", 568, 320, "scratch-card"}, {"palvane", "nl", 480, 320, "scratch-card-spin"},
         {"quintrel", "en", 684, 320, "scratch-card"}, {"kelvaro", "de", 480, 360, "scratch-card-spin"}};
     for (auto& [edition, language, width, height, item] : cases) {
         CasinoOptions options{.drawn = true};

@@ -4,7 +4,10 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/inventoryManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/rewardManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
@@ -45,6 +48,56 @@ TEST(Offers, OneFollowsTheLoginAndOneAPurchase) {
     casino.wait(600ms);
     casino.tap(_S("button.collect"));
     EXPECT_TRUE(showsPage(casino, "upselling"));
+}
+
+TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
+    Casino casino;
+    casino.service().configure("offer::init_delay", 0);
+    casino.login();
+    auto send = [&](const char* slug) {
+        return Value{{"url", "http://127.0.0.1:8080/pages/offer?slug=" + std::string(slug)}, {"id", 501}};
+    };
+    auto asNews = [&] {
+        casino.service().push(casino.me, {{"target", "user"}, {"type", "layer"}, {"payload", send("news")}});
+    };
+    auto inHeartbeat = [&] {
+        loop->run([&] {
+            connectionManager->onHeartbeat({{"layer", send("heartbeat")}, {"user", casino.service().player(casino.me)},
+                                               {"additionalOutput", {{"itemCooldown", {{"scratch-card", 60}}}}}},
+                false, {});
+        });
+    };
+    asNews();
+    EXPECT_TRUE(showsPage(casino, "news"));
+    casino.back();
+    casino.wait(11min);  // offers rest after each one
+    inHeartbeat();
+    EXPECT_TRUE(showsPage(casino, "heartbeat"));
+    EXPECT_EQ(inventoryManager->getItemCooldown("scratch-card"), 60);
+    EXPECT_EQ(sent(casino, "offers/impression"), 2u);
+    casino.back();
+    casino.wait(11min);
+    dataManager->config.set("blockServerOffer", true);
+    asNews();
+    inHeartbeat();
+    casino.wait(5s);
+    EXPECT_EQ(sent(casino, "offers/impression"), 2u);
+}
+
+TEST(Offers, AGameBeginsWithAnInsuranceForWhoHasNone) {
+    Casino casino;
+    casino.service().configure("offer::init_delay", 0);
+    casino.service().configure("offer::insurance_gamestart_offer::percentage", 100);
+    casino.service().give(casino.me, {.chips = 900'000, .level = 6});
+    casino.login();
+    for (bool isInsured : {false, true}) {
+        if (isInsured) inventoryManager->refreshInventoryData({{"active", {{"insurance", {{"end", 4e9}}}}}});
+        loop->run([] { offerManager->startGameInsuranceCheck(); });
+        casino.wait(3s);
+        EXPECT_EQ(uiManager->getCurrentOverlayName() == "src.view.insurance.teaser", !isInsured);
+        uiManager->hideOverlay();
+        casino.wait(3s);
+    }
 }
 
 TEST(Rewards, OfALinkArePaidOnce) {
@@ -92,6 +145,39 @@ TEST(Rewards, ALinkLogsInOnceAndIsPaidToWhomItNames) {
     casino.wait(30s);
     EXPECT_EQ(sent(casino, "userLogin"), logins + 1);
     EXPECT_EQ(sent(casino, "rewards/redeem"), 1u);
+}
+
+// However long it takes until that player is there.
+TEST(Rewards, OfALinkWaitForThePlayerWhomItNames) {
+    Casino casino;
+    casino.login();
+    std::string token;
+    connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); }, {});
+    casino.wait(1s);
+    loginProcess->cleanDirectPlay();
+    casino.login();
+    double chips = casino.service().player(casino.me)["wallet"]["chips"].number(0);
+    casino.service().fail("userLogin", {GameService::Fault::late, 15});
+    device->info.launch = {{"dl", token}, {"rewardCode", "LUCKY7"}};
+    ASSERT_TRUE(casino.waitPastBonus([&] { return sent(casino, "rewards/redeem") == 1; }));
+    EXPECT_EQ(dataManager->userId, casino.me);
+    EXPECT_EQ(casino.service().player(casino.me)["wallet"]["chips"], chips + 77'777);
+}
+
+// Without waiting for the next heartbeat or login.
+TEST(Rewards, ShowInTheLobbyAtOnce) {
+    Casino casino;
+    casino.login();
+    EXPECT_FALSE(casino.shows("lobby/display_freespin"));
+    size_t redeemed = 0;
+    for (auto* code : {"SPINS", "PREMIUM"}) {
+        deviceConfig->notiAddData = {{"rewardCode", code}};
+        ASSERT_TRUE(casino.waitFor([&] { return sent(casino, "rewards/redeem") > redeemed; }));
+        ++redeemed;
+        casino.wait(500ms);
+    }
+    EXPECT_TRUE(casino.shows("lobby/display_freespin"));
+    EXPECT_TRUE(dataManager->isPremium());
 }
 
 TEST(Rewards, OfARunningEventAreBooked) {

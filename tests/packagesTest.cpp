@@ -78,6 +78,13 @@ TEST_F(FeatureTest, ANewerPackageIsNoticedAtTheStartAndFetchedWhenTheFeatureIsOp
     assetFeatureLoadManager->versionCheckForAllFeatures();
     wait(1s);
     EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").fileVersionChanged);
+
+    server->files[package].status = 500;
+    EXPECT_EQ(open(), Error::none) << "with the pictures that are there";
+    server->files[package].status = 200;
+    assetFeatureLoadManager->versionCheckForAllFeatures();
+    wait(1s);
+    server->asked.clear();
     EXPECT_EQ(server->count("GET"), 0u);
     assetFeatureLoadManager->disableUpdateFeatureFlag("multiwheel");
     EXPECT_EQ(open(true), Error::none) << "the player has been asked, which took the mark away";

@@ -402,5 +402,5 @@ TEST_P(ProfilePictures, OfEveryPage) {
     picture("other");
 }
 INSTANTIATE_TEST_SUITE_P(Screens, ProfilePictures,
-    testing::Values(std::tuple{"kelvaro", "en", Point{568, 320}}, std::tuple{"palvane", "de", Point{480, 320}},
+    testing::Values(std::tuple{"kelvaro", "en", Point{568, 320}}, std::tuple{"palvane", "nl", Point{480, 320}},
         std::tuple{"quintrel", "en", Point{684, 320}}, std::tuple{"kelvaro", "de", Point{480, 360}}));

@@ -3,11 +3,14 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
+#include "src/manager/seasonEventManager.h"
 #include "src/manager/teaserManager.h"
+#include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "tests/casino.h"
@@ -76,6 +79,22 @@ TEST(Seasons, ComeAndGoByTheCalendar) {
         EXPECT_EQ(albums, 1);
         EXPECT_EQ(app.ask("scrapbook/config")["collections"][0]["collectionId"], id);
         EXPECT_EQ(app.ask("scrapbook/collection").at("collection::config::collection::slug"), album);
+    }
+}
+
+TEST(Seasons, TheCasinoIsDressedForWinterFromTheSecondStart) {
+    for (std::string edition : {"kelvaro", "palvane", "quintrel"}) {
+        SCOPED_TRACE(edition);
+        Casino casino({.device = {.bundleId = "app.casino." + edition}, .drawn = true, .now = at(2025, 12, 10)});
+        casino.login();
+        casino.stop();
+        casino.start();
+        ASSERT_TRUE(casino.waitFor([] { return seasonEventManager->eventActive() && seasonEventManager->loaded(); }));
+        casino.wait(300ms);
+        EXPECT_FALSE(casino.shows(themeManager->getLogoTheme(deviceConfig->getDeviceLocale())));
+        casino.picture("winter-splash-" + edition);
+        casino.login();
+        casino.picture("winter-lobby-" + edition);
     }
 }
 

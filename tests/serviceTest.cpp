@@ -150,17 +150,34 @@ TEST(Service, PaysMoreForEachDayInARow) {
     struct {
         double later, days;  // 0: that day's bonus was booked already
     } logins[] = {{0, 1}, {0.5, 0}, {1, 2}, {1, 3}, {2, 1}};
+    auto chips = [&] { return app.service.player(app.id()).at("wallet::chips").number(0); };
     for (auto& [later, days] : logins) {
         app.time += later * 86400;
-        double before = app.chips();
+        double before = chips();
         auto bonus = app.ask("heartbeat", {{"chat", 1}})["dailyBonus"];
         app.ask("games");
         EXPECT_EQ(app.ask("heartbeat", {{"chat", 1}})["dailyBonus"], bonus);  // until the player has seen it
         app.ask("friends/getRequests");
         EXPECT_EQ(bonus["consecutive_logins"].number(0), days) << later;
-        EXPECT_EQ(app.chips() - before, bonus["amount"].number(0));
+        EXPECT_EQ(chips() - before, bonus["amount"].number(0));
         EXPECT_EQ(bonus.at("detail::consecutive_login_current").number(0), days * 5'000);
     }
+}
+
+// It logs in anew, which pays the bonus.
+TEST(Service, SendsAnAppThatWasAwayOverNightThroughTheLogin) {
+    ServiceApp app;
+    app.login();
+    app.ask("heartbeat", {{"chat", 1}});
+    struct {
+        double later;
+        bool isSent;
+    } heartbeats[] = {{40, false}, {3600, false}, {86400, true}, {1, false}};
+    for (auto& [later, isSent] : heartbeats) {
+        app.time += later;
+        EXPECT_EQ(app.ask("heartbeat")["status"] == 403, isSent) << later;
+    }
+    EXPECT_EQ(app.ask("heartbeat", {{"chat", 1}}).at("dailyBonus::consecutive_logins"), 2);
 }
 
 TEST(Service, PaysForLevelsAndMoreAtWeekends) {
@@ -398,7 +415,7 @@ TEST(Service, WhatIsAnnouncedIsPaid) {
             },
             [](ServiceApp& app) {
                 app.time += 86'400;
-                app.ask("heartbeat");
+                for (int i = 0; i < 2; i++) app.ask("heartbeat");  // the first one says that a new day has begun
             }},
     };
     for (auto& [what, happens, promised, collect] : cases) {
@@ -457,6 +474,21 @@ TEST(Service, AnOfferPaysWhatItsPageSays) {
         EXPECT_EQ(app.ask("heartbeat").at("paymentMulti::value"), 3) << slug;
         EXPECT_FALSE(app.ask("offers/get", {{"slug", slug}})["layer"]["slug"] == slug) << "it rests";
     }
+}
+
+// "Not today" holds for what comes by itself.
+TEST(Service, OffersThatAreTappedForAlwaysCome) {
+    ServiceApp app;
+    app.login();
+    auto comes = [&](const char* slug) { return app.ask("offers/get", {{"slug", slug}})["layer"]; };
+    std::pair<const char*, bool> offers[] = {
+        {"offer-premium-offer", true}, {"one-hour-deal", true}, {"bailout-offer", true}, {"welcome-offer", false}};
+    for (auto& [slug, isBack] : offers) {
+        app.ask("offers/deactivate", {{"layerId", comes(slug)["id"]}, {"seconds", 86400}});
+        EXPECT_EQ(bool(comes(slug)), isBack) << slug;
+    }
+    app.ask("user/setGender", {{"gender", "f"}});
+    EXPECT_FALSE(comes("bailout-offer")) << "the free chips are taken, and its sales page was put away";
 }
 
 // A ticket wins once, and its chips are there without anybody looking.

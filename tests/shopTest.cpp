@@ -14,6 +14,7 @@
 namespace {
 struct ShopTest : testing::Test {
     Casino casino;
+    explicit ShopTest(const DeviceInfo& phone = {}) : casino({.device = phone}) {}
     size_t sent(const std::string& operation = "payment/playstore") {
         return casino.service().received(operation).size();
     }
@@ -84,7 +85,13 @@ TEST_F(ShopTest, WhoDoesNotBuyCanThinkAgain) {
     EXPECT_EQ(chips(), before);
 }
 
-TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
+struct EveryStore : ShopTest,
+                    testing::WithParamInterface<std::pair<const char* /*platform*/, const char* /*booking*/>> {
+    const std::string booking = GetParam().second;
+    EveryStore() : ShopTest({.platformName = GetParam().first}) {}
+};
+
+TEST_P(EveryStore, BooksAnInterruptedPurchaseOnceAfterTheNextStart) {
     struct {
         GameService::Fault fault;
         bool isRefused;
@@ -95,7 +102,7 @@ TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
     for (auto& c : cases) {
         double before = chips();
         openShop();
-        casino.service().fail("payment/playstore", c.fault);
+        casino.service().fail(booking, c.fault);
         buy("Buy");
         EXPECT_EQ(casino.shows(_S("storemanager.bt_retry_now")), c.isRefused);
         for (bool isFirst : {true, false}) {
@@ -107,6 +114,24 @@ TEST_F(ShopTest, AnInterruptedPurchaseIsBookedOnceAfterTheNextStart) {
         }
     }
 }
+
+// Approved by a parent, say, or paid at the counter of a shop.
+TEST_P(EveryStore, BooksAtOnceWhatIsReportedInTheLobby) {
+    casino.login();
+    double before = chips();
+    auto packs = dataManager->getShopProducts(storeManager->getStoreName());
+    StoreTransaction approved{.state = "purchased",
+        .identifier = "approved",
+        .productIdentifier = packs[0]["id"].text(),
+        .receipt = device->info.isIos() ? "<7b7d>" : "{}"};
+    loop->run([&] { store->onTransaction(approved); });
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(_S("shop.successtitle")));
+    EXPECT_EQ(sent(booking), 1u);
+    EXPECT_GT(chips(), before);
+}
+INSTANTIATE_TEST_SUITE_P(Shop, EveryStore,
+    testing::Values(std::pair("Android", "payment/playstore"), std::pair("iPhone OS", "payment/itunes")));
 
 TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
     casino.login();
@@ -328,7 +353,6 @@ TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
     EXPECT_EQ(sent("inventory/activate"), 1u) << "a second one would be lost";
     EXPECT_FALSE(uiManager->isOverlayOnTop());
     EXPECT_TRUE(inventoryManager->isInsuranceActive());
-    collect();
 
     inventoryManager->getActiveItem("insurance").set("end", dataManager->getServerTime() + 30 * 3600 + 4);
     inventoryManager->getActiveItem("insurance").set("charge", 2);
@@ -337,6 +361,19 @@ TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
     EXPECT_TRUE(casino.shows("2/20"));
     EXPECT_TRUE(casino.shows("30:00:02") || casino.shows("30:00:03"));
     inventoryManager->getActiveItem("insurance").set("end", 1);
+}
+
+TEST_F(ShopTest, AnInsurancePaysWhenTheChipsRunOut) {
+    casino.service().give(casino.me, {.chips = 20'000, .inventory = {{"insurance", 2}}});
+    casino.login();
+    casino.wait(1s);
+    EXPECT_EQ(sent("inventory/activate"), 1u) << "one runs, one is left";
+    casino.service().play(casino.me, "nile-regent", 5'000, 0);
+    ASSERT_TRUE(casino.waitFor("insurance/header_en"));
+    EXPECT_EQ(chips(), 5'015'000);
+    uiManager->showOverlay("src.view.insurance.info", {}, {}, true);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("1/20"));
 }
 
 TEST_F(ShopTest, ItemsAreCountedListedOrOfACategory) {
@@ -379,7 +416,7 @@ TEST(ShopPicture, OfEveryEditionLanguageAndScreen) {
         {"kelvaro-568", "app.casino.kelvaro", "en", "GB", 1136, 640},
         {"kelvaro-480", "app.casino.kelvaro", "de", "DE", 960, 640},
         {"kelvaro-360", "app.casino.kelvaro", "en", "GB", 1024, 768},
-        {"palvane-684", "app.casino.palvane", "de", "DE", 2340, 1080},
+        {"palvane-684", "app.casino.palvane", "nl", "NL", 2340, 1080},
         {"quintrel-568", "app.casino.quintrel", "en", "GB", 1136, 640},
     };
     for (auto& c : cases) {

@@ -2,6 +2,7 @@
 
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/address.h"
 
@@ -88,4 +89,50 @@ TEST(Story, WhatOneRoundBringsIsNeitherLostNorPaidTwice) {
     collect(1);
     EXPECT_EQ(balance(), won + 20'000 + 80'000 + 180'000);
     EXPECT_EQ(dataManager->wallet, balance());
+}
+
+TEST(Story, WhoComesBackAfterANightFindsTheBonusOfTheDay) {
+    Casino casino;
+    auto isBonusThere = [] { return uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay"; };
+    ASSERT_TRUE(casino.waitFor(isBonusThere));
+    casino.login();
+    for (auto [hours, isNewDay] : {std::pair(3h, false), {24h, true}, {2h, false}}) {
+        casino.suspend(hours);
+        EXPECT_EQ(casino.waitFor(isBonusThere), isNewDay);
+        casino.login();
+        EXPECT_EQ(dataManager->userId, casino.me);
+        EXPECT_EQ(dataManager->wallet, casino.service().player(casino.me)["wallet"]["chips"].number());
+    }
+}
+
+TEST(Story, NotTodayIsAnAnswerToOneTap) {
+    Casino casino;
+    casino.login();
+    std::string premium;
+    for (auto& game : dataManager->games.items())
+        if (game["mobile"]["isPremium"].isTrue()) premium = game["slug"].text();
+    auto& pages = casino.web().pages;
+    for (int tap = 0; tap < 2; ++tap) {
+        gameManager->preStartGame(premium);
+        ASSERT_TRUE(casino.waitFor([&] { return !pages.empty(); }));
+        EXPECT_NE(pages.back()->address().find("slug=offer-premium-offer"), std::string::npos);
+        casino.wait(1s);
+        pages.back()->send("close-timed::503::86400");
+        casino.wait(1s);
+        EXPECT_TRUE(pages.empty());
+    }
+}
+
+TEST(Story, AnInvitationToTheWebSiteComesAfterTheNewLevel) {
+    Casino casino;
+    casino.service().give(casino.me, {.fields = {{"mobile2web", 1}}});
+    casino.login();
+    auto isLevelUp = [] { return uiManager->getCurrentOverlayName() == "src.view.levelup.overlay"; };
+    casino.service().play(casino.me, "moonhowl", 20'000, 20'000);
+    casino.service().push(casino.me, {{"type", "info"}, {"payload", {{"layerSlug", "mobile2web"}}}});
+    ASSERT_TRUE(casino.waitFor(isLevelUp));
+    ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
+    EXPECT_TRUE(isLevelUp());
+    casino.tap(_S("button.collect"));
+    EXPECT_TRUE(casino.waitFor(_S("mobileToWeb.button")));
 }

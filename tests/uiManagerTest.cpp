@@ -27,6 +27,7 @@ struct TestLobby : Scene, HoldsGamesList {
     void filterGamesList(const std::string&) override {}
     void reloadList() override {}
     void refreshGame(const std::string&) override {}
+    void takeNewTexts() override {}
     void enableLowProfile() override { low = true; }
     void disableLowProfile() override { low = false; }
 };
