@@ -47,11 +47,12 @@ struct AccountScreens : testing::Test {
         loginProcess->registerQuickPlayWithEmail(mail, "Mira", password, {});
         casino.wait(45s);  // until a heartbeat has told of it
     }
-    // The service has forgotten the session of somebody who can log in again.
+    // The service has forgotten the session, and refuses the stored login.
     void openFallback() {
         registerMira();
         casino.stop();
         casino.service().fail("heartbeat", {Fault::error, 404, 2});
+        casino.service().fail("login", {Fault::error, 401, 100});
         casino.start();
         ASSERT_TRUE(casino.waitFor("login/background_error"));
         casino.wait(1s);
@@ -77,7 +78,7 @@ TEST_F(AccountScreens, WhoCannotBeLoggedInIsAskedUntilItWorks) {
     EXPECT_TRUE(casino.shows("mia@players.example")) << "as it was typed";
     EXPECT_TRUE(shows("login.placeholder_password")) << "no other's password";
     tap("login.label_signin");
-    EXPECT_EQ(sent("login"), 1u) << "nothing to log in with";
+    EXPECT_EQ(sent("login"), 2u) << "nothing to log in with";
 
     tap("login.login_facebook");
     ASSERT_TRUE(casino.waitFor("Social network"));
@@ -479,6 +480,7 @@ TEST_P(WaysIntoTheCasino, HaveTheirPictures) {
     tap("login.label_new_account");
     picture("login-screen-registration");
 
+    service.fail("login", {Fault::error, 401, 100});
     restart({Fault::error, 404, 2});
     expect("login/background_error");
     picture("login-panel");

@@ -182,7 +182,7 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
         const char* who;
         std::function<void(Casino&)> plays;
         Fault lost;
-        std::string comesBack;  // an id, or what the login panel shows
+        std::string comesBack;  // an id; empty: the player is asked
     } cases[] = {
         {"by link, on a new device",
             [=](Casino& casino) {
@@ -221,7 +221,7 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
                 casino.service().fail("fbLogin", {Fault::error, 401, 100});
             },
             expired, ""},
-        {"a moment after the registration", register_, unknown, mail},
+        {"a moment after the registration", register_, unknown, first},
     };
     for (auto& [who, plays, lost, comesBack] : cases) {
         SCOPED_TRACE(who);
@@ -232,12 +232,11 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
         casino.stop();
         casino.service().fail("heartbeat", lost);
         casino.start();
-        if (comesBack == first || comesBack == second) {
+        if (!comesBack.empty()) {
             casino.login();
             EXPECT_EQ(dataManager->userId, comesBack);
         } else {
             EXPECT_TRUE(casino.waitFor("login/background_error"));
-            EXPECT_TRUE(comesBack.empty() || casino.shows(comesBack));
         }
         EXPECT_EQ(casino.service().received("quickSignup").size(), guests);
     }
