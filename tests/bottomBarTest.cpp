@@ -340,8 +340,8 @@ TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
             casino.wait(3s);
             casino.picture("settings-" + edition + "-" + code);
             double end = 0;
-            for (const char* name : {"English", "Deutsch", "Polski", "Türkçe", "Español", "Русский", "Français",
-                     "Nederlands", "Italiano"}) {
+            for (auto& offered : dataManager->config["languages"].items()) {
+                std::string name = _S("settings.label_" + offered.text());
                 EXPECT_GT(box(name).x, end) << name;
                 end = box(name).x + box(name).width;
             }
