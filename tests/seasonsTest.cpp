@@ -86,11 +86,13 @@ TEST(Seasons, TheCasinoIsDressedForWinterFromTheSecondStart) {
     for (std::string edition : {"kelvaro", "palvane", "quintrel"}) {
         SCOPED_TRACE(edition);
         Casino casino({.device = {.bundleId = "app.casino." + edition}, .drawn = true, .now = at(2025, 12, 10)});
+        casino.service().give(casino.me, {.loginBonus = false});
         casino.login();
         casino.stop();
         casino.start();
         ASSERT_TRUE(casino.waitFor([] { return seasonEventManager->eventActive() && seasonEventManager->loaded(); }));
-        casino.wait(300ms);
+        casino.wait(100ms);
+        EXPECT_EQ(uiManager->getCurrentOverlayName(), sceneNames::splash);
         EXPECT_FALSE(casino.shows(themeManager->getLogoTheme(deviceConfig->getDeviceLocale())));
         casino.picture("winter-splash-" + edition);
         casino.login();
