@@ -11,9 +11,9 @@
 #include "src/view/chat/conversationList.h"
 #include "src/view/chat/friendPicker.h"
 #include "src/view/chat/messagePane.h"
-#include "src/view/profile/pieces.h"
 #include "src/view/ui/popup.h"
 #include "src/view/ui/premiumOffer.h"
+#include "src/view/ui/spinner.h"
 
 namespace {
 // Private conversations, and the chat of the lobby where that is switched on. Parameters: {openConversationWithFriend:
@@ -88,7 +88,7 @@ class Chat : public Overlay, public TakesBackKey {
     }
 
     void loadInbox(const Value& partner) {
-        auto spinner = addSpinner(frame_, {.x = left_ + ConversationList::width / 2});
+        auto spinner = frame_->add<Spinner>({.x = left_ + ConversationList::width / 2});
         connectionManager->loadInbox(owned([=, this](const Value& answer) {
             spinner->removeSelf();
             if (!answer) return;
@@ -134,7 +134,7 @@ class Chat : public Overlay, public TakesBackKey {
         field_->text = drafts_[partner_];
         conversations_->select(activeConversation_);
         lobbyTab_->alpha = 0.6;
-        loading_ = addSpinner(frame_, {.x = pane_->x});
+        loading_ = frame_->add<Spinner>({.x = pane_->x});
         connectionManager->readMessage(
             partner_, 0, owned([this, shown = activeConversation_, partner = partner_](const Value& answer) {
                 bool isShown = shown == activeConversation_ && loading_;
@@ -186,7 +186,7 @@ class Chat : public Overlay, public TakesBackKey {
     void showOlder() {
         if (!dataManager->isPremium()) return void(isPremiumOrOffers(coverField()));
         if (loading_) return;
-        loading_ = addSpinner(frame_, {.x = pane_->x});
+        loading_ = frame_->add<Spinner>({.x = pane_->x});
         connectionManager->readMessage(
             partner_, int(messages_.size()), owned([this, shown = activeConversation_](const Value& answer) {
                 if (shown != activeConversation_) return;

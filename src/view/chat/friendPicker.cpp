@@ -10,6 +10,7 @@
 #include "src/utils/effects.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/ui/playerPicture.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -26,7 +27,7 @@ FriendPicker::FriendPicker(const Options& o) : options_(o) {
                                     .size = 14,
                                     .fit = 330});
     add<TouchGroupButton>({.x = 195, .y = -110}, {.picture = "popup/btn_close", .onTap = [this] { removeSelf(); }});
-    auto spinner = addSpinner(box_, {.y = 15});
+    auto spinner = box_->add<Spinner>({.y = 15});
     connectionManager->loadFriendList(owned([=, this](const Value& answer) {
         spinner->removeSelf();
         showFriends(answer["friends"]);

@@ -9,6 +9,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/eventsystem/teaserParts.h"
+#include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/rankingList.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -100,7 +101,7 @@ private:
         root()->add<Text>({.y = 92}, {.text = _S("eventsystem." + title + "_ranking_title"),
                                          .font = uiManager->getBoldFont(),
                                          .size = 15,
-                                         .fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")},
+                                         .fill = walletGold,
                                          .shadow = 0.8});
     }
 

@@ -2,6 +2,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
+#include "src/view/ui/closeButton.h"
 #include "src/view/ui/pulse.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -22,8 +23,7 @@ class OldIntroduction : public Overlay {
             {.picture = "puzzle_wheel/help_btn",
                 .onTap = [] { uiManager->showOverlay("src.view.fortunewheel.info", {}, openWheel); }});
         pulse(help, {.xScale = 1.1, .yScale = 1.1}, {.xScale = 1, .yScale = 1});
-        layer->add<TouchGroupButton>({.x = edge - 17.5, .y = 17.5 - ground},
-            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+        addCloseButton(layer);
     }
 
     void addExplanation(const Ref<Group>& upper) {

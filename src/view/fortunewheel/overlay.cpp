@@ -12,6 +12,7 @@
 #include "src/view/fortunewheel/prizeSelection.h"
 #include "src/view/fortunewheel/tutorial.h"
 #include "src/view/fortunewheel/wheel.h"
+#include "src/view/ui/closeButton.h"
 #include "src/view/ui/coinStackLayer.h"
 
 namespace {
@@ -67,14 +68,12 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
 
     void show(const Ref<Object>& page) {
         std::exchange(page_, page)->removeSelf();
-        addCloseButton();
+        showCloseButton();
     }
 
-    void addCloseButton() {
+    void showCloseButton() {
         close_->removeSelf();
-        close_ = layer_->add<TouchGroupButton>(
-            {.x = layoutManager->getWidth() / 2 - 17.5, .y = 17.5 - layoutManager->getHeight() / 2},
-            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+        close_ = addCloseButton(layer_);
     }
 
     void choose(const Value& prize) {

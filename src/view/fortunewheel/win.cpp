@@ -10,6 +10,7 @@
 #include "src/view/fortunewheel/chips_win.h"
 #include "src/view/realprizewon/addressForm.h"
 #include "src/view/realprizewon/prizeCard.h"
+#include "src/view/ui/closeButton.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -35,8 +36,7 @@ class WheelWin : public Overlay {
         card_ = layer_->add<PrizeCard>({.y = 92 - height() / 2}, {.prize = prize_});
         panel_ = layer_->add<Group>();
         hasChips() ? addChoice() : addPrizeButton(190);
-        layer_->add<TouchGroupButton>({.x = layoutManager->getWidth() / 2 - 17.5, .y = 17.5 - height() / 2},
-            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+        addCloseButton(layer_);
     }
 
     static double height() { return layoutManager->getHeight(); }

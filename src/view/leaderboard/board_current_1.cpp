@@ -3,8 +3,8 @@
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
+#include "src/view/ui/closeButton.h"
 #include "src/view/ui/playerPicture.h"
-#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double width = 440, rowHeight = 34;
@@ -19,9 +19,7 @@ class SampleRanking : public Overlay {
         layer->add<Darkener>();
         double height = layoutManager->getHeight() - 20;
         list_ = layer->add<ScrollView>({}, {.width = width, .height = height, .horizontal = false});
-        layer->add<TouchGroupButton>(
-            {.x = layoutManager->getWidth() / 2 - 17.5, .y = 17.5 - layoutManager->getHeight() / 2},
-            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
+        addCloseButton(layer);
         auto players = params.as<Value>().items();
         // A short list begins with the fourth place.
         size_t first = players.size() > 10 ? 1 : 4;

@@ -12,6 +12,7 @@
 #include "src/view/profile/tab.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/premiumOffer.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -26,7 +27,7 @@ class Friends : public ProfileTab {
 
     void init() override {
         buildFrame();
-        spinner_ = addSpinner(root(), {.y = height / 2});
+        spinner_ = root()->add<Spinner>({.y = height / 2});
         connectionManager->loadFriendList(owned([this](const Value& answer) {
             if (!answer) return closeProfile();
             friends_ = answer["friends"] ? answer["friends"] : Value::list();
@@ -289,7 +290,7 @@ class Friends : public ProfileTab {
             button->block();
             results->clear();
             status->text = "";
-            auto spinner = addSpinner(results, {.y = 72});
+            auto spinner = results->add<Spinner>({.y = 72});
             keyboard->focus({});
             connectionManager->searchUser(term->text, owned([=, this](const Value& answer) {
                 if (!spinner) return;  // of a dialog that was closed

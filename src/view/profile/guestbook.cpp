@@ -13,6 +13,7 @@
 #include "src/view/profile/pieces.h"
 #include "src/view/profile/tab.h"
 #include "src/view/ui/playerPicture.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -25,7 +26,7 @@ class Guestbook : public ProfileTab {
     std::string previous_;  // who wrote the last one
 
     void init() override {
-        auto spinner = addSpinner(root(), {.y = height / 2});
+        auto spinner = root()->add<Spinner>({.y = height / 2});
         connectionManager->loadGuestBook(dataManager->userId, owned([=, this](const Value& answer) {
             spinner->removeSelf();
             if (!answer) return closeProfile();

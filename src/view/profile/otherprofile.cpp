@@ -13,6 +13,7 @@
 #include "src/utils/format.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/ui/loadingSpinOverlay.h"
+#include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/popup.h"
 #include "src/view/ui/premiumOffer.h"
@@ -193,7 +194,7 @@ class OtherProfile : public Overlay, public TakesBackKey {
         bool isRatio = field == std::string("winBetRatio");
         auto amount = addText(panel, {.x = text, .y = 1, .anchorX = 0},
             isRatio ? percentText(best[field].number(0)) : formatNumber(best[field]), 14, wide - 80);
-        amount->fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")};
+        amount->fill = walletGold;
         if (!isRatio)
             assetManager->getImageRectAdd(
                 panel, "playerprofile/profile_chip", {.x = text + amount->width() + 11, .y = 1});

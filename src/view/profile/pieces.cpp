@@ -36,12 +36,6 @@ Ref<Shape> addDialogGround(const Ref<Group>& box, double width, double height) {
 
 Color dialogRowColor() { return themeManager->getDesignById("dialog_row_color").withAlpha(0.25); }
 
-Ref<Object> addSpinner(const Ref<Group>& group, const Place& where) {
-    auto spinner = assetManager->getImageRectAdd(group, "common/loading", where);
-    motions->to(spinner, {.rotation = 360}, {.time = 1000ms, .times = 0});
-    return spinner;
-}
-
 Ref<Group> addBar(
     const Ref<Group>& group, const Place& where, const std::string& empty, const std::string& full, double part) {
     auto bar = group->add<Group>(where);

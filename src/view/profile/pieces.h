@@ -16,9 +16,6 @@ Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook
 Ref<Shape> addDialogGround(const Ref<Group>& box, double width, double height);
 Color dialogRowColor();
 
-// Turns until it is removed.
-Ref<Object> addSpinner(const Ref<Group>& group, const Place& where);
-
 // A bar of which the left part is full. It stands where its left end is.
 Ref<Group> addBar(
     const Ref<Group>& group, const Place& where, const std::string& empty, const std::string& full, double part);

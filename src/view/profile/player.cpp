@@ -17,8 +17,10 @@
 #include "src/view/profile/pieces.h"
 #include "src/view/profile/tab.h"
 #include "src/view/ui/imageCropper.h"
+#include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -35,7 +37,7 @@ class OwnProfile : public ProfileTab {
         picture_ = root()->add<Group>({.x = left_ + headHeight / 2, .y = headHeight / 2});
         showPicture();
         addAboutMe();
-        auto spinner = addSpinner(root(), {.y = boardY + 80});
+        auto spinner = root()->add<Spinner>({.y = boardY + 80});
         achievementManager->loadAchievements(owned([this, spinner] {
             spinner->removeSelf();
             if (achievementManager->hasCollectables()) return openReward();
@@ -192,8 +194,8 @@ class OwnProfile : public ProfileTab {
         addBar(group, {.x = -102}, "playerprofile/achievements_bar", "playerprofile/achievements_fill",
             goal ? value / goal : 1);
         addText(group, {.y = -12}, formatNumber(value) + "/" + formatNumber(goal), 8);
-        auto reward = addText(group, {.x = -8, .y = 12}, formatNumber(achievement["nextStageRewards"]["chips"]), 10,
-            {hex2rgb("fefe9c"), hex2rgb("d7a82a")});
+        auto reward =
+            addText(group, {.x = -8, .y = 12}, formatNumber(achievement["nextStageRewards"]["chips"]), 10, walletGold);
         assetManager->getImageRectAdd(group, "playerprofile/profile_chip", {.x = reward->width() / 2 + 2, .y = 12});
     }
 

@@ -11,6 +11,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
+#include "src/view/ui/closeButton.h"
 #include "src/view/ui/remoteSourceImage.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -82,18 +83,12 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
         auto first = addCard(object, hasChoice() ? -108 : 0, 0ms, [this] { takePrize(); });
         if (!hasChoice()) {
             first->visible = false;
-            return addCloseButton();
+            return void(addCloseButton(layer_));
         }
         drawChips(chips);
         auto second = addCard(chips, 108, 100ms, [this] { takeChips(); });
         second->visible = false;
         every(800ms, [=] { std::swap(first->visible, second->visible); });
-    }
-
-    void addCloseButton() {
-        layer_->add<TouchGroupButton>(
-            {.x = layoutManager->getWidth() / 2 - 17.5, .y = 17.5 - layoutManager->getHeight() / 2},
-            {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
 
     // Gives the veil that dims the card while the other one is lit.

@@ -8,7 +8,7 @@
 #include "src/utils/effects.h"
 #include "src/view/realprizewon/addressForm.h"
 #include "src/view/realprizewon/prizeCard.h"
-#include "src/view/ui/touchButtons.h"
+#include "src/view/ui/closeButton.h"
 
 namespace {
 std::string text(const std::string& key) { return _S("fortunewheel." + key); }
@@ -25,9 +25,7 @@ class WinForm : public Layer {
         addPrize(layer);
         layer->add<AddressForm>({.x = -80, .y = layoutManager->getHeight() / 2 - 148},
             {.prize = {{"id", about_.prizepot["winningId"]}}, .onSent = thanks()});
-        layer->add<TouchGroupButton>(
-            {.x = layoutManager->getWidth() / 2 - 17.5, .y = 17.5 - layoutManager->getHeight() / 2},
-            {.picture = "popup/btn_close", .onTap = [this] { close(); }});
+        addCloseButton(layer, [this] { close(); });
     }
 
     void onBackKey() override { close(); }

@@ -9,6 +9,7 @@
 #include "src/manager/uiManager.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/spinner.h"
 
 void InfoLayer::init(const Params& params) {
     auto& about = params.as<InfoLayerParamsVO>();
@@ -17,8 +18,7 @@ void InfoLayer::init(const Params& params) {
     content_ = layer_->add<Group>({.y = waitsAt_});
     for (Ref<Object> closing : {wall_, Ref<Object>(content_)}) closing->onTap = [this] { leave(); };
     addButtons(about);
-    spinner_ = assetManager->getImageRectAdd(layer_, "common/loading");
-    to(spinner_, {.rotation = 360}, {.time = 1s, .times = 0});
+    spinner_ = layer_->add<Spinner>();
     content_->add<RemoteSourceImage>(
         {}, {.url = "popup/" + about.layerName + "/info_bg_" + localizationManager->getLocaleShort() +
                     assetManager->getImageSuffix() + ".png",

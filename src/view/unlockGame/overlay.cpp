@@ -14,6 +14,7 @@
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/spinner.h"
 
 namespace {
 constexpr const char* item = "unlock-game";
@@ -27,7 +28,8 @@ class UnlockGame : public Overlay {
     bool isRevealed_ = false;
     long revealing_ = 0;
     Ref<Group> layer_, inside_, ground_, title_, offer_, preview_, lock_, thumbnail_, coins_;
-    Ref<Image> spinner_, plus_;
+    Ref<Object> spinner_;
+    Ref<Image> plus_;
     Ref<GenericButton> button_;
 
     void init(const Params& params) override {
@@ -49,8 +51,7 @@ class UnlockGame : public Overlay {
         auto locked = lock_->add<Group>({.xScale = 1.32, .yScale = 1.32});
         locked->add<GamePicture>({}, {.game = game_, .onSettled = [this] { pictureSettled(); }});
         locked->add<Lock>({}, {.slug = slug_, .level = unlockLevel()});
-        spinner_ = layer_->insert(assetManager->getImageRect("common/loading"));
-        to(spinner_, {.rotation = 360}, {.time = 1000ms, .times = 0});
+        spinner_ = layer_->add<Spinner>();
         showContent(false);
     }
 

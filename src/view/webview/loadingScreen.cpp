@@ -1,17 +1,16 @@
 #include "src/view/webview/loadingScreen.h"
 
 #include "platform/random.h"
-#include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/pulse.h"
+#include "src/view/ui/spinner.h"
 
 LoadingScreen::LoadingScreen(const Options& o) {
     if (o.isPlain) {
-        to(insert(assetManager->getImageRect("common/loading")), {.rotation = 360}, {.time = 1s, .times = 0});
+        add<Spinner>();
         return;
     }
     auto picture = add<GamePicture>({}, {.game = o.game, .width = 91, .height = 91});
