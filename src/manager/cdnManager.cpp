@@ -17,7 +17,10 @@ CdnManager::CdnManager()
 }
 
 void CdnManager::readTags(const std::string& file) {
-    Value tags = Value::parse(readFile(file).value_or(""));
+    std::string text = readFile(file).value_or("");
+    size_t print = std::hash<std::string>()(text);
+    if (std::exchange(print_, print) == print) return;  // thousands of lines, and rarely new ones
+    Value tags = Value::parse(text);
     if (!tags.empty()) tags_ = tags;
 }
 

@@ -24,6 +24,7 @@ private:
     void readTags(const std::string& file);
 
     std::string base_, startTime_, checksum_;
-    Value tags_;  // path with the network's folder → tag
+    Value tags_;        // path with the network's folder → tag
+    size_t print_ = 0;  // of the file that was read last
 };
 inline Service<CdnManager> cdnManager;
