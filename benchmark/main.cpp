@@ -10,8 +10,8 @@
 #include "benchmark/lobby.h"
 #include "platform/desktop/window.h"
 #include "platform/motion.h"
-#include "platform/random.h"
-#include "platform/stage.h"
+#include "platform/screen.h"
+#include "tests/phone.h"
 
 namespace {
 constexpr int width = 960, height = 640, frames = 30;
@@ -102,20 +102,8 @@ double bySdl(int count) {
     return time;
 }
 
-struct PhoneScreen {
-    std::unique_ptr<Window> window;
-    PhoneScreen() {
-        loop.bind(std::make_unique<Loop>());
-        motions.bind(std::make_unique<Motions>());
-        stage.bind(std::make_unique<Stage>(ScreenArea{width, height, width, height}));
-        window = std::make_unique<Window>(Window::Options{.width = width, .height = height, .hidden = true});
-    }
-    ~PhoneScreen() {
-        stage.release();
-        window.reset();
-        motions.release();
-        loop.release();
-    }
+struct DrawingPhone : TemporaryFolder, TestPhone {
+    DrawingPhone() : TestPhone(path, {.area = {width, height, width, height}, .drawn = true}) {}
 };
 
 std::vector<Ref<Image>> pictures(int count) {
@@ -128,7 +116,7 @@ std::vector<Ref<Image>> pictures(int count) {
 }
 
 double byHand(int count) {
-    PhoneScreen phone;
+    DrawingPhone phone;
     auto all = flights(count);
     auto images = pictures(count);
     double time = measure([&] {
@@ -145,7 +133,7 @@ double byHand(int count) {
 }
 
 double byMotions(int count) {
-    PhoneScreen phone;
+    DrawingPhone phone;
     auto images = pictures(count);
     auto all = flights(count);
     Scope scope;
@@ -161,7 +149,7 @@ double byMotions(int count) {
 }
 
 int framesAtRest() {
-    PhoneScreen phone;
+    DrawingPhone phone;
     pictures(100);
     int drawn = 0;
     loop->step(16ms);

@@ -20,10 +20,7 @@ using Fault = GameService::Fault;
 namespace {
 const std::string mail = "mira@players.example", password = "secret words", hidden = "************";
 
-struct AccountScreens : testing::Test {
-    Casino casino;
-
-    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
+struct AccountScreens : CasinoTest {
     bool shows(const char* key) { return casino.shows(_S(key)) || casino.shows(utf8Upper(_S(key))); }
     void tap(const char* key) {
         casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key)));

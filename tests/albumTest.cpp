@@ -21,8 +21,7 @@ void openAlbum(
     casino.wait(3s);
 }
 
-struct Album : testing::Test {
-    Casino casino;
+struct Album : CasinoTest {
     const std::string newCard = "scrapbook/easter2017-sb/new_scrapbook_item";
 
     void open(const Value& album) {
@@ -38,7 +37,6 @@ struct Album : testing::Test {
         casino.tap(_S("scratchcards.collectrewardbutton"));
         ASSERT_TRUE(casino.waitFor("0/240"));
     }
-    size_t sent(const char* operation) { return casino.service().received(operation).size(); }
 };
 
 // All 24 groups of the stage.

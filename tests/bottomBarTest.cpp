@@ -240,7 +240,6 @@ TEST_F(BottomBarTest, TheChatTickerShowsOneFreshLineAfterTheOther) {
 
 TEST_F(BottomBarTest, TheMenuOpensWhatItNamesAndClosesByATouchBesideIt) {
     enter();
-    casino.wait(15s);  // pages of the service rest after a login
     casino.tap(menu);
     casino.wait(200ms);
     EXPECT_TRUE(casino.shows("FAQ"));

@@ -3,14 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <filesystem>
 
 #include "platform/desktop/plugins.h"
-#include "platform/desktop/window.h"
 #include "platform/files.h"
 #include "platform/native.h"
-#include "platform/particles.h"
-#include "platform/random.h"
+#include "platform/screen.h"
 #include "src/init/app.h"
 #include "src/init/displayConfig.h"
 #include "src/init/initAppCasinoStartup.h"
@@ -25,7 +22,7 @@ namespace {
 bool eachSeen(const Ref<Object>& object, const std::function<bool(const Ref<Object>&)>& f) {
     if (!object->visible || object->alpha <= 0) return false;
     if (auto* group = dynamic_cast<Group*>(object.shared().get())) {
-        auto children = group->children();
+        auto& children = group->children();
         for (auto child = children.rbegin(); child != children.rend(); ++child)
             if (eachSeen(Ref<Object>(*child), f)) return true;
     }
@@ -53,12 +50,6 @@ bool isOnScreen(const Ref<Object>& object) {
 }
 }  // namespace
 
-class Casino::Reported : public Reports {
-public:
-    std::vector<std::pair<std::string, Value>> all;
-    void add(const std::string& kind, const Value& what) override { all.emplace_back(kind, what); }
-};
-
 std::vector<ScreenToLookAt> screensToLookAt() {
     struct Case {
         std::string edition, language;
@@ -82,10 +73,7 @@ std::vector<ScreenToLookAt> screensToLookAt() {
 }
 
 Casino::Casino(CasinoOptions options) : options_(std::move(options)), startedAt_(options_.now) {
-    static int count = 0;
-    folder_ =
-        std::filesystem::temp_directory_path() / ("casino-" + std::to_string(getpid()) + "-" + std::to_string(++count));
-    secrets.bind(std::make_unique<MemorySecrets>());
+    keyring_.add(secrets, std::make_unique<MemorySecrets>());
     service_ = std::make_unique<GameService>(GameService::Options{
         .content = buildFolder + "/content",
         .now = [this] { return loop ? loop->epoch() : startedAt_; },
@@ -95,72 +83,35 @@ Casino::Casino(CasinoOptions options) : options_(std::move(options)), startedAt_
 }
 
 Casino::~Casino() {
-    if (runs_) stop();
-    secrets.release();
-    removeFolderTree(folder_);
+    if (phone_) stop();
 }
 
 void Casino::start() {
-    loop.bind(std::make_unique<Loop>(startedAt_));
+    phone_.emplace(folder_.path, PhoneOptions{.device = options_.device,
+                                     .area = screenAreaFor(options_.device),
+                                     .drawn = options_.drawn,
+                                     .seed = options_.seed,
+                                     .now = startedAt_,
+                                     .resources = buildFolder + "/resources"});
     loop->onError = [](const std::string& error) { ADD_FAILURE() << "an error in a callback: " << error; };
-    motions.bind(std::make_unique<Motions>());
-    device.bind(std::make_unique<Device>(options_.device));
-    stage.bind(std::make_unique<Stage>(screenAreaFor(options_.device)));
-    randomly.bind(std::make_unique<Random>(options_.seed));
-    files.bind(std::make_unique<Files>(Files::Places{
-        buildFolder + "/resources", folder_ + "/documents", folder_ + "/temporary", folder_ + "/caches"}));
-    reported_ = &static_cast<Reported&>(reports.bind(std::make_unique<Reported>()));
-    line_ = &static_cast<ServiceNetwork&>(network.bind(std::make_unique<ServiceNetwork>(*service_)));
-    web_ = &static_cast<ScriptedWeb&>(webEngine.bind(std::make_unique<ScriptedWeb>()));
-    sounds_ = &static_cast<SilentAudio&>(audio.bind(std::make_unique<SilentAudio>()));
-    keyboard.bind(std::make_unique<Keyboard>());
-    particles.bind(std::make_unique<Particles>());
-    if (options_.drawn)
-        window_ = std::make_unique<Window>(
-            Window::Options{int(stage->area.pixelWidth), int(stage->area.pixelHeight), "", true});
-    else
-        bindFonts();
-    if (!options_.device.isSimulator()) bindPlugins();
-    runs_ = true;
+    line_ = &phone_->services.add(network, std::make_unique<ServiceNetwork>(*service_));
+    if (!options_.device.isSimulator()) addPlugins(phone_->services);
     startApp();
 }
 
 void Casino::stop() {
-    runs_ = false;
     reportMissing();
     startedAt_ = loop->epoch();
     stopApp();
-    if (bridge) releasePlugins();
-    particles.release();
-    keyboard.release();
-    audio.release();
-    webEngine.release();
-    network.release();
-    reports.release();
-    files.release();
-    randomly.release();
-    stage.release();
-    device.release();
-    motions.release();
-    if (!window_) fonts.release();
-    window_ = nullptr;
-    loop.release();
+    phone_.reset();
 }
 
 void Casino::reportMissing() {
-    for (auto& what : reported("missing")) {
-        std::string text = what.json();
+    for (auto& what : phone_->reported->missing()) {
         bool expected = std::any_of(
-            expectedMissing_.begin(), expectedMissing_.end(), [&](auto& part) { return text.find(part) != text.npos; });
-        if (!expected) ADD_FAILURE() << "the app asked for what does not exist: " << text;
+            expectedMissing_.begin(), expectedMissing_.end(), [&](auto& part) { return what.find(part) != what.npos; });
+        if (!expected) ADD_FAILURE() << "the app asked for what does not exist: " << what;
     }
-}
-
-std::vector<Value> Casino::reported(const std::string& kind) const {
-    std::vector<Value> found;
-    for (auto& [name, what] : reported_->all)
-        if (name == kind) found.push_back(what);
-    return found;
 }
 
 // What is done beside the loop takes none of its time, so that no test depends on how fast this machine is.
@@ -214,7 +165,7 @@ Ref<Object> Casino::find(const std::string& nameOrText) const {
     Ref<Object> found;
     auto isIt = [&](const Ref<Object>& object) {
         auto* image = dynamic_cast<Image*>(object.shared().get());
-        bool matches = (image && image->name == nameOrText) || (!nameOrText.empty() && textOf(object) == nameOrText);
+        bool matches = image ? image->name == nameOrText : !nameOrText.empty() && textOf(object) == nameOrText;
         if (matches && isOnScreen(object)) found = object;
         return bool(found);
     };

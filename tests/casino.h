@@ -1,13 +1,12 @@
 #pragma once
+#include <gtest/gtest.h>
+
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "platform/device.h"
-#include "platform/scriptedWeb.h"
-#include "platform/silentAudio.h"
-#include "platform/stage.h"
 #include "service/service.h"
+#include "tests/phone.h"
 #include "tests/serviceNetwork.h"
 
 struct CasinoOptions {
@@ -41,10 +40,10 @@ public:
 
     GameService& service() { return *service_; }
     ServiceNetwork& line() { return *line_; }
-    ScriptedWeb& web() { return *web_; }
-    SilentAudio& sounds() { return *sounds_; }
-    const std::string me = "100234";                       // the player's id
-    const std::string& folder() const { return folder_; }  // what the app has stored
+    ScriptedWeb& web() { return *phone_->web; }
+    SilentAudio& sounds() { return *phone_->sounds; }
+    const std::string me = "100234";                            // the player's id
+    const std::string& folder() const { return folder_.path; }  // what the app has stored
 
     void start();            // done by the constructor; again after stop()
     void stop();             // as when the system ends the app at any moment
@@ -73,23 +72,25 @@ public:
 
     void picture(const std::string& name);  // saves the screen as build/pictures/NAME.png; needs `drawn`
     void expectMissing(const std::string& part) { expectedMissing_.push_back(part); }
-    std::vector<Value> reported(const std::string& kind) const;
+    std::vector<Value> reported(const std::string& kind) const { return phone_->reported->of(kind); }
 
 private:
-    class Reported;
     void step(Millis time = 33ms);
     void reportMissing();
 
-    std::unique_ptr<class Window> window_;
-
     CasinoOptions options_;
-    std::string folder_;
+    TemporaryFolder folder_;
     double startedAt_ = 0;
     std::unique_ptr<GameService> service_;
+    ServiceStack keyring_;            // the device keeps it from one run to the next
+    std::optional<TestPhone> phone_;  // none while the app does not run
     ServiceNetwork* line_ = nullptr;
-    ScriptedWeb* web_ = nullptr;
-    SilentAudio* sounds_ = nullptr;
-    Reported* reported_ = nullptr;
     std::vector<std::string> expectedMissing_;
-    bool runs_ = false;
+};
+
+// A test with a casino to play in.
+struct CasinoTest : testing::Test {
+    Casino casino;
+    explicit CasinoTest(const CasinoOptions& options = {}) : casino(options) {}
+    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
 };

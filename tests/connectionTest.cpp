@@ -405,7 +405,6 @@ TEST_F(ScriptedTest, ACollectedBonusRainsIntoTheWalletAMomentLater) {
         press("div.label_ok");
     }
     EXPECT_EQ(order, "collected rained refused refused ");
-    mainBar.release();
 }
 
 // Whatever a caller waits for ends, and a "no" never looks like a "yes".

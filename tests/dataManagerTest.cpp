@@ -35,7 +35,7 @@ struct WatchedSecrets : MemorySecrets {
 
 TEST_F(SettingsTest, SecretsLieApartAndFitTheirTableWheneverTheAppIsKilled) {
     auto& watched = static_cast<WatchedSecrets&>(secrets.bind(std::make_unique<WatchedSecrets>()));
-    watched.file = folder + "/autologin.cfg";
+    std::string file = watched.file = files->path("autologin.cfg", Folder::documents);
     Value first{{"lastLoginType", "email"}, {"email", "mira@example.org"}, {"pass", "rosebud"}};
     Value second{{"lastLoginType", "facebook"}, {"email", "jo@example.org"}, {"token", "t0ken"}};
     data.storeTable("autologin", first);
@@ -50,7 +50,7 @@ TEST_F(SettingsTest, SecretsLieApartAndFitTheirTableWheneverTheAppIsKilled) {
     ASSERT_GE(states.size(), 3u);
     for (auto& state : states) {
         secrets.bind(std::make_unique<MemorySecrets>(state.secrets));
-        writeFile(folder + "/autologin.cfg", state.file.value_or(""));
+        writeFile(file, state.file.value_or(""));
         auto found = data.getAutoLoginData();
         EXPECT_TRUE(found == first || found == second) << found.json();
     }
@@ -65,7 +65,7 @@ TEST_F(SettingsTest, AnEarlierVersionsLoginIsReadAsItIs) {
 TEST_F(SettingsTest, TheSessionOutlivesTheAppAndNotALogout) {
     auto session = data.sessionId;
     ASSERT_FALSE(session.empty());
-    EXPECT_EQ(readFile(folder + "/session.cfg")->find(session), std::string::npos);
+    EXPECT_EQ(readFile(files->path("session.cfg", Folder::documents))->find(session), std::string::npos);
     data.setMultiplier(3);
     data.updateUserData({{"id", me}, {"name", "Mira B."}, {"wallet", {{"chips", 5}}}});
     DataManager nextStart;

@@ -1,7 +1,5 @@
 #include <ctime>
-#include <filesystem>
 
-#include "platform/desktop/fonts.h"
 #include "platform/desktop/profiler.h"
 #include "platform/files.h"
 #include "platform/profiler.h"
@@ -22,21 +20,7 @@ struct FakeProfiler : Profiler {
 };
 
 struct DeveloperToolsTest : Platform {
-    std::string folder = std::filesystem::temp_directory_path() / ("casino-" + std::to_string(getpid()));
-
-    DeveloperToolsTest() {
-        bindFonts();
-        logRules.bind(std::make_unique<LogRules>());
-        files.bind(std::make_unique<Files>(Files::Places{folder, folder, folder, folder}));
-    }
-    ~DeveloperToolsTest() override {
-        stage->root()->clear();
-        profiler.release();
-        files.release();
-        logRules.release();
-        fonts.release();
-        removeFolderTree(folder);
-    }
+    LogRules& rules = phone->services.add(logRules);
 };
 
 [[gnu::noinline]] void countSheep(std::clock_t time) {
@@ -56,7 +40,7 @@ TEST_F(DeveloperToolsTest, TheProfilerNamesWhatTakesTheTime) {
 }
 
 TEST_F(DeveloperToolsTest, SlowFramesTellTheirTimeAndTheProfilerItsFindings) {
-    auto& measuring = static_cast<FakeProfiler&>(profiler.bind(std::make_unique<FakeProfiler>()));
+    auto& measuring = phone->services.add(profiler, std::make_unique<FakeProfiler>());
     stage->root()->add<RawFpsBar>({.x = stage->area.contentWidth / 2, .y = 60});
     for (int time : {30, 40, 76}) loop->step(Millis(time));
     EXPECT_FALSE(shows("30ms"));
@@ -75,7 +59,8 @@ TEST_F(DeveloperToolsTest, SlowFramesTellTheirTimeAndTheProfilerItsFindings) {
 }
 
 TEST_F(DeveloperToolsTest, AnEmitterFromTheEditorIsRead) {
-    writeFile(folder + "/coins.pex", R"(<?xml version="1.0"?>
+    makeFolder(folder + "/resources");
+    writeFile(folder + "/resources/coins.pex", R"(<?xml version="1.0"?>
 <particleEmitterConfig version="2">
     <texture name="coin.png" data="H4sI value=1"/>
     <gravity x="0.00" y="-9.8"></gravity>

@@ -79,16 +79,9 @@ TEST_F(FontsTest, CountersShowWordsToo) {
 namespace {
 // A phone of 200 x 100 units, two pixels each, whose pixels can be looked at.
 struct DrawingTest : Platform {
-    std::string folder = testing::TempDir();
-    std::unique_ptr<Window> window;
-    Renderer* renderer = nullptr;
+    Renderer* renderer = static_cast<Renderer*>(&*screen);
 
-    explicit DrawingTest(const ScreenArea& area = {200, 100, 400, 200}) {
-        stage->area = area;
-        window = std::make_unique<Window>(
-            Window::Options{.width = int(area.pixelWidth), .height = int(area.pixelHeight), .hidden = true});
-        renderer = static_cast<Renderer*>(&*screen);
-    }
+    explicit DrawingTest(const ScreenArea& area = {200, 100, 400, 200}) : Platform({.area = area, .drawn = true}) {}
 
     const Ref<Group>& root() { return stage->root(); }
     // The colour in the middle of a unit, as six hex digits.
@@ -108,7 +101,7 @@ struct DrawingTest : Platform {
                 int i = 0;
                 for (double part : {c.r, c.g, c.b, c.a}) pixel[i++] = uint8_t(std::lround(part * 255));
             }
-        std::string path = folder + name + ".png";
+        std::string path = folder + "/" + name + ".png";
         IMG_SavePNG(surface, path.c_str());
         SDL_FreeSurface(surface);
         return path;
@@ -201,8 +194,8 @@ TEST_F(DrawingTest, TextIsFilledFromTopToBottom) {
 }
 
 TEST_F(DrawingTest, APictureFileMayComeLaterAndBeReplacedUnderItsName) {
-    removeFile(folder + "avatar.png");
-    auto image = root()->add<Image>({.x = 50, .y = 50}, {.file = folder + "avatar.png", .width = 20, .height = 20});
+    removeFile(folder + "/avatar.png");
+    auto image = root()->add<Image>({.x = 50, .y = 50}, {.file = folder + "/avatar.png", .width = 20, .height = 20});
     EXPECT_EQ(at(50, 50), "000000");
     auto path = file("avatar", 8, 8, [](int, int) { return red; });
     EXPECT_EQ(at(50, 50), "ff0000");
@@ -266,11 +259,11 @@ TEST_F(DrawingTest, PaintedPicturesShowWhatWasDrawnOnce) {
 
 TEST_F(DrawingTest, SavesPicturesOfExactlyTheSizeAskedFor) {
     root()->add<Shape>({.x = 100, .y = 50}, {.width = 200, .height = 100, .fill = green});
-    for (const char* name : {"shot.png", "shot.jpg"}) {
+    for (const char* name : {"/shot.png", "/shot.jpg"}) {
         EXPECT_TRUE(screen->save(folder + name, {10, 10, 30, 30}, 512, 512));
         EXPECT_EQ(imageSize(folder + name), (PixelSize{512, 512}));
     }
-    EXPECT_FALSE(screen->save(folder + "missing/shot.png", {10, 10, 30, 30}, 512, 512));
+    EXPECT_FALSE(screen->save(folder + "/missing/shot.png", {10, 10, 30, 30}, 512, 512));
 }
 
 // The window is drawn in parts. It must show what it would if all had been drawn.
@@ -362,7 +355,6 @@ TEST_F(DrawingTest, OnlyWhatMovesFarNeedsSixtyPicturesASecond) {
 }
 
 TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
-    device.bind(std::make_unique<Device>(DeviceInfo{}));
     std::string heard;
     device->onKey = [&](const KeyEvent& key) {
         heard += key.name + (key.up ? " up " : " down ");
@@ -399,9 +391,8 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
         press(SDL_KEYDOWN, 0, 0);
         press(SDL_KEYUP, 0, 0);
     });
-    window->run();
+    phone->window->run();
     EXPECT_EQ(heard, "suspend resume tap back down back up back down back up exit");
-    device.release();
 }
 
 namespace {
@@ -410,17 +401,8 @@ struct Demonstration : DrawingTest {
     int cells = 0;
 
     Demonstration() : DrawingTest(ScreenArea{}) {
-        keyboard.bind(std::make_unique<Keyboard>());
-        randomly.bind(std::make_unique<Random>(1));
-        particles.bind(std::make_unique<Particles>());
         root()->add<Shape>(
             {.x = 284, .y = 160}, {.width = 568, .height = 320, .fill = {{0.3, 0.1, 0.4}, {0.08, 0, 0.12}}});
-    }
-    ~Demonstration() override {
-        stage->root()->clear();
-        particles.release();
-        randomly.release();
-        keyboard.release();
     }
     std::string art(const std::string& name) { return buildFolder + "/content/art/" + name + "@2x.png"; }
     Ref<Group> cell(const std::string& name) {

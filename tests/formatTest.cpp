@@ -1,4 +1,3 @@
-#include "platform/desktop/fonts.h"
 #include "platform/device.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -9,11 +8,6 @@ namespace {
 using Parts = std::vector<std::string>;
 
 struct CountTest : Platform {
-    CountTest() { bindFonts(); }
-    ~CountTest() override {
-        stage->root()->clear();
-        fonts.release();
-    }
     Ref<Text> text(const std::string& shown = "0") { return stage->root()->add<Text>({}, {.text = shown}); }
 };
 using FitTest = CountTest;

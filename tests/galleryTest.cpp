@@ -1,3 +1,4 @@
+#include "platform/screen.h"
 #include "src/manager/bars.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/storeManager.h"
@@ -48,7 +49,7 @@ struct Gallery : Widgets {
             EXPECT_TRUE(screen->save(file + ".png", {0, 0, area.contentWidth, area.contentHeight}, 1136, 640));
         }
         stage->root()->clear();
-        EXPECT_THAT(reported->missing, testing::IsEmpty()) << name;
+        EXPECT_THAT(phone->reported->missing(), testing::IsEmpty()) << name;
     }
     Ref<Group> wall() {
         auto wall = stage->root()->add<Group>(layoutManager->getCenter());

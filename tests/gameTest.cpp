@@ -37,11 +37,9 @@ TEST(GameBox, IsAsLargeAsTheGameAllowsBelowBarAndJackpots) {
 }
 
 namespace {
-struct GameTest : testing::Test {
-    Casino casino;
+struct GameTest : CasinoTest {
     GameTest() { casino.login(); }
 
-    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
     ScriptedWeb::Page* page() { return casino.web().pages.empty() ? nullptr : casino.web().pages.back(); }
     std::string address() { return page() ? page()->address() : ""; }
     Value game(const char* slug) { return dataManager->getGameBySlug(slug); }

@@ -43,10 +43,7 @@ private:
     std::string folder_;
 };
 
-struct LoginTest : testing::Test {
-    Casino casino;
-
-    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
+struct LoginTest : CasinoTest {
     Value last(const std::string& operation) { return casino.service().received(operation).back(); }
     // Each login that works asks for the games once.
     void expectEntered(size_t times = 1, Millis atMost = 20s) {

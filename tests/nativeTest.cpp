@@ -1,7 +1,6 @@
 #include <filesystem>
 
 #include "platform/desktop/audio.h"
-#include "platform/desktop/fonts.h"
 #include "platform/desktop/secrets.h"
 #include "platform/device.h"
 #include "platform/scriptedWeb.h"
@@ -11,18 +10,6 @@
 namespace {
 struct NativeTest : Platform {
     std::string heard;
-
-    NativeTest() {
-        bindFonts();
-        keyboard.bind(std::make_unique<Keyboard>());
-        device.bind(std::make_unique<Device>(DeviceInfo{}));
-    }
-    ~NativeTest() override {
-        stage->root()->clear();
-        device.release();
-        keyboard.release();
-        fonts.release();
-    }
 
     Callback<const InputEvent&> listener(const std::string& name) {
         return [this, name](const InputEvent& event) {
@@ -40,9 +27,6 @@ using TypingTest = NativeTest;
 using WebViewTest = NativeTest;
 
 struct AudioTest : NativeTest {
-    std::string folder = std::filesystem::temp_directory_path() / "audioTest";
-    AudioTest() { makeFolder(folder); }
-    ~AudioTest() override { removeFolderTree(folder); }
     // A file of silence.
     std::string writeWave(Millis length) {
         auto bytes = uint32_t(44100 * 2 * length.count() / 1000);
@@ -158,7 +142,6 @@ TEST_F(TypingTest, AKeyboardWithAHeightTellsWhenItComesAndGoes) {
 }
 
 TEST_F(WebViewTest, APageTalksToTheAppAndIsFeltAboveAllThatIsDrawn) {
-    auto& web = static_cast<ScriptedWeb&>(webEngine.bind(std::make_unique<ScriptedWeb>()));
     auto group = stage->root()->add<Group>({.x = 10});
     Ref<WebView> view;
     view = group->add<WebView>({.x = 100, .y = 100, .anchorX = 0, .anchorY = 0},
@@ -176,16 +159,15 @@ TEST_F(WebViewTest, APageTalksToTheAppAndIsFeltAboveAllThatIsDrawn) {
     EXPECT_EQ(heard, "");
     tap(150, 120);
     EXPECT_EQ(below, 0);
-    ASSERT_EQ(web.pages.size(), 1u);
-    EXPECT_EQ(web.pages[0]->taps, std::vector<Point>({{40, 20}}));
+    ASSERT_EQ(phone->web->pages.size(), 1u);
+    EXPECT_EQ(phone->web->pages[0]->taps, std::vector<Point>({{40, 20}}));
     view->call("reloadCoins");
-    EXPECT_EQ(web.pages[0]->calls.back(), "reloadCoins");
-    web.pages[0]->send("close");
-    web.pages[0]->send("close");
+    EXPECT_EQ(phone->web->pages[0]->calls.back(), "reloadCoins");
+    phone->web->pages[0]->send("close");
+    phone->web->pages[0]->send("close");
     EXPECT_EQ(events(), "loaded http://a/, close from http://a/, ");
-    EXPECT_TRUE(web.pages.empty());
+    EXPECT_TRUE(phone->web->pages.empty());
     view->load("http://late/");
-    webEngine.release();
 }
 
 TEST_F(AudioTest, AChannelPlaysOneSoundAtATimeToItsEnd) {

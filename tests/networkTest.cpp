@@ -1,7 +1,5 @@
 #include <libsoup/soup.h>
 
-#include <filesystem>
-
 #include "platform/desktop/network.h"
 #include "platform/files.h"
 #include "tests/platformFixture.h"
@@ -11,7 +9,7 @@ namespace {
 // A small server in this process: echoes, redirects, keeps silent, breaks off.
 struct NetworkTest : Platform {
     SoupServer* server = soup_server_new(nullptr, nullptr);
-    std::string base, folder = std::filesystem::temp_directory_path() / "networkTest";
+    std::string base, downloads = folder + "/documents";
     std::vector<SoupWebsocketConnection*> sockets;
     std::string heard;
 
@@ -23,7 +21,6 @@ struct NetworkTest : Platform {
         soup_server_add_handler(server, nullptr, answer, this, nullptr);
         soup_server_add_websocket_handler(server, "/live", nullptr, nullptr, opened, this, nullptr);
         network.bind(std::make_unique<SoupNetwork>());
-        makeFolder(folder);
     }
     ~NetworkTest() override {
         network.release();
@@ -31,7 +28,6 @@ struct NetworkTest : Platform {
         soup_server_disconnect(server);
         g_object_unref(server);
         for (int i = 0; i < 20; ++i) g_main_context_iteration(nullptr, false);
-        removeFolderTree(folder);
     }
 
     static void answer(SoupServer*, SoupServerMessage* message, const char* path, GHashTable*, gpointer) {
@@ -95,15 +91,15 @@ TEST_F(NetworkTest, AnyAnswerIsAnAnswerAndOnlyAMissingOneFails) {
 }
 
 TEST_F(NetworkTest, AFileIsThereWhenItIsComplete) {
-    std::string file = folder + "/a.txt";
+    std::string file = downloads + "/a.txt";
     double bytes = 0;
     auto reply = ask({.url = "/missing", .file = file, .progress = [&](double now, double) { bytes = now; }});
     EXPECT_EQ(reply.status, 404);
     EXPECT_EQ(reply.body, "");
     EXPECT_EQ(readFile(file), "GET - ");
     EXPECT_EQ(bytes, 6);
-    EXPECT_TRUE(ask({.url = "/broken", .file = folder + "/b.txt"}).failed);
-    EXPECT_EQ(listFolder(folder), std::vector<std::string>{"a.txt"});
+    EXPECT_TRUE(ask({.url = "/broken", .file = downloads + "/b.txt"}).failed);
+    EXPECT_EQ(listFolder(downloads), std::vector<std::string>{"a.txt"});
 }
 
 TEST_F(NetworkTest, ManyCallsAtOnceAllComeBackAndACancelledOneDoesNot) {

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "platform/desktop/fonts.h"
 #include "src/data/vo/featureLoaderParamsVO.h"
 #include "src/manager/uiManager.h"
 #include "tests/services.h"
@@ -137,7 +136,6 @@ TEST_F(FeatureTest, AnInterruptedInstallationIsFinishedAndABrokenPackageFetchedA
 namespace {
 struct FeatureLoaderTest : FeatureTest {
     int result = -1;
-    FeatureLoaderTest() { bindFonts(); }
     void openWith(const std::string& connection) {
         device->info.connectionType = connection == "wifi" ? 2 : 1;
         result = -1;

@@ -1,21 +1,11 @@
 #include "platform/particles.h"
-#include "platform/random.h"
 #include "tests/platformFixture.h"
 
 namespace {
 struct ParticlesTest : Platform {
-    Ref<Group> group;
+    Ref<Group> group = stage->root()->add<Group>({.x = 284, .y = 160});
     ParticleType spark{.picture = "spark.png", .width = 10, .height = 10};
 
-    ParticlesTest() {
-        randomly.bind(std::make_unique<Random>(7));
-        particles.bind(std::make_unique<Particles>());
-        group = stage->root()->add<Group>({.x = 284, .y = 160});
-    }
-    ~ParticlesTest() override {
-        particles.release();
-        randomly.release();
-    }
     Ref<Emitter> begin(double perSecond, Millis duration, Millis delay = 0ms, const Emitter::Options& what = {}) {
         auto emitter = particles->newEmitter("e", {}, what);
         particles->newType("t", spark);

@@ -2,20 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "platform/motion.h"
-#include "platform/stage.h"
+#include "tests/phone.h"
 
-// A phone without a screen, on a clock that the test moves.
+// A test with a phone of its own.
 struct Platform : testing::Test {
-    Platform() {
-        loop.bind(std::make_unique<Loop>());
-        motions.bind(std::make_unique<Motions>());
-        stage.bind(std::make_unique<Stage>(ScreenArea{}));
-    }
-    ~Platform() override {
-        stage.release();
-        motions.release();
-        loop.release();
-    }
+    const TemporaryFolder temporary;
+    const std::string& folder = temporary.path;
+    std::optional<TestPhone> phone;  // none while it is switched off
+    explicit Platform(const PhoneOptions& options = {}) : phone(std::in_place, folder, options) {}
+
     // Steps of 1/30 s, the last one shorter. What is done beside the loop takes none of its time.
     void wait(Millis time) {
         for (Millis end = loop->now() + time; loop->now() < end;) {

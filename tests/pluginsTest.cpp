@@ -1,6 +1,4 @@
-#include <filesystem>
 
-#include "platform/desktop/fonts.h"
 #include "platform/desktop/plugins.h"
 #include "platform/device.h"
 #include "platform/files.h"
@@ -10,51 +8,21 @@
 
 namespace {
 struct PluginsTest : Platform {
-    struct Noted : Reports {
-        std::string all;
-        void add(const std::string& kind, const Value& what) override { all += kind + what.json() + "\n"; }
-    };
-    std::string folder = std::filesystem::temp_directory_path() / ("plugins-" + std::to_string(getpid()));
-    Noted* noted = nullptr;
+    std::optional<ServiceStack> plugins;
     std::vector<StoreTransaction> sales;
     std::string heard;
 
     PluginsTest() {
-        bindFonts();
-        files.bind(std::make_unique<Files>(Files::Places{folder, folder, folder, folder}));
-        secrets.bind(std::make_unique<MemorySecrets>());
-        noted = &static_cast<Noted&>(reports.bind(std::make_unique<Noted>()));
+        device->events.add([this](const std::string& name, const Value& event) { heard += name + event.json(); });
         start();
     }
-    ~PluginsTest() override {
-        stop();
-        reports.release();
-        secrets.release();
-        files.release();
-        fonts.release();
-        removeFolderTree(folder);
-    }
+    ~PluginsTest() override { closeAlerts(); }
     void start(const std::string& platform = "Android") {
-        device.bind(std::make_unique<Device>(DeviceInfo{.platformName = platform}));
-        device->events.add(
-            "test", [this](const std::string& name, const Value& event) { heard += name + event.json(); });
-        bindPlugins();
-        store->onTransaction = [this](const StoreTransaction& sale) { sales.push_back(sale); };
-    }
-    void stop() {
         closeAlerts();
-        releasePlugins();
-        device.release();
-    }
-    void press(const std::string& label, const Group& in = *stage->native()) {
-        auto children = in.children();
-        for (auto& child : children) {
-            if (auto* text = dynamic_cast<Text*>(child.get()); text && text->text == label) {
-                Point at = text->contentBox().centre();
-                return tap(at.x, at.y);
-            }
-            if (auto* group = dynamic_cast<Group*>(child.get())) press(label, *group);
-        }
+        plugins.reset();
+        device->info.platformName = platform;
+        addPlugins(plugins.emplace());
+        store->onTransaction = [this](const StoreTransaction& sale) { sales.push_back(sale); };
     }
 };
 }  // namespace
@@ -82,7 +50,6 @@ TEST_F(PluginsTest, APurchaseComesAgainAfterEachStartUntilItIsFinished) {
     EXPECT_EQ(sales.size(), 3u);
 
     for (int run = 0; run < 2; ++run) {
-        stop();
         start();
         store->restore();
         wait(2s);
@@ -91,7 +58,6 @@ TEST_F(PluginsTest, APurchaseComesAgainAfterEachStartUntilItIsFinished) {
     EXPECT_EQ(sales[4].receipt, sales[2].receipt);
     sales[4].identifier = "by the app";
     store->finish(sales[4]);
-    stop();
     start("iPhone OS");
     wait(2s);
     EXPECT_EQ(sales.size(), 5u);
@@ -137,8 +103,8 @@ TEST_F(PluginsTest, SecretsAreNeverReported) {
     bridge->startNewApp({{"appId", "new"}, {"token", "transfer-secret"}});
     EXPECT_EQ(bridge->getDeviceId(), "device-secret");
     EXPECT_EQ(bridge->getDeviceSize().height, 1136);
-    EXPECT_NE(noted->all.find("startNewApp"), std::string::npos);
-    EXPECT_EQ(noted->all.find("secret"), std::string::npos);
+    EXPECT_EQ(phone->reported->of("startNewApp").size(), 1u);
+    for (auto& [kind, what] : phone->reported->all) EXPECT_EQ(what.json().find("secret"), std::string::npos) << kind;
     int served = 0;
     for (int i = 0; i < 2; ++i) push->idsAvailable([&](auto&, auto&) { ++served; });
     wait(2s);
@@ -150,9 +116,9 @@ TEST_F(PluginsTest, SecretsAreNeverReported) {
 }
 
 TEST_F(PluginsTest, AnIconFliesOverTheRunningGameAndIsGone) {
-    makeFolder(folder + "/assets/res");
-    writeFile(
-        folder + "/assets/res/star@2x.png", std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x60\0\0\0\x60\0\0", 26));
+    makeFolder(folder + "/resources/assets/res");
+    writeFile(folder + "/resources/assets/res/star@2x.png",
+        std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x60\0\0\0\x60\0\0", 26));
     bridge->showParticleEffect(3, 17, "star");
     ASSERT_EQ(stage->native()->size(), 3u);
     EXPECT_EQ(stage->native()->children()[0]->width(), 48);

@@ -51,7 +51,7 @@ TEST_F(PicturesTest, HaveTheirSizeWhateverTheDensity) {
     ASSERT_EQ(frames.size(), 10u);
     EXPECT_EQ(frames[6]->part, (Box{50, 50, 50, 50}));
     EXPECT_EQ(frames[6]->width(), 25);
-    EXPECT_THAT(reported->missing(), IsEmpty());
+    EXPECT_THAT(phone->reported->missing(), IsEmpty());
 }
 
 TEST_F(PicturesTest, OfAnEditionTakeThePlaceOfTheCommonOnes) {
@@ -66,7 +66,7 @@ TEST_F(PicturesTest, MissingOnesAreReportedAndTakeALittleRoom) {
     EXPECT_EQ(missing->width(), 10);
     EXPECT_FALSE(assetManager->getImageRectFailSave("common/buy_tr")) << "the caller has another one";
     assetManager->setMask(missing, "nothing");
-    EXPECT_THAT(reported->missing(), ElementsAre("picture common/nothing", "mask nothing"));
+    EXPECT_THAT(phone->reported->missing(), ElementsAre("picture common/nothing", "mask nothing"));
 }
 
 TEST_F(RemotePicturesTest, StandInUntilTheFileComesAndShowAtOnceTheNextTime) {
@@ -184,7 +184,7 @@ TEST_F(SoundsTest, ArePlayedOnFreeChannelsAndLoadedOnce) {
     soundManager->playSFX("nothing");
     EXPECT_THAT(sounds->played, ElementsAre("coin.mp3 1", "coin.mp3 2", "pop1.mp3 3", "pop1.mp3 4"));
     EXPECT_EQ(sounds->loaded.size(), 2u);
-    EXPECT_THAT(reported->missing(), ElementsAre("sound nothing"));
+    EXPECT_THAT(phone->reported->missing(), ElementsAre("sound nothing"));
     for (int i = 0; i < 40; ++i) soundManager->playSFX("coin");
     EXPECT_EQ(sounds->played.back(), "coin.mp3 32");
 }

@@ -30,11 +30,8 @@ struct Social : SocialLogin {
     bool canShare() override { return false; }
 };
 
-struct ProfileTest : testing::Test {
-    Casino casino;
-    explicit ProfileTest(const CasinoOptions& options = {}) : casino(options) {}
-
-    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
+struct ProfileTest : CasinoTest {
+    using CasinoTest::CasinoTest;
     void login() {
         casino.login();
         connectionManager->collectAchievement("a-12-1");  // for the first friend; it would open over the profile

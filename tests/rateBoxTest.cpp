@@ -75,7 +75,7 @@ TEST(Questionnaire, LeadsAContentPlayerToTheStore) {
             casino.tap(star);
             casino.wait(600ms);
         }
-        casino.picture("questionnaire");
+        if (&first == &cases[0].first) casino.picture("questionnaire");
         casino.wait(1s);
         for (int question = 2; question <= 4; ++question) {
             EXPECT_TRUE(casino.shows(_S("feedback.full_count", {{"number", question}, {"count", 4}})));

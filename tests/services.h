@@ -4,8 +4,6 @@
 #include <filesystem>
 
 #include "platform/audio.h"
-#include "platform/desktop/fonts.h"
-#include "platform/device.h"
 #include "platform/files.h"
 #include "platform/network.h"
 #include "platform/random.h"
@@ -65,18 +63,6 @@ private:
     }
 };
 
-struct FakeReports : Reports {
-    std::vector<std::pair<std::string, Value>> all;
-    void add(const std::string& kind, const Value& what) override { all.emplace_back(kind, what); }
-    // "picture common/nothing"
-    std::vector<std::string> missing() const {
-        std::vector<std::string> names;
-        for (auto& [kind, what] : all)
-            if (kind == "missing") names.push_back(what.fields()[0].first + " " + what.fields()[0].second.text());
-        return names;
-    }
-};
-
 struct FakeAudio : Audio {
     std::vector<std::string> loaded, played;
     std::map<int, std::string> channels;
@@ -115,41 +101,22 @@ inline std::string zipOf(const std::map<std::string, std::string>& entries) {
 // The services below the screens, with files of their own and a server that the test fills. The app is a device with
 // Wi-Fi; its content network is "http://127.0.0.1:8080/production/".
 struct Services : Platform {
-    const std::string folder = std::filesystem::temp_directory_path() / ("casino-" + std::to_string(getpid()));
     const std::string content = "http://127.0.0.1:8080/production/";
     FakeServer* server = nullptr;
-    FakeReports* reported = nullptr;
     FakeAudio* sounds = nullptr;
-    std::vector<std::function<void()>> releases;
-
-    Services() { removeFolderTree(folder); }
-    ~Services() override {
-        stop();
-        removeFolderTree(folder);
-    }
+    std::optional<ServiceStack> app;
 
     // A new run of the app, on a screen with so many pixels for a content unit.
     void start(double density = 1) {
-        stop();
-        stage.bind(std::make_unique<Stage>(ScreenArea{.pixelWidth = 568 * density, .pixelHeight = 320 * density}));
-        files.bind(std::make_unique<Files>(
-            Files::Places{folder + "/resources", folder + "/documents", folder + "/temporary", folder + "/caches"}));
-        device.bind(std::make_unique<Device>(DeviceInfo{}));
-        server = &bind<FakeServer>(network);
-        reported = &bind<FakeReports>(reports);
-        sounds = &bind<FakeAudio>(audio);
-        bind<MemorySecrets>(secrets);
-        randomly.bind(std::make_unique<Random>(7));
-        releases.push_back([] { randomly.release(); });
-        bind<FontBook>(fonts);
-        bind<AppEnvironment>(appEnvironment);
-        reported->all.clear();  // what its screens have missed already
-    }
-    void stop() {
-        while (!releases.empty()) {
-            releases.back()();
-            releases.pop_back();
-        }
+        app.reset();
+        PhoneOptions next{.area = {.pixelWidth = 568 * density, .pixelHeight = 320 * density}, .now = loop->epoch()};
+        phone.reset();
+        phone.emplace(folder, next);
+        app.emplace();
+        server = &app->add(network, std::make_unique<FakeServer>());
+        sounds = &app->add(audio, std::make_unique<FakeAudio>());
+        app->add(appEnvironment);
+        phone->reported->all.clear();  // what its screens have missed already
     }
 
     void suspend(Millis time) {
@@ -165,12 +132,5 @@ struct Services : Platform {
         std::string path = folder + "/resources/" + name;
         makeFolder(path.substr(0, path.rfind('/')));
         writeFile(path, body);
-    }
-
-private:
-    template <class Made, class T>
-    Made& bind(Service<T>& service) {
-        releases.push_back([&service] { service.release(); });
-        return static_cast<Made&>(service.bind(std::make_unique<Made>()));
     }
 };

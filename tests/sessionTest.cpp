@@ -15,12 +15,10 @@
 using Fault = GameService::Fault;
 
 namespace {
-struct SessionTest : testing::Test {
+struct SessionTest : CasinoTest {
     static constexpr Fault expired{Fault::error, 403, 6}, unknown{Fault::error, 404, 2};
-    Casino casino;
     GameService& service = casino.service();
 
-    size_t sent(const std::string& operation) { return service.received(operation).size(); }
     double balance() { return service.player(dataManager->userId)["wallet"]["chips"].number(-1); }
     void expectEntered(size_t times) {
         casino.login();

@@ -10,6 +10,7 @@
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
+#include "tests/realViews.h"
 
 using Fault = GameService::Fault;
 
@@ -38,16 +39,13 @@ TEST(DisplayConfig, TheContentAreaFollowsFromTheDevice) {
 namespace {
 const std::string bonus = "src.view.dailyloginbonus.overlay";
 
-struct StartTest : testing::Test {
-    Casino casino;
-    std::map<std::string, ViewEntry> usual = views();
+struct StartTest : CasinoTest {
+    RealViews real;
 
-    explicit StartTest(CasinoOptions options = {}) : casino(options) { withBonus(false); }
-    ~StartTest() override { views() = usual; }
+    explicit StartTest(const CasinoOptions& options = {}) : CasinoTest(options) { withBonus(false); }
     void withBonus(bool waits) {  // for the first two players
         for (auto player : {casino.me, std::string("100235")}) casino.service().give(player, {.loginBonus = waits});
     }
-    size_t sent(const std::string& operation) { return casino.service().received(operation).size(); }
     // The friends are asked for 5 s after everything that waits for the player has been closed.
     bool enters(size_t times = 1, Millis atMost = 20s) {
         return casino.waitFor([&] { return sent("friends/getRequests") == times; }, atMost);

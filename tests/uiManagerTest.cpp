@@ -8,6 +8,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/bars.h"
+#include "tests/realViews.h"
 #include "tests/services.h"
 
 namespace {
@@ -77,7 +78,7 @@ const std::string A = "src.view.test.overlayA", B = "src.view.test.overlayB";
 }  // namespace
 
 struct Shell : Services {
-    const std::map<std::string, ViewEntry> real = views();  // the app's own screens come back afterwards
+    RealViews real;
     TestMainBar* bar;
     TestBottomBar* bottom;
     Shell() {
@@ -99,10 +100,6 @@ struct Shell : Services {
         uiManager->start();
         uiManager->updateChangeScene();
         mainBar->resumeAnimations();
-    }
-    ~Shell() override {
-        stop();
-        views() = real;
     }
     bool back() { return device->onKey({.name = "back", .up = true}); }
     std::string open() { return uiManager->getCurrentOverlayName(); }
@@ -224,13 +221,13 @@ TEST_F(Shell, BackFromAGameLeadsToTheLobby) {
 TEST_F(Shell, KnowsWhatTheBarLeavesFreeAndWhetherTheContentIsScaled) {
     EXPECT_EQ(layoutManager->getCenterWithoutTopbar().y, layoutManager->getCenterY() + 22.5);
     EXPECT_FALSE(layoutManager->androidIsContentScaledByResize()) << "without a bridge nobody knows";
-    bindPlugins();
+    ServiceStack plugins;
+    addPlugins(plugins);
     for (double scale : {1, 2}) {
         device->info.pixelWidth = stage->area.pixelWidth * scale;
         device->info.pixelHeight = stage->area.pixelHeight * scale;
         EXPECT_EQ(layoutManager->androidIsContentScaledByResize(), scale != 1);
     }
-    releasePlugins();
 }
 
 TEST_F(Shell, AGamesLobbyIsOpenedOnlyWhereThereIsOne) {

@@ -48,7 +48,7 @@ struct WebTest : Platform {
     }
     void TearDown() override {
         stage->root()->clear();
-        if (webEngine) webEngine.release();
+        webEngine.release();
         unsetenv("DISPLAY");
         if (__lsan_enable) __lsan_enable();
     }
@@ -127,7 +127,6 @@ TEST_F(WebTest, AHiddenPageIsToldSoAndRests) {
         "function tell() { appMessage(frames) }"
         "document.onvisibilitychange = () => appMessage(document.visibilityState)</script>";
     Window window({.hidden = true});
-    device.bind(std::make_unique<Device>(DeviceInfo{}));
     auto view = stage->root()->add<WebView>({}, {.width = 300,
                                                     .height = 200,
                                                     .onLoaded = [&](auto&, int) { heard = "loaded"; },
@@ -155,7 +154,6 @@ TEST_F(WebTest, AHiddenPageIsToldSoAndRests) {
     EXPECT_TRUE(until([&] { return heard == "visible"; })) << heard;
     EXPECT_TRUE(until([&] { return frames() > before + 3; }));
     view->removeSelf();
-    device.release();
 }
 
 TEST_F(WebTest, TellsHowAPageFails) {

@@ -1,4 +1,5 @@
 #include "platform/native.h"
+#include "platform/screen.h"
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/view/scenes/lobby/teaserHolder.h"
 #include "src/view/ui/bottombar/infoBar.h"
@@ -16,6 +17,7 @@
 #include "src/view/ui/pushButton.h"
 #include "src/view/ui/spinButton.h"
 #include "tests/bars.h"
+#include "tests/realViews.h"
 #include "tests/widgets.h"
 
 using testing::ElementsAre;
@@ -60,7 +62,7 @@ TEST_F(WidgetsTest, AButtonClicksAndCallsBackABitLaterUnlessItIsBlocked) {
     tap(button);
     wait(1s);
     EXPECT_EQ(taps, 2);
-    EXPECT_EQ(sounds->played.size(), 2u);
+    EXPECT_EQ(phone->sounds->played.size(), 2u);
     button->unblock();
     tap(button);
     button->removeSelf();
@@ -113,7 +115,7 @@ TEST_F(WidgetsTest, AToggleShowsItsStateAndLeavesTheDecisionToOthersIfAsked) {
         EXPECT_EQ(below, c.below);
         root()->clear();
     }
-    EXPECT_EQ(sounds->played.size(), 9u) << "each of them clicks";
+    EXPECT_EQ(phone->sounds->played.size(), 9u) << "each of them clicks";
 }
 
 TEST_F(WidgetsTest, APlainButtonCountsWhatIsReleasedOnIt) {
@@ -274,7 +276,7 @@ TEST_F(WidgetsTest, ScratchCardsOpenOnceThePicturesOfEachKindAreThere) {
     struct Cards : Overlay {
         void init(const Params&) override {}
     };
-    const auto real = views();
+    RealViews real;
     ViewModule<Cards>{"src.view.magiccards.overlay"};
     device->info.connectionType = 2;
     uiManager->showMagicCards();  // the player has none
@@ -286,7 +288,6 @@ TEST_F(WidgetsTest, ScratchCardsOpenOnceThePicturesOfEachKindAreThere) {
     for (auto* package : {"magiccard1pack", "magiccard2pack"})
         EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState(package).ready) << package;
     uiManager->hideOverlay();
-    views() = real;
 }
 
 TEST_F(WidgetsTest, AWelcomeCountsTheRewardsAndTrustsNoSlug) {
@@ -414,7 +415,6 @@ TEST_F(WidgetsTest, CollectedChipsFlyIntoTheWalletOnce) {
     wait(2s);
     EXPECT_EQ(told, "claim ");
     EXPECT_EQ(updates, 2) << "the wallet shows the new chips all the same";
-    mainBar.release();
 }
 
 TEST_F(WidgetsTest, ConfettiFallsAndIsGone) {

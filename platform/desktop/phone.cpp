@@ -58,44 +58,23 @@ std::string nameInKeyring(const Phone::Options& options) {
 }  // namespace
 
 Phone::Phone(const Options& options) {
-    loop.bind(std::make_unique<Loop>(double(std::time(nullptr))));
-    motions.bind(std::make_unique<Motions>());
-    device.bind(std::make_unique<Device>(options.device));
-    device->openAddress = openAddress;
-    stage.bind(std::make_unique<Stage>(options.area));
-    files.bind(std::make_unique<Files>(Files::Places{options.resources, options.storage + "/documents",
-        options.storage + "/temporary", options.storage + "/caches"}));
-    secrets.bind(openSecrets(options.storage + "/secrets", nameInKeyring(options)));
-    reports.bind(std::make_unique<ReportFile>(options.storage + "/reports.log"));
-    randomly.bind(std::make_unique<Random>(secureNumber(~0u)));
-    network.bind(std::make_unique<SoupNetwork>());
-    webEngine.bind(openWebEngine());
-    photoLibrary.bind(openPhotoLibrary());
-    audio.bind(openAudio());
-    keyboard.bind(std::make_unique<Keyboard>());
-    particles.bind(std::make_unique<Particles>());
-    profiler.bind(openProfiler());
+    services_.add(loop, std::make_unique<Loop>(double(std::time(nullptr))));
+    services_.add(motions);
+    services_.add(device, std::make_unique<Device>(options.device)).openAddress = openAddress;
+    services_.add(stage, std::make_unique<Stage>(options.area));
+    services_.add(files, std::make_unique<Files>(Files::Places{options.resources, options.storage + "/documents",
+                             options.storage + "/temporary", options.storage + "/caches"}));
+    services_.add(secrets, openSecrets(options.storage + "/secrets", nameInKeyring(options)));
+    services_.add(reports, std::make_unique<ReportFile>(options.storage + "/reports.log"));
+    services_.add(randomly, std::make_unique<Random>(secureNumber(~0u)));
+    services_.add(network, std::make_unique<SoupNetwork>());
+    services_.add(webEngine, openWebEngine());
+    services_.add(photoLibrary, openPhotoLibrary());
+    services_.add(audio, openAudio());
+    services_.add(keyboard);
+    services_.add(particles);
+    services_.add(profiler, openProfiler());
     window_.emplace(
         Window::Options{int(options.area.pixelWidth), int(options.area.pixelHeight), options.title.c_str()});
-    if (!options.device.isSimulator()) bindPlugins();
-}
-
-Phone::~Phone() {
-    if (bridge) releasePlugins();
-    window_.reset();
-    profiler.release();
-    particles.release();
-    keyboard.release();
-    audio.release();
-    photoLibrary.release();
-    webEngine.release();
-    network.release();
-    randomly.release();
-    reports.release();
-    secrets.release();
-    files.release();
-    stage.release();
-    device.release();
-    motions.release();
-    loop.release();
+    if (!options.device.isSimulator()) addPlugins(services_);
 }

@@ -3,6 +3,7 @@
 
 #include "platform/desktop/window.h"
 #include "platform/device.h"
+#include "platform/serviceStack.h"
 #include "platform/stage.h"
 
 // This machine as a phone: all that an app finds on one, from the event loop to the screen.
@@ -16,9 +17,9 @@ public:
         std::string storage;    // … of what it keeps
     };
     explicit Phone(const Options& options);
-    ~Phone();
     void run() { window_->run(); }  // until the player leaves the app
 
 private:
+    ServiceStack services_;
     std::optional<Window> window_;
 };

@@ -322,24 +322,15 @@ public:
 };
 }  // namespace
 
-void bindPlugins() {
+void addPlugins(ServiceStack& phone) {
     if (!fileExists(files->path(file, Folder::documents)))
         writeFile(files->path(file, Folder::documents), usually().json(true));
-    bridge.bind(std::make_unique<DesktopBridge>());
-    push.bind(std::make_unique<DesktopPush>());
-    socialLogin.bind(std::make_unique<DesktopSocialLogin>());
-    crashReporter.bind(std::make_unique<DesktopCrashReporter>());
-    store.bind(std::make_unique<DesktopStore>());
-    adverts.bind(std::make_unique<DesktopAdverts>());
-}
-
-void releasePlugins() {
-    adverts.release();
-    store.release();
-    crashReporter.release();
-    socialLogin.release();
-    push.release();
-    bridge.release();
+    phone.add(bridge, std::make_unique<DesktopBridge>());
+    phone.add(push, std::make_unique<DesktopPush>());
+    phone.add(socialLogin, std::make_unique<DesktopSocialLogin>());
+    phone.add(crashReporter, std::make_unique<DesktopCrashReporter>());
+    phone.add(store, std::make_unique<DesktopStore>());
+    phone.add(adverts, std::make_unique<DesktopAdverts>());
 }
 
 void openPush(const std::string& message, const Value& additional, bool wasActive) {

@@ -17,7 +17,7 @@
 
 namespace {
 void leaveScene(Sequence& load, Callback<> done) {
-    if (mainBar) mainBar->hide();
+    mainBar->hide();
     auto showSplash = [] { uiManager->showSplash(); };
     if (auto* game = uiManager->scene<HoldsGamePage>()) {
         game->hideWebView();
@@ -52,7 +52,7 @@ void loadFortuneWheel(Sequence& load, Callback<> done) {
 }
 
 void buildBottomBar(Sequence&, Callback<> done) {
-    if (bottomBar) bottomBar->init();
+    bottomBar->init();
     done();
 }
 
@@ -100,12 +100,10 @@ void showEvent(Sequence& load, Callback<> done) {
 }
 
 void buildMainBar(Sequence&, Callback<> done) {
-    if (bottomBar) bottomBar->hide();
-    if (mainBar) {
-        mainBar->init();
-        mainBar->stopAnimations();
-        mainBar->hide();
-    }
+    bottomBar->hide();
+    mainBar->init();
+    mainBar->stopAnimations();
+    mainBar->hide();
     done();
 }
 
@@ -122,8 +120,7 @@ void enterLobby(Sequence&, Callback<> done) {
 // The drawer with the ways to register, for who has not done so yet, and the event that the player has just read about.
 void showSuperTeaser(Sequence& load, Callback<> done) {
     std::string slug = eventManager->getAutoStartInfoTeaser()["eventId"].text();
-    load.after(1500ms, [event = teaserManager->hasWaiting() ? "" : slug] {  // the page has led on already
-        if (!mainBar) return;
+    load.after(1500ms, [event = teaserManager->hasWaiting() ? "" : slug] {        // the page has led on already
         bool isFree = uiManager->isInLobby() && !uiManager->isAnyOverlayShown();  // the player may be elsewhere by now
         bool hasDrawer = !dataManager->isUserEmailSet() && mainBar->showSuperTeaser("login", false, false);
         if (!isFree) return;
@@ -138,15 +135,13 @@ void showSuperTeaser(Sequence& load, Callback<> done) {
 void showBars(Sequence&, Callback<> done) {
     connectionManager->_dispatchChangeEvent();
     bool isFree = !uiManager->isAnyOverlayShown();
-    if (bottomBar && isFree && uiManager->isInLobby()) {
+    if (isFree && uiManager->isInLobby()) {
         bottomBar->hide(true);
         bottomBar->show();
     }
-    if (mainBar) {
-        mainBar->updateTeaser(true);
-        mainBar->show();
-        if (isFree) mainBar->resumeAnimations();
-    }
+    mainBar->updateTeaser(true);
+    mainBar->show();
+    if (isFree) mainBar->resumeAnimations();
     adManager->disableAdBlock();
     rewardManager->startCheckingDataParams();  // what it opens would not outlive the way to the lobby
     teaserManager->release();
@@ -171,14 +166,14 @@ constexpr Sequence::Step steps[] = {
 }  // namespace
 
 void InitAppCasinoStartup::hide() {
-    if (mainBar) mainBar->hide();
-    if (bottomBar) bottomBar->hide(true);
+    mainBar->hide();
+    bottomBar->hide(true);
 }
 
 void InitAppCasinoStartup::loadCasino(bool isNew, Callback<> reachedLobby) {
     signedUp = isNew;
     dataManager->firstvisit = true;
-    if (webLayer) webLayer->blockLayer(false);
+    webLayer->blockLayer(false);
     uiManager->showSplash();
     run(steps, {.pause = 15ms, .progress = 0.85, .most = 1.5}, std::move(reachedLobby));
 }

@@ -91,20 +91,20 @@ AppEnvironment::AppEnvironment() {
     add(intercomManager);
     add(notificationManager);
     add(scenes);
-    add<AppBackground>(appBackground, std::make_unique<SplashBackground>());
-    add<WebLayer>(webLayer, std::make_unique<AppWebLayer>());
+    add(appBackground, std::make_unique<SplashBackground>());
+    add(webLayer, std::make_unique<AppWebLayer>());
     add(uiManager);
     add(appsflyerManager);
     add(googleAnalyticsManager);
     add(localizationManager);
     add(themeManager);
     add(soundManager);
-    add<MainBar>(mainBar, std::make_unique<CasinoMainBar>());
-    add<BottomBar>(bottomBar, std::make_unique<AppBottomBar>());
+    add(mainBar, std::make_unique<CasinoMainBar>());
+    add(bottomBar, std::make_unique<AppBottomBar>());
 
     add(initAppStartup);
     add(initAppCasinoStartup);
-    add<LoginProcess>(loginProcess, std::make_unique<AppLogin>());
+    add(loginProcess, std::make_unique<AppLogin>());
     add(systemEventHandler);
     plugIn();
 
@@ -121,14 +121,15 @@ void AppEnvironment::plugIn() {
     showTroubles();
     plugInFeatures();
     dataManager->whenChanged.add([] { connectionManager->_dispatchChangeEvent(); });
-    connectionManager->updates.add([](const ChangeEventVO&) {
-        if (bottomBar) bottomBar->showHideChatPanel(true);  // as soon as the player's level allows it
-    });
+    // As soon as the player's level allows it.
+    connectionManager->updates.add([](const ChangeEventVO&) { bottomBar->showHideChatPanel(true); });
 }
 
+// As at a logout all screens close, while every service still lives.
 AppEnvironment::~AppEnvironment() {
-    while (!releases_.empty()) {
-        releases_.back()();
-        releases_.pop_back();
-    }
+    connectionManager->setLoginStatus(false);
+    uiManager->reset();
+    for (int tries = 0; uiManager->isOverlayOnTop() && tries < 5; ++tries) uiManager->hideOverlay();  // one led back
+    uiManager->removeCurrentScene();
+    stage->root()->clear();
 }

@@ -49,10 +49,7 @@ public:
                                                                       .desc = _S("connection.con_maintenance_desc"),
                                                                       .button = _S("connection.bt_try_again"),
                                                                       .onButton = [answer] { answer(true); }});
-        if (auto open = shown_.lock())
-            open->root()->add<Leaving>()->onEnd([answer] {
-                if (uiManager) answer(false);  // the app does not end
-            });
+        if (auto open = shown_.lock()) open->root()->add<Leaving>()->onEnd([answer] { answer(false); });
     }
 };
 
@@ -108,7 +105,7 @@ void askForVerification() {
 void closeScreens() {
     initAppCasinoStartup->stop();
     uiManager->reset();
-    if (mainBar) mainBar->deleteLoginSuperTeaser();
+    mainBar->deleteLoginSuperTeaser();
     uiManager->showSplash();  // the reset has closed it
 }
 }  // namespace

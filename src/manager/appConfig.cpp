@@ -36,7 +36,7 @@ void AppConfig::initAppSettings(int number) {
     cdnFallbackUrl = info.contentUrl.empty() ? "http://127.0.0.1:8080/" : info.contentUrl;
     currentVersion = info.isSimulator() ? "3.7.22" : info.appVersion;
     defaultBundleId = row.bundleId;
-    if (logRules) *logRules = {.permitted = permit_log, .withPlace = !isReleaseBuild};
+    *logRules = {.permitted = permit_log, .withPlace = !isReleaseBuild};
 }
 
 std::vector<AppConfig::BuildRow> AppConfig::buildRows() {

@@ -94,7 +94,7 @@ bool GameManager::isGameInStartList(const std::string& slug) const { return cont
 void GameManager::preStartGame(const std::string& slug, Callback<> breakLock) {
     Value game = dataManager->getGameBySlug(slug);
     if (!game) return;
-    if (mainBar) mainBar->hideSuperTeaser();
+    mainBar->hideSuperTeaser();
     Value settings = game["mobile"];
     if (!settings["unlockLevel"]) settings.set("unlockLevel", 0);
     if (!isLocked(slug) && !isUserUnlocked(slug)) {
@@ -147,9 +147,9 @@ bool GameManager::showJackpotInfo(const Value& game) {
 }
 
 void GameManager::_startGame(const std::string& slug) {
-    if (session_ || (webLayer && webLayer->isActive())) return;
+    if (session_ || webLayer->isActive()) return;
     if (!isGameInStartList(slug)) started_.push_back(slug);
-    if (webLayer) webLayer->blockLayer();
+    webLayer->blockLayer();
     appsflyerManager->gameClicked(slug);
     openSession(slug, [slug](const std::string& link) {
         uiManager->showWebView({.link = link, .gameId = slug});
@@ -178,8 +178,8 @@ void GameManager::openSession(const std::string& slug, Callback<const std::strin
 
 // Whatever runs goes on, and any game can be started.
 void GameManager::giveUpStart() {
-    if (webLayer) webLayer->unBlockLayer();
-    if (mainBar) mainBar->showWaitState(false);
+    webLayer->unBlockLayer();
+    mainBar->showWaitState(false);
     uiManager->tellRefusal("connection.server_error_play");
 }
 
@@ -191,7 +191,7 @@ std::string GameManager::completeLink(const std::string& link, const Value& game
         return fitting + (link.find('?') == link.npos ? "?" : "&") + "sound=" + sound;
     }
     auto [shortSide, longSide] = std::minmax(stage->area.pixelWidth, stage->area.pixelHeight);
-    double width = longSide - (mainBar ? mainBar->getTopBarHeight() : 0);
+    double width = longSide - mainBar->getTopBarHeight();
     return link + "&width=" + numberText(width) + "&height=" + numberText(shortSide) + "&sound=" + sound +
            "&music=" + sound + "&deviceCategory=iphone6";
 }

@@ -6,7 +6,7 @@
 
 Place LayoutManager::getCenterWithoutTopbar() const {
     Place middle = getCenter();
-    middle.y += (mainBar ? mainBar->getTopBarHeight() : 0) / 2;
+    middle.y += mainBar->getTopBarHeight() / 2;
     return middle;
 }
 

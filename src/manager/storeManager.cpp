@@ -21,7 +21,7 @@ constexpr auto lastOfProduct = "pricelistmap";  // setting: product → what was
 
 bool isInCasino() {
     bool hasSession = connectionManager->isUserLoggedIn() && !dataManager->sessionId.empty();
-    return hasSession && loginProcess && !loginProcess->isBusy();
+    return hasSession && !loginProcess->isBusy();
 }
 
 std::string tableOf(const StoreTransaction& transaction) { return "__txn" + transaction.identifier; }

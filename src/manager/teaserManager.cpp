@@ -72,10 +72,7 @@ constexpr struct {
     {"game", [](Param game) { gameManager->startGame(game); }},
     {"offer", [](Param offer) { offerManager->showOfferWithSlug(offer, true); }},
     {"overlay", [](Param view) { uiManager->showOverlay(view); }},
-    {"superteaser",
-        [](Param slug) {
-            if (mainBar) mainBar->showSuperTeaser(slug, false);
-        }},
+    {"superteaser", [](Param slug) { mainBar->showSuperTeaser(slug, false); }},
     {"infoteaser", openInfoTeaserOf},
     {"event-leaderboard", [](Param board) { openBoard(board, true); }},
     {"generic-leaderboard", [](Param board) { openBoard(board, false); }},

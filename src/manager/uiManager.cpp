@@ -20,9 +20,7 @@ constexpr SceneEffect slide{SceneEffect::slideLeft, 500ms}, fade{SceneEffect::fa
 void setLowProfile(bool low) {
     if (auto* lobby = uiManager->scene<HoldsGamesList>()) low ? lobby->enableLowProfile() : lobby->disableLowProfile();
 }
-void setBackgroundLowProfile(bool low) {
-    if (appBackground) low ? appBackground->enableLowProfile() : appBackground->disableLowProfile();
-}
+void setBackgroundLowProfile(bool low) { low ? appBackground->enableLowProfile() : appBackground->disableLowProfile(); }
 }  // namespace
 
 UiManager::UiManager() {
@@ -46,7 +44,6 @@ bool UiManager::isGameWebViewOnTop() const { return getCurrentSceneName() == sce
 
 bool UiManager::isInLobby() const {
     std::string name = getCurrentSceneName();
-    __d("isInLobby - sceneName " + name);
     return !name.empty() && name != sceneNames::game && name != sceneNames::login;
 }
 
@@ -62,13 +59,13 @@ void UiManager::updateHistory(const std::string& name) {
 void UiManager::beginBlock(Millis time) {
     cancel(blockTimer_);
     blockEnd_ = loop->now() + time;
-    if (mainBar) mainBar->showWaitState(true);
+    mainBar->showWaitState(true);
     blockTimer_ = after(time, [this] { unblockSceneChanges(); });
 }
 
 void UiManager::unblockSceneChanges() {
     blockEnd_ = 0ms;
-    if (mainBar) mainBar->showWaitState(false);
+    mainBar->showWaitState(false);
     cancel(blockTimer_);
 }
 
@@ -105,9 +102,10 @@ void UiManager::finishHistoryStep() {
 }
 
 void UiManager::updateChangeScene() {
+    __d("isInLobby - sceneName " + getCurrentSceneName());
     bool lobbyIsFree = isInLobby() && !isAnyOverlayShown();
-    if (bottomBar) lobbyIsFree ? bottomBar->show() : bottomBar->hide();
-    if (mainBar && lobbyIsFree) {
+    lobbyIsFree ? bottomBar->show() : bottomBar->hide();
+    if (lobbyIsFree) {
         mainBar->show();
         mainBar->showWaitState(false);
     }
@@ -159,23 +157,21 @@ void UiManager::reloadWebView() {
 
 void UiManager::showLogin() {
     hideOverlay(true);
-    if (mainBar) mainBar->hide();
-    if (bottomBar) bottomBar->hide(true);
+    mainBar->hide();
+    bottomBar->hide(true);
     enter(sceneNames::login);
     clearQueue();
 }
 
 void UiManager::start(Callback<> onIntroEnd) {
     hideOverlay(true);
-    if (mainBar) mainBar->stopAnimations();
+    mainBar->stopAnimations();
     scenes->goTo(sceneNames::lobby);
     history_.clear();  // there is no way back from the first lobby
     dataManager->setLastScreen(sceneNames::lobby);
-    if (mainBar) {
-        mainBar->show();
-        if (isInLobby() && !isAnyOverlayShown()) mainBar->showWaitState(false);
-    }
-    if (webLayer) webLayer->unBlockLayer();
+    mainBar->show();
+    if (isInLobby() && !isAnyOverlayShown()) mainBar->showWaitState(false);
+    webLayer->unBlockLayer();
     auto* lobby = scene<HoldsGamesList>();
     lobby ? lobby->setIntroAnimationEndCallback(onIntroEnd) : onIntroEnd();
     if (!isAnyOverlayShown()) armDrain();
@@ -185,15 +181,13 @@ void UiManager::reset() {
     if (auto* splash = overlay<ShowsLoginFallback>()) splash->hideFallbackLogin();
     cancel(stepTimer_);
     historyStep_ = {};
-    if (webLayer) webLayer->close();
+    webLayer->close();
     if (connectionManager->isUserLoggedOut())  // what was told to who has left
         for (auto& layer : std::vector(layers_)) layer->close();
     hideOverlay(true);
-    if (bottomBar) bottomBar->hide(true);
-    if (mainBar) {
-        mainBar->hideSuperTeaser();
-        mainBar->hide();
-    }
+    bottomBar->hide(true);
+    mainBar->hideSuperTeaser();
+    mainBar->hide();
     clearQueue();
     collectMemory();
 }
@@ -208,7 +202,7 @@ void UiManager::collectMemory() {
 bool UiManager::onBackKey() {
     if (alertIsOpen()) return true;
     stage->root()->y = 0;
-    if (webLayer && webLayer->leave()) return true;
+    if (webLayer->leave()) return true;
     if (auto layer = layerOnTop()) return layer->onBackKey(), true;
     if (overlayName_ == sceneNames::splash) return true;
     if (isOverlayOnTop()) {
@@ -216,10 +210,10 @@ bool UiManager::onBackKey() {
         own ? own->onBackKey() : hideOverlay();
         return true;
     }
-    if (bottomBar && bottomBar->leave()) return true;
+    if (bottomBar->leave()) return true;
     std::string scene = getCurrentSceneName();
     if (scene == sceneNames::lobby || scene == sceneNames::login)
-        return (mainBar && mainBar->leaveSuperTeaser()) || isBlocked() || waitBlocker_;
+        return mainBar->leaveSuperTeaser() || isBlocked() || waitBlocker_;
     historyBack();
     return true;
 }
@@ -250,13 +244,13 @@ void UiManager::open(const OverlayRequestVO& request) {
     __d("showOverlay " + request.name);
     closeForAnother();
     overlayName_ = request.name;
-    if (mainBar) mainBar->hideSuperTeaser();
+    mainBar->hideSuperTeaser();
     overlayShown_ = true;
     hideCallback_ = request.hideCallback;
     if (auto* game = scene<HoldsGamePage>()) game->hideWebView();
     if (!request.noLowProfile) setLowProfile(true);
     setBackgroundLowProfile(true);
-    if (mainBar) mainBar->stopAnimations();
+    mainBar->stopAnimations();
     apteligentManager->logBreadcrump("showOverlay: " + request.name);
     overlay_ = view;
     stage->root()->insert(view->root());
@@ -266,7 +260,7 @@ void UiManager::open(const OverlayRequestVO& request) {
     for (auto& layer : layers_) layer->toFront();  // the splash would hide the question without which nothing goes on
     dataManager->setLastScreen(request.name);
     cancel(drainTimer_);
-    if (bottomBar) bottomBar->hide(true);
+    bottomBar->hide(true);
 }
 
 // Closing one overlay may open the next, so it is closed again; one that always comes back does so in vain.
@@ -292,11 +286,9 @@ void UiManager::hideOverlay(bool keepWebViewHidden, bool keepSceneBlock) {
     std::exchange(hideCallback_, {})();
     stage->root()->y = 0;
     if (!keepSceneBlock) unblockSceneChanges();
-    if (bottomBar && isInLobby() && !isAnyOverlayShown()) bottomBar->show();
-    if (mainBar) {
-        if (!isAnyOverlayShown()) mainBar->resumeAnimations();
-        mainBar->checkLoginSuperTeaser();
-    }
+    if (isInLobby() && !isAnyOverlayShown()) bottomBar->show();
+    if (!isAnyOverlayShown()) mainBar->resumeAnimations();
+    mainBar->checkLoginSuperTeaser();
     deviceConfig->hideSystemStatusBarUI();
     collectMemory();
     armDrain();
@@ -310,7 +302,7 @@ void UiManager::displayGroupShown() {
     ++groups_;
     __d("display shown", "display shown Count:" + std::to_string(groups_));
     if (auto* game = scene<HoldsGamePage>()) game->hideWebView();
-    if (bottomBar) bottomBar->hide(true);
+    bottomBar->hide(true);
 }
 
 void UiManager::displayGroupHidden() {
@@ -319,10 +311,10 @@ void UiManager::displayGroupHidden() {
     __d("display hidden  Count:" + std::to_string(groups_));
     if (overlayShown_ || groups_ > 0) return;
     groups_ = 0;
-    if (bottomBar && isInLobby()) bottomBar->show();
+    if (isInLobby()) bottomBar->show();
     showGamePage();
     armDrain();
-    if (mainBar) mainBar->resumeAnimations();
+    mainBar->resumeAnimations();
 }
 
 void UiManager::enqueue(const OverlayRequestVO& request) {

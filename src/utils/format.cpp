@@ -71,7 +71,7 @@ std::string localTime(double seconds, const char* format) {
 
 std::optional<double> datetotime(const std::string& text) {
     auto time = readDate(text.c_str());
-    if (!time && unreadableDates && unreadableDates->told.insert(text).second)
+    if (!time && unreadableDates->told.insert(text).second)
         alert("Opps something goes wrong!", "Time string not correct:" + text, {"OK"});
     return time;
 }

@@ -26,12 +26,6 @@ SplashBackground::SplashBackground() {
     });
 }
 
-SplashBackground::~SplashBackground() {
-    end();
-    group_->removeSelf();
-    effects_->removeSelf();
-}
-
 void SplashBackground::enableLowProfile() {
     __d("enableLowProfile on background");
     cancel(lights_);

@@ -7,7 +7,6 @@
 class SplashBackground : public AppBackground, Scope {
 public:
     SplashBackground();
-    ~SplashBackground() override;
     void enableLowProfile() override;
     void disableLowProfile() override;
 

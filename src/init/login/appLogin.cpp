@@ -32,15 +32,15 @@ void AppLogin::beginLogin(Failed failed) {
     busy_ = true;
     viaFacebook_ = false;
     attempts_ = 0;
-    if (webLayer) webLayer->blockLayer();
+    webLayer->blockLayer();
     adManager->enableAdBlock();
 }
 
 // What beginLogin has blocked.
 void AppLogin::unblockScreen() {
     uiManager->hideWaitBlocker();
-    if (webLayer) webLayer->unBlockLayer();
-    if (mainBar) mainBar->showWaitState(false);
+    webLayer->unBlockLayer();
+    mainBar->showWaitState(false);
 }
 
 void AppLogin::tellFailure(const Value& answer) {
@@ -58,7 +58,7 @@ void AppLogin::autoLogin(Failed failed) {
     beginLogin(std::move(failed));
     initAppCasinoStartup->stop();
     uiManager->showSplash();
-    if (mainBar) mainBar->hide();
+    mainBar->hide();
     applyDeviceProfile();
 }
 
@@ -207,7 +207,7 @@ void AppLogin::enterCasino() {
     appsflyerManager->trackLoginSuccessful();
     googleAnalyticsManager->trackEvent("Userflow", "login", "", 0);
     if (!signedUp_) appsflyerManager->checkRegistration(dataManager->getUserData());
-    if (webLayer) webLayer->blockLayer();
+    webLayer->blockLayer();
     if (!appSwitchManager->checkStatus()) return;
     initAppCasinoStartup->loadCasino(signedUp_ && !viaFacebook_, owned([this] {
         isRenewed_ = false;

@@ -1,6 +1,5 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/layoutManager.h"
-#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/dailychallenges/rewardIcon.h"
@@ -29,7 +28,7 @@ class Congratulation : public Overlay {
                                             .onStackMovedToWallet = [this] { leave(); }});
         show(header, prize["slug"].text());
         onEnd([] {
-            if (soundManager && connectionManager->isUserLoggedIn()) findPrize();
+            if (connectionManager->isUserLoggedIn()) findPrize();
         });
     }
 

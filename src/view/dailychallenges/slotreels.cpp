@@ -50,7 +50,6 @@ class SlotReels : public Overlay {
             persistantManager->preload(icons, owned([this] { build(); }));
         }));
         onEnd([this] {
-            if (!soundManager) return;  // the app ends
             if (isClaimed_) connectionManager->makeHeartbeat();
             for (auto* sound : {"slot_spin", "slot_spin2", "slot_loop"}) soundManager->stopSound(sound);
         });

@@ -46,7 +46,6 @@ class DailyLoginBonus : public Overlay {
             {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
         showNextPage();
         onEnd([] {
-            if (!soundManager) return;  // the app ends
             soundManager->stopSound("wheel_spannung");
             if (connectionManager->isUserLoggedIn()) offerManager->dailyBonusCollected();
         });

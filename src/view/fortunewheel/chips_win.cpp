@@ -52,7 +52,5 @@ GenieChips::GenieChips(const Options& o) {
     addBase(row, o.amount, o.isChipsPrize ? 0 : o.charge);
     soundManager->playSFX("normal_win");
     after(5100ms, o.onDone);
-    onEnd([] {
-        if (offerManager) offerManager->fortuneWheelBonusCollected();  // otherwise the app ends
-    });
+    onEnd([] { offerManager->fortuneWheelBonusCollected(); });
 }

@@ -99,9 +99,7 @@ bool FortuneWheel::land(const Value& fieldId, Callback<> done) {
     to(face_, {.rotation = WheelFace::home + turns * 360 - WheelFace::field * (place - 1)},
         {.time = 6500ms, .easing = outExpo});
     soundManager->playMusic("wheel_spannung");
-    onEnd([] {
-        if (soundManager) soundManager->stopSound("wheel_spannung");
-    });
+    onEnd([] { soundManager->stopSound("wheel_spannung"); });
     after(8200ms, [this, done] {
         cancel(ticker_);
         done();

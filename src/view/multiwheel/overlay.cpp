@@ -13,6 +13,7 @@
 #include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/pulse.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -26,7 +27,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
     Ref<TouchGroupButton> close_, button_;
     Ref<Group> face_;
     Ref<Text> price_, label_;
-    Ref<Image> spinner_;
+    Ref<Object> spinner_;
     Ref<AnimatedCoinStackLayer> coins_;
 
     void init(const Params&) override {
@@ -41,7 +42,6 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
             {.x = side_ - 17.5, .y = top_ + 17.5}, {.picture = "popup/btn_close", .onTap = [] { leave(); }});
         soundManager->playSFX("lino_rise_limes");
         onEnd([] {
-            if (!soundManager) return;  // the app ends
             soundManager->stopSound("lino_rise_limes");
             multiWheelManager->remindOfSpin();
         });
@@ -146,8 +146,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         };
         price_ = write(multiWheelManager->getSpinBuyPrice(), 13);
         label_ = write(_S("fortunewheel.newFortune_spin_label"), 26);
-        spinner_ = assetManager->getImageRectAdd(face_, "common/loading", {.xScale = 0.7, .yScale = 0.7});
-        to(spinner_, {.rotation = 360}, {.time = 1s, .times = 0});
+        spinner_ = face_->add<Spinner>({.xScale = 0.7, .yScale = 0.7});
         button_ = wheelGroup_->add<TouchGroupButton>({}, {.display = face_, .onTap = [this] { tapped(); }});
         from(button_, {.xScale = 0, .yScale = 0},
             {.time = 650ms, .delay = 300ms, .easing = outQuad, .onComplete = [this] {

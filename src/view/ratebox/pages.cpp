@@ -29,7 +29,6 @@ void openRatingPage() {
 
 void RatePages::init(const Params&) {
     onEnd([this] {
-        if (!offerManager) return;  // the app ends
         dataManager->updateNextAppStartCountForReview(isAnswered_);
         offerManager->magicWheelBonusCollected();
     });

@@ -29,7 +29,7 @@ class MainLobby : public Scene, public HoldsGamesList {
         teasers_ = root()->add<TeaserColumn>({.x = layoutManager->getLeft(), .y = layoutManager->getTop()});
         teasers_->slideIn();
         addAdvert();
-        if (mainBar) mainBar->superTeaserVisible(true);
+        mainBar->superTeaserVisible(true);
         std::exchange(dataManager->firstvisit, false) ? greet() : welcomeBack();
     }
 
@@ -49,16 +49,14 @@ class MainLobby : public Scene, public HoldsGamesList {
     }
 
     void willHide() override {
-        if (mainBar) mainBar->superTeaserVisible(false);
+        mainBar->superTeaserVisible(false);
         teasers_->slideOut();
     }
     void hidden() override { root()->clear(); }
 
     void drawGamesList() {
         gamesList_->removeSelf();
-        GamesList::Options list{.width = layoutManager->getWidth(), .onTouched = [] {
-                                    if (mainBar) mainBar->hideSuperTeaser();
-                                }};
+        GamesList::Options list{.width = layoutManager->getWidth(), .onTouched = [] { mainBar->hideSuperTeaser(); }};
         for (auto& game : filterGames(filter_)) list.items.push_back(makeGameIcon(game));
         double left = layoutManager->getLeft();
         double top = layoutManager->getTop() + 0.3 * layoutManager->getHeight() - 40;

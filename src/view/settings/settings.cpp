@@ -43,7 +43,7 @@ class Settings : public Overlay {
         onEnd([this] {
             if (language_ == languageAtOpening_) return;
             connectionManager->reconnectChat();
-            if (eventManager) eventManager->reInitEventData();
+            eventManager->reInitEventData();
         });
     }
 

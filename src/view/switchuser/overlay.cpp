@@ -44,7 +44,6 @@ class SwitchUser : public Overlay, public TakesBackKey {
             {.x = 158, .y = -110}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
         webLayer->blockLayer();
         onEnd([] {
-            if (!loginProcess) return;  // the app ends
             if (!loginProcess->isBusy()) webLayer->unBlockLayer();
         });
         offerManager->offerBlockSeconds(120);

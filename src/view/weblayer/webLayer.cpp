@@ -143,7 +143,7 @@ void AppWebLayer::blockLayer(bool waitState) {
     __d("!BLOCK! Weblayer");
     cancel(blockTimer_);
     blockedUntil_ = loop->now() + 15s;
-    if (mainBar) mainBar->showWaitState(waitState);
+    mainBar->showWaitState(waitState);
     blockTimer_ = after(15s, [this] { unBlockLayer(); });
 }
 

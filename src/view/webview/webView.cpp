@@ -45,9 +45,9 @@ class GameWebView : public Scene, public HoldsGamePage {
         if (!isPlain_) countGame(page.gameId);
         apteligentManager->startUserFlow(userFlow);
         apteligentManager->logBreadcrump("Start Slot: " + page.gameId);
-        if (appBackground) appBackground->enableLowProfile();
+        appBackground->enableLowProfile();
         if (!isPlain_) addBackground(page.gameId);
-        if (mainBar && !uiManager->isAnyOverlayShown()) mainBar->toFront();
+        if (!uiManager->isAnyOverlayShown()) mainBar->toFront();
         addLoadingScreen();
         if (!isPlain_) offerManager->startGameInsuranceCheck();
         addPage();
@@ -70,7 +70,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void leave() {
         reportEnd();
         state_ = left;
-        if (appBackground) appBackground->disableLowProfile();
+        appBackground->disableLowProfile();
         root()->clear();
     }
 
@@ -104,7 +104,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         loading_ = root()->add<LoadingScreen>(layoutManager->getCenter(), {.game = game_, .isPlain = isPlain_});
     }
 
-    double topBar() const { return mainBar ? mainBar->getTopBarHeightWithoutSpacing() : 0; }
+    double topBar() const { return mainBar->getTopBarHeightWithoutSpacing(); }
 
     void addPage() {
         auto [width, height] = layoutManager->getActualSize();
@@ -186,7 +186,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         state_ = hasArrived_ ? revealed : loading;
         if (!hasArrived_) return arrange();
         finishLoading();
-        if (dataManager->magicBonusBottomBarEnabled() && bottomBar) bottomBar->forceShowCollectNotification();
+        if (dataManager->magicBonusBottomBarEnabled()) bottomBar->forceShowCollectNotification();
         arrange();
     }
 

@@ -42,11 +42,9 @@ class GenericTopTeaser : public TopTeaser {
         if (!eventManager->isNewEnd(event)) return;
         if (event["countdown"] == event["end"])
             __d("top teaser: " + what_.eventSlug + " is over");
-        else if (ingameNotificationManager)
+        else
             ingameNotificationManager->showDirectForcedInfoLayer(
                 {.p_notificationType = "rapidRounds", .p_custom = true});
-        else
-            __w("top teaser: there are no banners to tell that a round is over");
         auto startAgain = owned([this](HeartbeatResult, const Value&) {
             if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
         });

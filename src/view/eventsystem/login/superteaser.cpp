@@ -119,7 +119,7 @@ class AccountDrawer : public SuperTeaser {
         double x = layoutManager->getWidth() / 2 + (open ? 1 - width_ / 2 : width_ / 2 - handle);
         to(root(), {.x = x}, {.time = 500ms, .easing = open ? outQuad : inQuad, .onComplete = [this, open] {
                                   moving_ = false;
-                                  if (!open && mainBar) mainBar->checkLoginSuperTeaser();  // not needed any more
+                                  if (!open) mainBar->checkLoginSuperTeaser();  // not needed any more
                               }});
     }
 };

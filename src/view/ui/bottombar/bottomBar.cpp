@@ -13,11 +13,6 @@ double rest() { return layoutManager->getBottom() - height; }
 
 AppBottomBar::AppBottomBar() { group_ = stage->root()->add<Group>({.y = rest() + height, .alpha = 0}); }
 
-AppBottomBar::~AppBottomBar() {
-    end();
-    group_->removeSelf();
-}
-
 void AppBottomBar::init() {
     hide(true);
     group_->clear();
@@ -54,7 +49,7 @@ void AppBottomBar::reveal() {
     if (magicBonus_) magicBonus_->show();
     group_->alpha = 1;
     toFront();
-    if (mainBar) mainBar->superTeaserToFront();
+    mainBar->superTeaserToFront();
     group_->y += height;
     slide_ = to(group_, {.y = rest()}, {.time = 500ms});
 }

@@ -9,7 +9,6 @@
 class AppBottomBar : public BottomBar, Scope {
 public:
     AppBottomBar();
-    ~AppBottomBar();
 
     void init() override;  // for every login
     void show(bool immediate) override;

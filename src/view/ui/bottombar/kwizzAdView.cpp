@@ -17,7 +17,7 @@ KwizzAdView::KwizzAdView(const Options&) {
 
 void KwizzAdView::check() {
     offer();
-    if (bottomBar) bottomBar->leftCornerTaken(teaser_->alpha > 0);
+    bottomBar->leftCornerTaken(teaser_->alpha > 0);
 }
 
 void KwizzAdView::offer() {

@@ -14,11 +14,6 @@ namespace {
 constexpr Point walletHome{-150, 20};
 }
 
-CasinoMainBar::~CasinoMainBar() {
-    wallet_->removeSelf();  // it may be lent
-    bar_->removeSelf();
-}
-
 void CasinoMainBar::init() {
     if (!bar_) build();
     layOut();

@@ -12,7 +12,6 @@
 // the run; its origin is the middle of the screen's top edge.
 class CasinoMainBar : public MainBar, Scope {
 public:
-    ~CasinoMainBar() override;
     void init() override;
     void show() override { setVisible(true); }
     void hide() override { setVisible(false); }

@@ -21,7 +21,7 @@ ProfilIcon::ProfilIcon(const Options&) {
 }
 
 void ProfilIcon::update(const ChangeEventVO& change) {
-    wear(eventManager && eventManager->getEventParam("xpbar-golden-skin").text() == "on");
+    wear(eventManager->getEventParam("xpbar-golden-skin").text() == "on");
     showAvatar();
     premium_->visible = dataManager->isPremium();
     if (!dataManager->level || !dataManager->levelProgress) return;

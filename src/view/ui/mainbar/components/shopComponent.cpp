@@ -20,10 +20,8 @@ ShopComponent::ShopComponent(const Options&) {
     narrow_ = picture("topbar4/topbar_middle_single", {.anchorY = 0});
     button_ = add<Group>({.y = 20});
     buildButton();
-    if (eventManager) {
-        listen(eventManager->updates, "shopMainBarComponent", [this] { update(); });
-        listen(eventManager->rotations, "shopMainBarRotateComponent", [this] { update(); });
-    }
+    listen(eventManager->updates, "shopMainBarComponent", [this] { update(); });
+    listen(eventManager->rotations, "shopMainBarRotateComponent", [this] { update(); });
     listen(connectionManager->updates, "shopMainBarComponent", [this](const ChangeEventVO&) { update(); });
     listen(localizationManager->languageChange, [this] { buildButton(); });
     onEnd([this] { removeTeaser(); });
@@ -46,7 +44,7 @@ void ShopComponent::replaceButton(const Ref<Object>& other) {
 }
 
 void ShopComponent::update() {
-    Value entry = eventManager ? eventManager->getTopBarTeaser() : Value();
+    Value entry = eventManager->getTopBarTeaser();
     if (!entry)
         removeTeaser();
     else if (entry["slug"].text() != event_ || termsOf(entry) != terms_)
