@@ -92,6 +92,7 @@ TEST_F(AccountScreens, WhoCannotBeLoggedInIsAskedUntilItWorks) {
 
 TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
     openFallback();
+    EXPECT_TRUE(shows("login.error_title_top"));
     Point forgotten = casino.find(utf8Upper(_S("login.retrieve_password")))->contentBox().centre();
     for (int taps = 0; taps < 2; ++taps) casino.tap(forgotten);
     casino.wait(1s);
@@ -112,6 +113,7 @@ TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
     }
     tap("login.label_sendmail");
     EXPECT_TRUE(shows("login.resendpassword_success_line1"));
+    EXPECT_FALSE(shows("login.error_title_top")) << "nothing is wrong any more";
     tap("login.resend_button");
     EXPECT_TRUE(shows("login.label_sendmail"));
     tap("login.back_button");

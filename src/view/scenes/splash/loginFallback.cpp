@@ -13,11 +13,13 @@ namespace {
 class LoginFallback : public Overlay {
     Ref<LoginEmail> panel_;
     Ref<Text> error_;
+    Ref<Group> headings_;
 
     void init(const Params& params) override {
         auto [width, height] = layoutManager->getActualSize();
         root()->add<Shape>({}, {.width = width, .height = height, .fill = black.withAlpha(0.1)});
         assetManager->getImageRectAdd(root(), "login/background_error");
+        headings_ = root()->add<Group>();
         addHeading("login.error_title_top", 19, -103);
         addHeading("login.error_title_bottom", 16, -87);
         addPanel(params.as<LoginFallbackVO>());
@@ -32,7 +34,7 @@ class LoginFallback : public Overlay {
 
     void addHeading(const char* text, double size, double y) {
         Text::Options look{.text = _S(text), .font = uiManager->getBoldFont(), .size = size, .fill = hex2rgb("E01C69")};
-        auto heading = root()->insert(createBorderText(look, black, 0.6));
+        auto heading = headings_->insert(createBorderText(look, black, 0.6));
         heading->y = y;
         heading->xScale = heading->yScale = std::min(1.0, 310 / heading->width());
     }
@@ -56,6 +58,7 @@ class LoginFallback : public Overlay {
                              .onViewChange =
                                  [this](LoginEmail::View view) {
                                      error_->text = "";
+                                     headings_->visible = view != LoginEmail::VIEW_FORGET_SUCCESS;
                                      panel_->y = view == LoginEmail::VIEW_FORGET_SUCCESS ? -135 : -120;
                                  },
                              .onAction = [this] { error_->text = ""; }});
