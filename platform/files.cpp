@@ -1,5 +1,7 @@
 #include "platform/files.h"
 
+#include <fcntl.h>
+#include <unistd.h>
 #include <zip.h>
 
 #include <array>
@@ -9,7 +11,6 @@
 #include <sstream>
 #include <unordered_map>
 
-#include "platform/imageSize.h"
 #include "platform/loop.h"
 
 namespace fs = std::filesystem;
@@ -126,10 +127,11 @@ bool putInPlace(const std::string& half, const std::string& path) {
     fs::rename(native(half), native(path), error);
     return !error;
 }
-}  // namespace
 
-bool writeFile(const std::string& path, std::string_view bytes) {
+bool write(const std::string& path, std::string_view bytes, mode_t rights) {
     std::string half = path + ".part";
+    removeFile(half);
+    ::close(::open(half.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, rights));
     {
         std::ofstream out(native(half), std::ios::binary);
         out.write(bytes.data(), std::streamsize(bytes.size()));
@@ -137,6 +139,10 @@ bool writeFile(const std::string& path, std::string_view bytes) {
     }
     return putInPlace(half, path);
 }
+}  // namespace
+
+bool writeFile(const std::string& path, std::string_view bytes) { return write(path, bytes, 0666); }
+bool writePrivateFile(const std::string& path, std::string_view bytes) { return write(path, bytes, 0600); }
 
 bool fileExists(const std::string& path) {
     std::error_code error;

@@ -14,6 +14,7 @@ struct PixelSize {
 };
 // From the file's header (PNG, JPEG, WebP, GIF, BMP, TIFF); 0 x 0 when it is missing or nothing that can be drawn.
 PixelSize imageSize(const std::string& path);
+PixelSize imageSizeOf(const std::string& picture);  // as well, of a picture in memory
 
 enum class Folder {
     resources,  // what the app was shipped with, read only
@@ -39,6 +40,7 @@ inline Service<Files> files;
 std::optional<std::string> readFile(const std::string& path);
 // Written under a temporary name first, then renamed: a reader finds the old file or the new one, never half a file.
 bool writeFile(const std::string& path, std::string_view bytes);
+bool writePrivateFile(const std::string& path, std::string_view bytes);  // that nobody else of this machine can read
 bool fileExists(const std::string& path);
 double fileSize(const std::string& path);  // in bytes, 0 when there is none
 std::vector<std::string> listFolder(const std::string& path);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "platform/imageSize.h"
+#include "platform/files.h"
 #include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"
@@ -18,7 +18,7 @@ Value loggedIn(World& world, Player& player, const Value& sent) {
 
 Value quickSignup(const OpenCall& call) {
     auto& player = call.world.newPlayer(call.sent["deviceId"].text());
-    player.password = hashPassword(call.sent["password"].text());
+    player.password = hashPassword(call.sent["password"].text(), call.world.options.passwordCost);
     return loggedIn(call.world, player, call.sent);
 }
 
@@ -63,7 +63,7 @@ Value signup(const Call& call) {
     if (fault) return fault.set("code", fault["errors"][0]["code"]);
     call.player.name = name;
     call.player.email = email;
-    call.player.password = hashPassword(call.sent["password"].text());
+    call.player.password = hashPassword(call.sent["password"].text(), call.world.options.passwordCost);
     return done();
 }
 
@@ -96,7 +96,7 @@ void writeMail(World& world, const Player& player, const std::string& text) {
     if (world.options.folder.empty()) return;
     auto folder = world.options.folder + "/mail", letter = folder + "/" + player.id + ".txt";
     mkdir(folder.c_str(), 0700);
-    bool isWritten = writeFile(letter, "To: " + player.email + "\n" + text);
+    bool isWritten = writePrivateFile(letter, "To: " + player.email + "\n" + text);
     std::fprintf(
         stderr, isWritten ? "There is a mail for a player: %s\n" : "No mail could be written: %s\n", letter.c_str());
 }
@@ -120,7 +120,7 @@ Value choosePassword(const OpenCall& call) {
     if (password.empty()) return refuse(400, 1, "no password");
     auto* player = call.world.useTicket("password", call.sent["ticket"].text());
     if (!player) return refuse(403, 100, "link not valid");
-    player->password = hashPassword(password);
+    player->password = hashPassword(password, call.world.options.passwordCost);
     return done();
 }
 

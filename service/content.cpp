@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "platform/files.h"
 #include "service/files.h"
 #include "service/world.h"
 #include "service/zip.h"
@@ -78,7 +79,7 @@ std::string pageFile(const std::string& name) {
 
 // Of the app that the configuration speaks of: "3_7_22" is 3007022.
 std::string versionNumber() {
-    Value config = Value::parse(readFile(serviceFolder() + "/world/config.json"));
+    Value config = readRecord("world/config.json");
     int main = 0, minor = 0, patch = 0;
     std::sscanf(config["config"]["currentVersion"].text().c_str(), "%d_%d_%d", &main, &minor, &patch);
     return std::to_string(main * 1'000'000 + minor * 1'000 + patch);
@@ -112,7 +113,7 @@ GameService::HttpAnswer Content::answer(const std::string& method, const std::st
     if (tagOf(place).empty() && !after("/img/avatars/").empty()) place = art + "/content/img/avatars/big/5.png";
     auto tag = tagOf(place);
     return tag.empty() ? GameService::HttpAnswer{.status = 404}
-                       : fileAnswer(method, typeOf(place), tag, readFile(place));
+                       : fileAnswer(method, typeOf(place), tag, readFile(place).value_or(""));
 }
 
 // Packages are made when somebody asks for them, and again when one of their pictures has changed.
@@ -126,6 +127,6 @@ GameService::HttpAnswer Content::package(const std::string& method, const std::m
     return fileAnswer(method, "application/zip", tag, zip);
 }
 
-std::string Content::tag() const { return digest(readFile(folder_ + "/cv.json")).substr(0, 12); }
+std::string Content::tag() const { return digest(readFile(folder_ + "/cv.json").value_or("")).substr(0, 12); }
 
 }  // namespace service

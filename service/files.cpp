@@ -1,36 +1,17 @@
 #include "service/files.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
-#include <fstream>
 #include <sstream>
+
+#include "platform/files.h"
 
 namespace service {
 
 std::string serviceFolder() { return SERVICE_FOLDER; }
 
-std::string readFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::stringstream content;
-    content << file.rdbuf();
-    return content.str();
-}
-
-bool writeFile(const std::string& path, const std::string& content) {
-    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-    if (file < 0) return false;
-    size_t done = 0;
-    while (done < content.size()) {
-        auto step = write(file, content.data() + done, content.size() - done);
-        if (step <= 0) break;
-        done += size_t(step);
-    }
-    return close(file) == 0 && done == content.size();
-}
+Value readRecord(const std::string& path) { return Value::parse(readFile(serviceFolder() + "/" + path).value_or("")); }
 
 std::vector<std::map<std::string, std::string>> readTable(const std::string& path) {
-    std::istringstream lines(readFile(serviceFolder() + "/" + path));
+    std::istringstream lines(readFile(serviceFolder() + "/" + path).value_or(""));
     auto cells = [](const std::string& line) {
         std::vector<std::string> cells;
         std::istringstream rest(line);

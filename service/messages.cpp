@@ -64,7 +64,7 @@ Value send(const Call& call) {
 
 // ---- gifts
 
-Value giftTable() { return Value::parse(readFile(serviceFolder() + "/world/gifts.json")); }
+Value giftTable() { return readRecord("world/gifts.json"); }
 
 // How many of a gift the player may still send today.
 double left(World& world, Player& player, const Value& gift) {

@@ -9,7 +9,7 @@ namespace service {
 
 namespace {
 // slug → {id, price, times or item …}
-Value offerPages() { return Value::parse(readFile(serviceFolder() + "/pages/offers.json")); }
+Value offerPages() { return readRecord("pages/offers.json"); }
 }  // namespace
 
 bool isNewcomer(const World& world, const Player& player) {
@@ -70,7 +70,7 @@ Value offersOf(const Call& call) {
 // Each reward comes once to each player, each code as well.
 Value redeem(const Call& call, const std::string& name) {
     auto& [world, player, sent] = call;
-    auto rewards = Value::parse(readFile(serviceFolder() + "/world/rewards.json"))[name];
+    auto rewards = readRecord("world/rewards.json")[name];
     if (!rewards) return refuse(404, 1, "no such reward");
     if (player.of("rewards").has(name)) return refuse(400, 2, "already redeemed");
     player.of("rewards").set(name, world.now());

@@ -9,10 +9,10 @@
 
 namespace service {
 
-std::string hashPassword(const std::string& password) {
+std::string hashPassword(const std::string& password, unsigned long cost) {
     crypt_data work{};
     char salt[CRYPT_GENSALT_OUTPUT_SIZE];
-    auto* hash = crypt_gensalt_rn(nullptr, 0, nullptr, 0, salt, sizeof salt)
+    auto* hash = crypt_gensalt_rn(nullptr, cost, nullptr, 0, salt, sizeof salt)
                      ? crypt_rn(password.c_str(), salt, &work, sizeof work)
                      : nullptr;
     if (!hash) throw std::runtime_error("The system cannot hash passwords");

@@ -27,6 +27,7 @@ public:
         bool lively = false;  // others win, ask and give by themselves, and events run once their pictures are there
         std::string address = "127.0.0.1:8080";  // under which the app reaches all this
         bool door = false;                       // testers on this machine may call "/try/fail" and its kin
+        unsigned long passwordCost = 0;          // of hashing one; 0: what the system advises. Tests have no secrets
     };
     explicit GameService(Options options);
     ~GameService();

@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "platform/files.h"
 #include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"
@@ -71,12 +72,12 @@ struct Load {
 
 World::World(GameService::Options given)
     : options(complete(std::move(given))), content(options.content), random_(options.seed) {
-    auto text = readFile(serviceFolder() + "/world/config.json");
+    auto text = readFile(serviceFolder() + "/world/config.json").value_or("");
     for (size_t at; (at = text.find("{address}")) != text.npos;) text.replace(at, 9, options.address);
     auto file = Value::parse(text);
     config = file["config"];
     additionalConfig = file["additionalConfig"];
-    eventTable = Value::parse(readFile(serviceFolder() + "/world/events.json"));
+    eventTable = readRecord("world/events.json");
     games = readGames();
     jackpots = startJackpots(games);
     tickedAt_ = savedAt_ = now();
@@ -101,7 +102,7 @@ void World::load() {
     if (options.folder.empty()) return;
     std::filesystem::create_directories(options.folder);
     auto path = options.folder + "/world.json";
-    auto text = readFile(path);
+    auto text = readFile(path).value_or("");
     if (text.empty()) return;
     auto kept = Value::parse(text);
     if (!kept.isRecord()) {  // somebody may still want to look at it
@@ -135,18 +136,10 @@ bool World::save() {
     Value kept = {{"players", people}, {"jackpots", amounts}, {"receipts", booked}, {"sessions", sessions_},
         {"tickets", tickets}, {"revision", config["revision"]}};
 
-    auto path = options.folder + "/world.json", fresh = path + ".new";
-    std::error_code failed;
     savedAt_ = now();
-    if (writeFile(fresh, kept.json(true)))
-        std::filesystem::rename(fresh, path, failed);
-    else
-        failed = std::make_error_code(std::errc::io_error);
-    if (failed)
-        std::fprintf(stderr, "The world could not be saved\n");
-    else
-        changed_ = false;
-    return !failed;
+    changed_ = !writePrivateFile(options.folder + "/world.json", kept.json(true));
+    if (changed_) std::fprintf(stderr, "The world could not be saved\n");
+    return !changed_;
 }
 
 Value World::configFor(const std::string& bundleId) const {
@@ -299,6 +292,7 @@ bool World::takeItem(Player& player, const std::string& item) {
 // ---- live updates
 
 void World::pushMessage(const std::string& playerId, const Value& message) {
+    if (sockets.empty()) return;
     sendFrame("a" + Value::list({message.json()}).json(), [&](const Socket& socket) {
         return !socket.chat && !socket.player.empty() && (playerId.empty() || socket.player == playerId);
     });

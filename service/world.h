@@ -163,7 +163,7 @@ private:
 
 inline void count(Value record, std::string_view key, double by = 1) { record.set(key, record[key].number(0) + by); }
 
-std::string hashPassword(const std::string& password);
+std::string hashPassword(const std::string& password, unsigned long cost);
 bool isPassword(const std::string& password, const std::string& hash);
 std::string randomToken();                     // 32 letters and digits from the system's random source
 std::string digest(const std::string& token);  // under which a token is kept

@@ -78,6 +78,7 @@ Casino::Casino(CasinoOptions options) : options_(std::move(options)), startedAt_
         .content = buildFolder + "/content",
         .now = [this] { return loop ? loop->epoch() : startedAt_; },
         .seed = options_.seed,
+        .passwordCost = 1,
     });
     start();
 }

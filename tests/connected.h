@@ -13,7 +13,7 @@
 // The app's services with a player who has logged in, but without the start and its screens, and the game service in
 // the same process.
 struct Connected : Platform {
-    GameService service{{.now = [] { return loop->epoch(); }, .seed = 7}};
+    GameService service{{.now = [] { return loop->epoch(); }, .seed = 7, .passwordCost = 1}};
     ServiceStack services;
     ServiceNetwork& line = services.add(network, std::make_unique<ServiceNetwork>(service));
     const std::string me = "100234";

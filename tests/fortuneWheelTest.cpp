@@ -272,22 +272,13 @@ TEST(FortuneWheelGroups, AllOfAnOpenGroupCanBeReached) {
 }
 
 TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
-    struct {
-        const char *edition, *language;
-        Point size;
-    } cases[] = {{"kelvaro", "en", {568, 320}}, {"kelvaro", "de", {480, 320}}, {"palvane", "nl", {684, 320}},
-        {"quintrel", "en", {480, 360}}};
-    for (auto& [edition, language, size] : cases) {
-        CasinoOptions options{.drawn = true};
-        options.device.bundleId = std::string("app.casino.") + edition;
-        options.device.language = language;
-        options.device.pixelWidth = 2 * size.x;
-        options.device.pixelHeight = 2 * size.y;
+    const std::map<std::string, std::string> headphones{
+        {"en", "Headphones"}, {"de", "Kopfhörer"}, {"nl", "Koptelefoon"}};
+    for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
         auto picture = [&](const std::string& name, Millis later) {
             casino.wait(later);
-            casino.picture(
-                "wheel-" + std::string(edition) + "-" + numberText(size.x) + "x" + numberText(size.y) + "-" + name);
+            casino.picture("wheel-" + screen + "-" + name);
         };
         casino.service().give(casino.me, {.level = 20, .wheelCharge = 100});
         casino.login();
@@ -301,7 +292,7 @@ TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
         casino.wait(3s);
         casino.tap("feedback/btn_next");
         casino.wait(3s);
-        casino.tap(casino.shows("Headphones") ? "Headphones" : "Kopfhörer");
+        casino.tap(headphones.at(options.device.language));
         picture("wheel", 3s);
         casino.tap("puzzle_wheel/pw_spin_btn");
         picture("won", 14s);

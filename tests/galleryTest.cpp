@@ -233,13 +233,11 @@ TEST_F(Gallery, PopupWalls) {
 }
 
 TEST_F(Gallery, MagicBonusIcon) {
-    mainBar.bind(std::make_unique<TestMainBar>());
     for (double in : {3600, 0}) {
         dataManager->setMagicWheelBonus({{"amount", 9000}, {"nextBook", in}});
         wall()->add<MagicBonusIcon>({.xScale = 3, .yScale = 3});
         look(in ? "magicBonusWaits" : "magicBonusReady", {1500ms});
     }
-    mainBar.release();
 }
 
 TEST_F(Gallery, Cropper) {

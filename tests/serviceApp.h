@@ -16,6 +16,7 @@ struct ServiceApp {
     GameService::Options onClock(GameService::Options options) {
         options.now = [this] { return time; };
         if (!options.seed) options.seed = 7;
+        options.passwordCost = 1;
         return options;
     }
     // With a `key`, as an app that asks again when no answer has come.

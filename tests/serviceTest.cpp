@@ -5,6 +5,7 @@
 #include <regex>
 #include <set>
 
+#include "platform/files.h"
 #include "service/files.h"
 #include "service/operations.h"
 #include "service/slots.h"
@@ -101,9 +102,9 @@ TEST(Service, KnowsAGuestOfAnEarlierWorldOnItsOwnDeviceOnly) {
         app.login();
     }
     auto path = folder + "/world.json";
-    auto world = Value::parse(service::readFile(path));
+    auto world = Value::parse(readFile(path).value_or(""));
     world["players"]["100234"].set("email", "guest-100234@guests.example");
-    service::writeFile(path, world.json());
+    writeFile(path, world.json());
 
     ServiceApp app({.folder = folder});
     Value login = {{"email", "guest-100234@guests.example"}, {"password", "open-sesame"}};
@@ -120,7 +121,7 @@ TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
     app.login();
     app.ask("signup", {{"email", "mira@example.test"}, {"username", "Mira"}, {"password", "s3cret"}});
     EXPECT_EQ(app.ask("forgotPassword", {{"email", "Mira@example.test"}})["status"], 200);
-    auto letter = service::readFile(folder + "/mail/100234.txt");
+    auto letter = readFile(folder + "/mail/100234.txt").value_or("");
     auto ticket = letter.substr(letter.find("ticket=") + 7, 32);
     Value choice = {{"ticket", ticket}, {"password", "n3w"}};
     EXPECT_EQ(app.ask("password/choose", {{"ticket", "made-up"}, {"password", "n3w"}})["status"], 403);
@@ -569,7 +570,7 @@ TEST(Service, SpeaksEveryLanguage) {
     static const std::regex used(
         "(?:data-text=|data-label=|[^.\\w]text\\(|\\bsay\\(\\w+, |\\bsay\\(call.player, )[\"']([\\w.-]+)[\"']");
     for (auto& file : std::filesystem::recursive_directory_iterator(service::serviceFolder())) {
-        auto code = file.is_regular_file() ? service::readFile(file.path()) : "";
+        auto code = file.is_regular_file() ? readFile(file.path()).value_or("") : "";
         for (std::sregex_iterator at(code.begin(), code.end(), used), end; at != end; ++at) {
             auto key = (*at)[1].str();
             auto found = keys.lower_bound(key);
@@ -667,14 +668,14 @@ TEST(Service, KeepsAPurchaseBeforeItAnswers) {
     ServiceApp app({.folder = folder});
     app.login();
     Value purchase = {{"productId", "chips_499_playstore"}, {"price", 499}, {"receipt", "r-1"}};
-    auto inTheWay = folder + "/world.json.new";  // as when the disk is full
-    std::filesystem::create_directories(inTheWay);
+    auto inTheWay = folder + "/world.json.part";  // as when the disk is full
+    std::filesystem::create_directories(inTheWay + "/any");
     double chips = app.chips();
     EXPECT_EQ(app.ask("payment/playstore", purchase.copy())["status"], 500);
     EXPECT_EQ(app.chips(), chips);
-    std::filesystem::remove(inTheWay);
+    std::filesystem::remove_all(inTheWay);
     EXPECT_EQ(app.ask("payment/playstore", purchase.copy())["status"], 200);
-    auto kept = Value::parse(service::readFile(folder + "/world.json"));
+    auto kept = Value::parse(readFile(folder + "/world.json").value_or(""));
     EXPECT_EQ(kept["players"]["100234"]["chips"], chips + 3 * 625'000);
 }
 

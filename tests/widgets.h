@@ -20,7 +20,8 @@
 
 // The services that widgets stand on, with the pictures, texts and sounds that the app is really shipped with.
 struct Widgets : Platform {
-    GameService service{{.content = buildFolder + "/content", .now = [] { return loop->epoch(); }, .seed = 7}};
+    GameService service{
+        {.content = buildFolder + "/content", .now = [] { return loop->epoch(); }, .seed = 7, .passwordCost = 1}};
     ServiceStack services;
 
     explicit Widgets(bool drawn = false) : Platform({.drawn = drawn, .resources = buildFolder + "/resources"}) {

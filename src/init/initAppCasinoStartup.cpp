@@ -120,7 +120,8 @@ void enterLobby(Sequence&, Callback<> done) {
 // The drawer with the ways to register, for who has not done so yet, and the event that the player has just read about.
 void showSuperTeaser(Sequence& load, Callback<> done) {
     std::string slug = eventManager->getAutoStartInfoTeaser()["eventId"].text();
-    load.after(1500ms, [event = teaserManager->hasWaiting() ? "" : slug] {        // the page has led on already
+    if (teaserManager->hasWaiting()) slug = "";  // the page has led on already
+    load.after(1500ms, [event = slug] {
         bool isFree = uiManager->isInLobby() && !uiManager->isAnyOverlayShown();  // the player may be elsewhere by now
         bool hasDrawer = !dataManager->isUserEmailSet() && mainBar->showSuperTeaser("login", false, false);
         if (!isFree) return;

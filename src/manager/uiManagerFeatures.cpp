@@ -40,7 +40,7 @@ void UiManager::showWelcomeMessage(const Value& data) {
 // ---------------------------------------------------------------- start and login
 
 void UiManager::showSplash() {
-    if (mainBar) mainBar->hide();
+    mainBar->hide();
     if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {}, true);
 }
 
@@ -56,7 +56,7 @@ void UiManager::showFallbackLogin(std::optional<LoginFallbackVO> data) {
     auto* splash = overlay<ShowsLoginFallback>();
     if (!splash) return;
     if (!data && dataManager->isUserEmailSet()) data = {dataManager->getUserEmail(), dataManager->getStoredPassword()};
-    if (mainBar) mainBar->hide();
+    mainBar->hide();
     splash->showLoginFallback(data.value_or(LoginFallbackVO{}));
 }
 
