@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/native.h"
+#include "platform/unicode.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -115,20 +116,24 @@ TEST_P(EveryStore, BooksAnInterruptedPurchaseOnceAfterTheNextStart) {
     }
 }
 
-// Approved by a parent, say, or paid at the counter of a shop.
+// Approved by a parent, say, or paid at the counter of a shop. The chips of an insurance are thanked for as well.
 TEST_P(EveryStore, BooksAtOnceWhatIsReportedInTheLobby) {
     casino.login();
-    double before = chips();
     auto packs = dataManager->getShopProducts(storeManager->getStoreName());
-    StoreTransaction approved{.state = "purchased",
-        .identifier = "approved",
-        .productIdentifier = packs[0]["id"].text(),
-        .receipt = device->info.isIos() ? "<7b7d>" : "{}"};
-    loop->run([&] { store->onTransaction(approved); });
-    casino.wait(1s);
-    EXPECT_TRUE(casino.shows(_S("shop.successtitle")));
-    EXPECT_EQ(sent(booking), 1u);
-    EXPECT_GT(chips(), before);
+    for (auto& product : {packs[0]["id"].text(), std::string("inv_insurance")}) {
+        double before = chips();
+        StoreTransaction approved{.state = "purchased",
+            .identifier = product,
+            .productIdentifier = product,
+            .receipt = device->info.isIos() ? "<" + hexText(product) + ">" : Value{{"orderId", product}}.json()};
+        loop->run([&] { store->onTransaction(approved); });
+        casino.wait(1s);
+        EXPECT_TRUE(casino.shows(_S("shop.successtitle"))) << product;
+        EXPECT_GT(chips(), before);
+        casino.tap(_S("button.collect"));
+        casino.wait(1s);
+    }
+    EXPECT_EQ(sent(booking), 2u);
 }
 INSTANTIATE_TEST_SUITE_P(Shop, EveryStore,
     testing::Values(std::pair("Android", "payment/playstore"), std::pair("iPhone OS", "payment/itunes")));
@@ -352,6 +357,7 @@ TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
     casino.wait(1s);
     EXPECT_EQ(sent("inventory/activate"), 1u) << "a second one would be lost";
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_TRUE(casino.shows("insurance/header_en"));
     EXPECT_TRUE(inventoryManager->isInsuranceActive());
 
     inventoryManager->getActiveItem("insurance").set("end", dataManager->getServerTime() + 30 * 3600 + 4);

@@ -197,7 +197,11 @@ void StoreManager::booked(const Sale& sale, const Value& answer) {
 }
 
 void StoreManager::thank(const Sale& sale, const Value& answer) {
-    if (double chips = answer["chips"].number(0); chips > 0) {
+    double chips = answer["chips"].number(0);
+    if (!sale.done)  // nobody has waited for it: then also what else would rain at once is worth a word
+        for (auto& good : answer["goods"].items())
+            if (good["type"] == "chips") chips = std::max(chips, good["amount"].number(0));
+    if (chips > 0) {
         MessageLayerVO thanks{.type = "coinpurchase", .amount = chips};
         thanks.onButton = owned([this, isNew = bool(sale.done), product = sale.transaction.productIdentifier] {
             if (isNew) offerManager->showOfferAfterBuyUpsell(product);

@@ -9,6 +9,7 @@
 #include "src/utils/format.h"
 #include "src/view/insurance/insuranceOverlay.h"
 #include "src/view/ui/genericButton.h"
+#include "src/view/ui/magicBonus.h"
 
 namespace {
 // Sells the next insurance.
@@ -42,12 +43,14 @@ class InsuranceTeaser : public InsuranceOverlay {
                                 })});
     }
 
+    // The banner of the magic bonus comes back when the game does, and would lie over the rain.
     void begin() {
         inventoryManager->useItem("insurance");
+        uiManager->hideOverlay();
+        dropMagicBonusBanner();
         mainBar->bigChipRain({.amount = chips_,
             .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
             .titleGraphicScale = 0.8});
-        uiManager->hideOverlay();
     }
 };
 const ViewModule<InsuranceTeaser> module{"src.view.insurance.teaser"};
