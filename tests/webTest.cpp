@@ -100,6 +100,17 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
         << eye.pixel;
     EXPECT_EQ(eye.columns, 600);
 
+    view->show(false);
+    until([ticks = 0]() mutable { return ++ticks > 300; });
+    view->show(true);
+    bool isSteady = true;
+    until([&, ticks = 0]() mutable {
+        view->draw(eye);
+        isSteady &= eye.pixel == 0xffff8000;
+        return ++ticks > 300;
+    });
+    EXPECT_TRUE(isSteady) << "it flickers when it is shown again";
+
     tap(50, 25);
     EXPECT_TRUE(until([&] { return heard == "tapped from data: "; })) << heard;
     heard.clear();

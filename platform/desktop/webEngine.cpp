@@ -32,9 +32,10 @@ class DesktopPage : public WebPage {
     WebKitWebView* view_;
     std::shared_ptr<PixelPicture> picture_ = std::make_shared<PixelPicture>();
     bool changed_ = false, failed_ = false;
-    long waiting_ = 0;   // the timer of a page of which nothing has come yet
-    std::string shown_;  // the address whose page speaks; while another one is on its way that is not address()
-    Point finger_;       // where it was when the page last followed it
+    bool isBlank_ = false;  // hidden, or shown again without having drawn anything yet
+    long waiting_ = 0;      // the timer of a page of which nothing has come yet
+    std::string shown_;     // the address whose page speaks; while another one is on its way that is not address()
+    Point finger_;          // where it was when the page last followed it
 
     void tell(Callback<> f) {
         loop->post([life = life_, f = std::move(f)] {
@@ -152,7 +153,12 @@ public:
         webkit_web_view_evaluate_javascript(view_, script.c_str(), -1, nullptr, nullptr, nullptr, nullptr, nullptr);
     }
 
-    void show(bool shown) override { gtk_widget_set_visible(GTK_WIDGET(view_), shown); }
+    void show(bool shown) override {
+        if (shown == bool(gtk_widget_get_visible(GTK_WIDGET(view_)))) return;
+        gtk_widget_set_visible(GTK_WIDGET(view_), shown);
+        isBlank_ = true;
+        if (shown) awaitPicture();
+    }
 
     // A unit is a pixel of the page's own; it is drawn as finely as the screen shows it.
     void resize(double width, double height) override {
@@ -177,11 +183,26 @@ public:
     }
 
     std::shared_ptr<Picture> picture() override {
-        if (gtk_widget_get_visible(GTK_WIDGET(view_)) && std::exchange(changed_, false)) copyPixels();
+        if (!isBlank_ && std::exchange(changed_, false)) copyPixels();
         return picture_->version ? picture_ : nullptr;
     }
 
 private:
+    // A hidden page loses its pixels: until it has drawn itself again, its last picture stands.
+    void awaitPicture() {
+        using Waiting = std::pair<LifeRef, DesktopPage*>;
+        auto whenDrawn = [](GObject*, GAsyncResult*, gpointer sent) {
+            std::unique_ptr<Waiting> waiting(static_cast<Waiting*>(sent));
+            auto& [life, page] = *waiting;
+            if (life->over || !gtk_widget_get_visible(GTK_WIDGET(page->view_))) return;
+            page->isBlank_ = page->changed_ = false;
+            gtk_widget_queue_draw(GTK_WIDGET(page->view_));
+        };
+        webkit_web_view_call_async_javascript_function(view_,
+            "await new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn)))", -1, nullptr,
+            nullptr, nullptr, nullptr, whenDrawn, new Waiting(life_, this));
+    }
+
     static double density() { return stage->area.scale(); }
 
     GdkEvent* newEvent(GdkEventType kind, Millis time) {
