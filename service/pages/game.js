@@ -241,6 +241,8 @@ function showTable() {
   small.textContent = text('game.lines', {bet: chips(bet)});
   box.append(small);
   $('table').classList.add('open');
+  const room = .98 * $('table').clientWidth;  // the wins of a large bet are wide
+  box.style.transform = `scale(${Math.min(1, room / box.offsetWidth)})`;
 }
 
 // ---- what the app calls
