@@ -25,7 +25,6 @@
 #include "src/view/ui/progressRing.h"
 #include "src/view/ui/pushButton.h"
 #include "src/view/ui/spinButton.h"
-#include "tests/bars.h"
 #include "tests/casino.h"
 #include "tests/widgets.h"
 

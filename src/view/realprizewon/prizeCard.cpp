@@ -3,10 +3,11 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
+#include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 PrizeCard::PrizeCard(const Options& o) {
-    add<Shape>({}, {.width = 319, .height = 104, .radius = 5, .fill = {hex2rgb("fefe9c"), hex2rgb("d7a82a")}});
+    add<Shape>({}, {.width = 319, .height = 104, .radius = 5, .fill = walletGold});
     add<RemoteSourceImage>(
         {}, {.url = "prizes/" + o.prize["slug"].text() + "/prize_won" + assetManager->getImageSuffix() + ".png",
                 .cdn = true,
