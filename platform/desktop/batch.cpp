@@ -153,12 +153,12 @@ Tones Tones::of(const Filter& filter) {
 
 Batch::Batch(Textures& textures)
     : white_(textures.add({1, 1, {~0u}})), vertices_(maxVertices), indices_(maxVertices * 3) {
-    glGenBuffers(2, buffers_);
+    glGenBuffers(1, &buffer_);
 }
 
 Batch::~Batch() {
     for (GLuint program : programs_) glDeleteProgram(program);
-    glDeleteBuffers(2, buffers_);
+    glDeleteBuffers(1, &buffer_);
 }
 
 // Each is made when it is first needed: the first picture of the app needs but one.
@@ -177,29 +177,33 @@ void Batch::setSurface(const Surface& surface) {
     glBindFramebuffer(GL_FRAMEBUFFER, surface.framebuffer);
     glViewport(0, 0, surface.area.width(), surface.area.height());
     clip_ = surface.area;
-    setScissor();
 }
 
 void Batch::clear(const Color& color) {
-    flush();
-    if (clip_ == surface_.area)
-        glDisable(GL_SCISSOR_TEST);  // all of it: a blur looks beyond the area
-    else
-        glEnable(GL_SCISSOR_TEST);
     glClearColor(float(color.r * color.a), float(color.g * color.a), float(color.b * color.a), float(color.a));
-    glClear(GL_COLOR_BUFFER_BIT);
+    for (auto& part : surface_.parts) {
+        setScissor(part);
+        if (part == surface_.area) glDisable(GL_SCISSOR_TEST);  // all of it: a blur looks beyond the area
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
 }
 
 void Batch::setClip(const PixelBox& clip) {
     if (clip == clip_) return;
     flush();
     clip_ = clip;
-    setScissor();
 }
 
-void Batch::setScissor() {
-    int top = surface_.isWindow ? surface_.area.bottom - clip_.bottom : clip_.top - surface_.area.top;
-    glScissor(clip_.left - surface_.area.left, top, std::max(0, clip_.width()), std::max(0, clip_.height()));
+PixelBox Batch::inSight(const PixelBox& box) const {
+    PixelBox inside = box.cut(clip_), seen;
+    for (auto& part : surface_.parts) seen = seen.with(inside.cut(part));
+    return seen;
+}
+
+void Batch::setScissor(const PixelBox& box) {
+    int top = surface_.isWindow ? surface_.area.bottom - box.bottom : box.top - surface_.area.top;
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(box.left - surface_.area.left, top, box.width(), box.height());
 }
 
 void Batch::setLook(const Look& look) {
@@ -312,17 +316,14 @@ void Batch::flush() {
     glBindTexture(GL_TEXTURE_2D, page_->id);
     copies_ ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glEnable(GL_SCISSOR_TEST);
     send();
     vertexCount_ = indexCount_ = 0;
-    ++drawCalls;
 }
 
+// To each part of the surface only what reaches into it.
 void Batch::send() {
-    glBindBuffer(GL_ARRAY_BUFFER, buffers_[0]);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer_);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexCount_ * sizeof(Vertex)), vertices_.data(), GL_STREAM_DRAW);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers_[1]);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount_ * 2), indices_.data(), GL_STREAM_DRAW);
     auto field = [](GLuint index, GLint size, GLenum type, size_t offset) {
         glEnableVertexAttribArray(index);
         glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex), (void*)offset);
@@ -330,5 +331,19 @@ void Batch::send() {
     field(0, 2, GL_FLOAT, offsetof(Vertex, x));
     field(1, 2, GL_FLOAT, offsetof(Vertex, u));
     field(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
-    glDrawElements(GL_TRIANGLES, GLsizei(indexCount_), GL_UNSIGNED_SHORT, nullptr);
+    for (auto& part : surface_.parts) {
+        PixelBox box = part.cut(clip_);
+        if (box.isEmpty()) continue;
+        std::vector<uint16_t> reaching;
+        for (auto corner = indices_.begin(); corner != indices_.begin() + long(indexCount_); corner += 3) {
+            const Vertex &a = vertices_[corner[0]], &b = vertices_[corner[1]], &c = vertices_[corner[2]];
+            bool isBeside = std::max({a.x, b.x, c.x}) <= box.left || std::min({a.x, b.x, c.x}) >= box.right;
+            bool isAbove = std::max({a.y, b.y, c.y}) <= box.top, isBelow = std::min({a.y, b.y, c.y}) >= box.bottom;
+            if (!isBeside && !isAbove && !isBelow) reaching.insert(reaching.end(), corner, corner + 3);
+        }
+        if (reaching.empty()) continue;
+        setScissor(box);
+        glDrawElements(GL_TRIANGLES, GLsizei(reaching.size()), GL_UNSIGNED_SHORT, reaching.data());
+        ++drawCalls;
+    }
 }

@@ -25,6 +25,11 @@ struct PixelBox {
     PixelBox cut(const PixelBox& o) const {
         return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
     }
+    PixelBox grown(int by) const { return {left - by, top - by, right + by, bottom + by}; }
+    PixelBox with(const PixelBox& o) const {  // the smallest box round both
+        if (isEmpty() || o.isEmpty()) return isEmpty() ? o : *this;
+        return {std::min(left, o.left), std::min(top, o.top), std::max(right, o.right), std::max(bottom, o.bottom)};
+    }
     static PixelBox round(const Box& box, double margin = 0);
 };
 
@@ -53,6 +58,7 @@ struct Look {
 struct Surface {
     GLuint framebuffer = 0;
     PixelBox area;
+    std::vector<PixelBox> parts = {area};  // only these are drawn; no two share a pixel
     bool isWindow = false;
 };
 
@@ -66,6 +72,7 @@ public:
     void clear(const Color& color);
     void setClip(const PixelBox& clip);
     const PixelBox& clip() const { return clip_; }
+    PixelBox inSight(const PixelBox& box) const;  // the smallest box round all that is drawn of it
     void setLook(const Look& look);
     const Look& look() const { return look_; }
 
@@ -91,7 +98,7 @@ private:
     void startWith(const TexturePage& page);
     void addTriangles(const Mesh& mesh);
     void send();
-    void setScissor();
+    void setScissor(const PixelBox& box);
     GLint uniform(const char* name) const { return glGetUniformLocation(programs_[kind_], name); }
 
     std::array<GLuint, kinds> programs_{};
@@ -102,7 +109,7 @@ private:
     Look look_;
     std::shared_ptr<Texture> white_;
     const TexturePage* page_ = nullptr;
-    GLuint buffers_[2] = {};
+    GLuint buffer_ = 0;
     std::vector<Vertex> vertices_;
     std::vector<uint16_t> indices_;
     size_t vertexCount_ = 0, indexCount_ = 0;

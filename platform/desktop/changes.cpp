@@ -4,8 +4,8 @@
 #include <tuple>
 
 namespace {
-constexpr double spill = 7;        // units by which outlines and edges reach beyond a text's box
-constexpr long worthAPass = 3000;  // pixels that take as long as to go through the stage once more
+constexpr double spill = 7;  // units by which outlines and edges reach beyond a text's box
+constexpr int near = 16;     // pixels: what has changed closer together is drawn in one go
 
 // How something looks, as a number. A class, so that each function knows all others.
 struct Mark {
@@ -42,28 +42,20 @@ struct Mark {
     }
 };
 
-long areaOf(const PixelBox& box) { return long(box.width()) * box.height(); }
-PixelBox both(const PixelBox& a, const PixelBox& b) {
-    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
-}
-
-// Joins it with others where that saves work.
+// Adds it, as one with all that lie near it: no two share a pixel.
 void join(std::vector<PixelBox>& boxes, PixelBox box) {
-    auto added = [&](auto& other) { return areaOf(both(box, other)) - areaOf(box) - areaOf(other); };
-    while (!boxes.empty()) {
-        auto other =
-            std::min_element(boxes.begin(), boxes.end(), [&](auto& a, auto& b) { return added(a) < added(b); });
-        if (added(*other) > worthAPass) break;
-        box = both(box, *other);
-        boxes.erase(other);
-    }
-    boxes.push_back(box);
+    auto other = std::find_if(boxes.begin(), boxes.end(), [&](auto& o) { return !box.grown(near).cut(o).isEmpty(); });
+    if (other == boxes.end()) return boxes.push_back(box);
+    box = box.with(*other);
+    boxes.erase(other);
+    join(boxes, box);
 }
 }  // namespace
 
 std::vector<PixelBox> Changes::find(const Transform& toPixels, const PixelBox& screen) {
     auto before = std::exchange(drawn_, {});
     auto picturesBefore = std::exchange(pictures_, {});
+    newFiles_.clear();
     bool wasBlurred = std::exchange(isBlurred_, false);
     clip_ = screen;
     walk(toPixels);
@@ -122,7 +114,10 @@ void Changes::draw(const Shape& s) {
 
 void Changes::draw(const Image& image) {
     if (image.picture) pictures_.push_back(image.picture);
+    size_t before = drawn_.size();
     add(image, Mark::of(image), image.picture ? 1 : 0);  // one that was painted is moved onto whole pixels
+    bool isNew = !image.texture && !image.picture && image.smooth;
+    if (isNew && drawn_.size() > before) newFiles_.push_back(image.file);
 }
 
 void Changes::draw(const Text& t) {

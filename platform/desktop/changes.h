@@ -6,9 +6,10 @@
 // nothing else has to be drawn again.
 class Changes : StageWalk {
 public:
-    // In pixels; none when all looks as before.
+    // In pixels; none when all looks as before. No two share one.
     std::vector<PixelBox> find(const Transform& toPixels, const PixelBox& screen);
-    void forget() { drawn_.clear(); }  // all is new the next time
+    void forget() { drawn_.clear(); }                                       // all is new the next time
+    const std::vector<std::string>& newFiles() const { return newFiles_; }  // of pictures never drawn before
 
 private:
     struct Drawn {  // one thing that was drawn: the same look means the same pixels
@@ -28,5 +29,6 @@ private:
     PixelBox clip_;         // what they let through
     bool isBlurred_ = false;
     std::vector<Drawn> drawn_;
+    std::vector<std::string> newFiles_;
     std::vector<std::shared_ptr<Picture>> pictures_;  // kept, so that no new one lies at the place of an old one
 };

@@ -1,6 +1,7 @@
 #include "platform/desktop/fonts.h"
 
 #include <SDL2/SDL_ttf.h>
+#include <glib.h>
 
 #include <filesystem>
 #include <map>
@@ -31,8 +32,12 @@ std::map<std::string, std::string> installedFonts() {
     return paths;
 }
 
-TTF_Font* open(const std::string& path, int size) {
-    auto* font = TTF_OpenFont(path.c_str(), size);
+TTF_Font* open(GMappedFile* file, const std::string& path) {
+    TTF_Font* font = nullptr;
+    if (file) {
+        auto* bytes = SDL_RWFromConstMem(g_mapped_file_get_contents(file), int(g_mapped_file_get_length(file)));
+        font = TTF_OpenFontRW(bytes, true, measuringSize);
+    }
     if (!font) throw std::runtime_error("The font " + path + " cannot be read: " + TTF_GetError());
     TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
     return font;
@@ -78,8 +83,9 @@ FontBook::FontBook() {
         if (path == installed.end())
             throw std::runtime_error(
                 std::string("The font ") + files[i].file + " is missing: install the package " + files[i].package);
-        faces_[i].measuring = open(path->second, measuringSize);
-        faces_[i].drawing = open(path->second, measuringSize);
+        faces_[i].file = g_mapped_file_new(path->second.c_str(), false, nullptr);
+        faces_[i].measuring = open(faces_[i].file, path->second);
+        faces_[i].drawing = open(faces_[i].file, path->second);
     }
     faces_[led].scale = ledScale;
 }
@@ -88,6 +94,7 @@ FontBook::~FontBook() {
     for (auto& face : faces_) {
         if (face.measuring) TTF_CloseFont(face.measuring);
         if (face.drawing) TTF_CloseFont(face.drawing);
+        if (face.file) g_mapped_file_unref(face.file);
     }
     TTF_Quit();
 }

@@ -6,6 +6,7 @@
 #include "platform/display.h"
 
 struct _TTF_Font;
+struct _GMappedFile;
 
 // A letter with its accents, or a whole emoji, in the font that has it.
 struct Glyph {
@@ -43,6 +44,7 @@ public:
 private:
     enum FaceName { black, regular, led, boldRest, rest, emoji, faceCount };
     struct Face {
+        _GMappedFile* file = nullptr;    // in memory: each letter is gathered from many places of it
         _TTF_Font* measuring = nullptr;  // at a large size, for exact widths
         _TTF_Font* drawing = nullptr;
         double scale = 1;  // of its letters against the size asked for

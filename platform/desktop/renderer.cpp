@@ -41,10 +41,24 @@ bool liesOnPixels(const Point* p, const Texture& texture) {
            isNear(p[2].x - p[0].x, texture.width) && isNear(p[2].y - p[0].y, texture.height) && isNear(p[0].y, p[1].y);
 }
 
-bool isOutside(const Point* p, const PixelBox& clip) {
+// Whether a group shows nothing that could lie over something else of it.
+bool showsOnePicture(const Group& group) {
+    const Object* shown = nullptr;
+    for (auto& child : group.children()) {
+        if (!child->visible || child->alpha <= 0) continue;
+        if (shown) return false;
+        shown = &*child;
+    }
+    if (!shown) return true;
+    if (shown->mask() || shown->filter.kind != Filter::none || dynamic_cast<const Clip*>(shown)) return false;
+    auto* inner = dynamic_cast<const Group*>(shown);
+    return inner ? showsOnePicture(*inner) : bool(dynamic_cast<const Image*>(shown));
+}
+
+PixelBox around(const Point* p) {
     auto [left, right] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
     auto [top, bottom] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
-    return right <= clip.left || left >= clip.right || bottom <= clip.top || top >= clip.bottom;
+    return PixelBox::round({left, top, right - left, bottom - top});
 }
 }  // namespace
 
@@ -57,12 +71,11 @@ bool Renderer::draw() {
     density_ = area.scale();
     Transform toPixels = scaled(density_, density_) * moved(-area.left(), -area.top());
     auto changed = changes_.find(toPixels, window);
-    batch_.setSurface({0, window, true});
-    for (auto& box : changed) {
-        batch_.setClip(box);
-        drawStage(toPixels);
-    }
-    return !changed.empty();
+    for (auto& file : changes_.newFiles()) textures_.readAhead(file);  // a new screen brings many: all at once
+    if (changed.empty()) return false;
+    batch_.setSurface({0, window, changed, true});
+    drawStage(toPixels);
+    return true;
 }
 
 void Renderer::forget(const std::string& file) {
@@ -156,7 +169,7 @@ void Renderer::showWithEffects(Object& object) {
         auto layer = blurred(object, small, radius / zoom);
         batch_.setLook(look);
         drawLayer(*layer, small, before.alpha, zoom);
-    } else if (dynamic_cast<Group*>(&object)) {
+    } else if (auto* group = dynamic_cast<Group*>(&object); group && !showsOnePicture(*group)) {
         bool asOnePicture = filter.kind != Filter::none;
         if (asOnePicture) here_.alpha = 1;
         auto layer = inLayer(area, [&] { object.draw(*this); });
@@ -171,10 +184,8 @@ void Renderer::showWithEffects(Object& object) {
 
 PixelBox Renderer::areaOf(const Object& object, double margin, double blur) const {
     double scale = pixelsAUnit();
-    auto& clip = batch_.clip();  // what lies beyond it shines in
-    Box inSight{double(clip.left), double(clip.top), double(clip.width()), double(clip.height())};
     PixelBox whole = PixelBox::round(here_.toPixels(object.box()), (margin + blur) * scale);
-    return whole.cut(PixelBox::round(inSight, blur * scale));
+    return whole.cut(batch_.inSight(whole).grown(int(std::ceil(blur * scale))));  // what lies beyond shines in
 }
 
 std::shared_ptr<Texture> Renderer::inLayer(const PixelBox& area, const Callback<>& contents) {
@@ -251,7 +262,7 @@ void Renderer::draw(const Clip& clip) {
     Box box = t(clip.box());
     auto whole = [](double x) { return int(std::lround(std::clamp(x, -1e6, 1e6))); };
     PixelBox before = batch_.clip();
-    PixelBox inside = before.cut({whole(box.x), whole(box.y), whole(box.right()), whole(box.bottom())});
+    PixelBox inside = batch_.inSight({whole(box.x), whole(box.y), whole(box.right()), whole(box.bottom())});
     if (inside.isEmpty() || clip.width() <= 0 || clip.height() <= 0 || t.determinant() == 0) return;
     bool isUpright = std::min(std::abs(t.b) + std::abs(t.c), std::abs(t.a) + std::abs(t.d)) < 1e-9;
     if (isUpright) {
@@ -271,7 +282,7 @@ void Renderer::draw(const Shape& shape) {
     double edge = shape.strokeWidth / 2 + 1;
     Box box = shape.box();
     corners(here_.toPixels, {box.x - edge, box.y - edge, box.width + 2 * edge, box.height + 2 * edge}, corner);
-    if (isOutside(corner, batch_.clip()) || here_.toPixels.determinant() == 0) return;
+    if (batch_.inSight(around(corner)).isEmpty() || here_.toPixels.determinant() == 0) return;
     bool isGenerated = shape.fill.kind == Fill::Kind::radial || shape.fill.kind == Fill::Kind::rays;
     if (isGenerated && !batch_.look().isPlain) {
         flatten(shape, edge, [&] { draw(shape); });
@@ -316,7 +327,7 @@ void Renderer::readAhead(const Image& image, const Point* corners) {
     if (image.texture || image.picture || !image.smooth) return;
     PixelBox clip = batch_.clip();
     int reach = clip.width() / 2;
-    if (!isOutside(corners, {clip.left - reach, clip.top, clip.right + reach, clip.bottom}))
+    if (!around(corners).cut({clip.left - reach, clip.top, clip.right + reach, clip.bottom}).isEmpty())
         textures_.readAhead(image.file);
 }
 
@@ -329,7 +340,7 @@ PixelSize Renderer::pixelsOf(const Image& image) const {
 void Renderer::draw(const Image& image) {
     Point corner[4];
     corners(here_.toPixels, image.box(), corner);
-    if (isOutside(corner, batch_.clip())) return readAhead(image, corner);
+    if (batch_.inSight(around(corner)).isEmpty()) return readAhead(image, corner);
     auto found = textureOf(image);
     if (!found) return;
     const Texture& texture = *found;
@@ -414,7 +425,7 @@ void Renderer::drawLetters(const Text& text, const Ink& ink) {
         } else {
             corners(t, box, corner);
         }
-        if (isOutside(corner, batch_.clip())) continue;
+        if (batch_.inSight(around(corner)).isEmpty()) continue;
         float w = float(texture.page->width), h = float(texture.page->height);
         Vertex points[4];
         for (int i = 0; i < 4; ++i) {

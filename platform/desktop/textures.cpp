@@ -1,8 +1,10 @@
 #include "platform/desktop/textures.h"
 
 #include <SDL2/SDL_image.h>
+#include <png.h>
 
 #include <algorithm>
+#include <semaphore>
 
 #include "platform/files.h"
 
@@ -10,6 +12,7 @@ namespace {
 constexpr int largestPicture = 8192;
 constexpr int pageSize = 2048, largestShared = 512;
 constexpr int whiteCorner = 4;
+constexpr double worthAThread = 20'000;  // bytes of a file; a smaller one is read in less time than a thread begins
 }  // namespace
 
 void Bitmap::premultiply() {
@@ -43,9 +46,19 @@ Bitmap readBitmap(const std::string& file) {
     Bitmap bitmap;
     auto [width, height] = imageSize(file);  // a few bytes can claim any size
     if (std::max(width, height) > largestPicture) return bitmap;
-    SDL_Surface* read = IMG_Load(file.c_str());
-    SDL_Surface* surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-    SDL_FreeSurface(read);
+    png_image png{.version = PNG_IMAGE_VERSION};
+    if (png_image_begin_read_from_file(&png, file.c_str())) {  // straight into the form that is needed
+        png.format = PNG_FORMAT_RGBA;
+        bitmap = {int(png.width), int(png.height), std::vector<uint32_t>(size_t(png.width) * png.height)};
+        if (!png_image_finish_read(&png, nullptr, bitmap.pixels.data(), 0, nullptr)) return {};
+        bitmap.premultiply();
+        return bitmap;
+    }
+    SDL_Surface* surface = IMG_Load(file.c_str());
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32) {
+        SDL_Surface* read = std::exchange(surface, SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0));
+        SDL_FreeSurface(read);
+    }
     if (!surface) return bitmap;
     bitmap = {surface->w, surface->h, std::vector<uint32_t>(size_t(surface->w) * size_t(surface->h))};
     for (int y = 0; y < surface->h; ++y)
@@ -166,8 +179,14 @@ std::shared_ptr<Texture> Textures::add(const Bitmap& bitmap, bool smooth) {
 }
 
 void Textures::readAhead(const std::string& file) {
-    if (files_.contains(file) || ahead_.contains(file) || !fileExists(file)) return;
-    ahead_[file] = std::async(std::launch::async, readBitmap, file);
+    if (files_.contains(file) || ahead_.contains(file) || fileSize(file) < worthAThread) return;
+    ahead_[file] = std::async(std::launch::async, [file] {
+        static std::counting_semaphore hands(4);  // more would only wait for one another's memory
+        hands.acquire();
+        Bitmap bitmap = readBitmap(file);
+        hands.release();
+        return bitmap;
+    });
 }
 
 Bitmap Textures::read(const std::string& file) {

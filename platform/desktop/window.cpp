@@ -3,6 +3,7 @@
 #include <EGL/egl.h>
 #include <SDL2/SDL.h>
 #include <glib.h>
+#include <malloc.h>
 
 #include <cstdlib>
 #include <cstring>
@@ -28,6 +29,8 @@ bool hasDisplay() {
 }  // namespace
 
 Window::Window(const Options& options) : isHidden_(options.hidden) {
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);  // a driver that draws by software needs the same memory for each frame again
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("There is no display");
