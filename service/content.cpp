@@ -17,7 +17,7 @@ std::string typeOf(const std::string& path) {
     static const std::map<std::string, std::string> types = {{".png", "image/png"}, {".jpg", "image/jpeg"},
         {".json", "application/json"}, {".css", "text/css"}, {".js", "text/javascript"},
         {".html", "text/html; charset=UTF-8"}, {".ini", "text/plain"}, {".zip", "application/zip"},
-        {".svg", "image/svg+xml"}, {".tsv", "text/tab-separated-values; charset=UTF-8"}};
+        {".svg", "image/svg+xml"}, {".mp3", "audio/mpeg"}, {".tsv", "text/tab-separated-values; charset=UTF-8"}};
     auto found = types.find(std::filesystem::path(path).extension());
     return found == types.end() ? "application/octet-stream" : found->second;
 }
@@ -108,6 +108,7 @@ GameService::HttpAnswer Content::answer(const std::string& method, const std::st
     if (path == "/production/cv.json") place = folder_ + "/cv.json";
     if (auto name = after("/mobile/app/localization/"); !name.empty()) place = folder_ + "/texts/" + name;
     if (auto name = after("/pages/"); !name.empty()) place = serviceFolder() + "/pages/" + pageFile(name);
+    if (auto name = after("/sounds/"); !name.empty()) place = folder_ + "/sounds/pages/" + name;
     if (auto name = after("/img/"); !name.empty()) place = art + "/content/img/" + name;
     if (place.ends_with(".jpg")) place.replace(place.size() - 3, 3, "png");  // all pictures are drawn as PNG
     if (tagOf(place).empty() && !after("/img/avatars/").empty()) place = art + "/content/img/avatars/big/5.png";

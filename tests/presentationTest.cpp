@@ -202,6 +202,16 @@ TEST_F(SoundsTest, StoppingOneSilencesNoOther) {
     EXPECT_EQ(sounds->played.size(), 2u);
 }
 
+TEST_F(SoundsTest, ALongOneEndsWithWhoPlaysIt) {
+    ship("assets/sounds/sfx/coin.mp3", "");
+    start();
+    Scope view;
+    soundManager->playWhile(view, "coin");
+    EXPECT_TRUE(sounds->isPlaying(1));
+    view.end();
+    EXPECT_FALSE(sounds->isPlaying(1));
+}
+
 TEST_F(SoundsTest, DelayedOnesCanBeStoppedAndAllCanBeSwitchedOff) {
     ship("assets/sounds/sfx/coin.mp3", "");
     start();

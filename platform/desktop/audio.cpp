@@ -11,7 +11,8 @@
 
 namespace {
 constexpr int rate = 44100, bytesPerFrame = 4, buffer = 1024;  // 16 bits, left and right
-}
+constexpr int fade = 250;                                      // milliseconds: what is cut off clicks
+}  // namespace
 
 DesktopAudio::DesktopAudio() {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO)) throw std::runtime_error(SDL_GetError());
@@ -54,6 +55,7 @@ Millis DesktopAudio::length(const std::string& file) {
 }
 
 void DesktopAudio::begin(int channel, const std::string& file, const Playing& how) {
+    Mix_HaltChannel(channel - 1);  // it may still fade
     playing_[size_t(channel)] = sounds_[file];
     volumeChanged(channel);
     int atMost = how.duration > 0ms ? int(how.duration.count()) : -1;
@@ -62,7 +64,7 @@ void DesktopAudio::begin(int channel, const std::string& file, const Playing& ho
 
 void DesktopAudio::halt(int channel) {
     playing_[size_t(channel)] = nullptr;
-    Mix_HaltChannel(channel - 1);
+    Mix_FadeOutChannel(channel - 1, fade);
 }
 
 void DesktopAudio::volumeChanged(int channel) { Mix_Volume(channel - 1, int(volume(channel) * MIX_MAX_VOLUME)); }

@@ -70,26 +70,39 @@ async function reload() {
   refresh();
 }
 
-// ---- sounds, made here; browsers allow them after the first tap
+// ---- sounds; browsers allow them after the first tap
 
 const sound = {
-  on: address.get('sound') === '1', context: null,
-  wake() {
+  on: address.get('sound') === '1' && localStorage.sound !== 'off', context: null, made: {}, last: {},
+  load() {
     const Context = window.AudioContext || window.webkitAudioContext;
-    if (this.on && !this.context && Context) this.context = new Context();
+    if (this.context || !Context) return;
+    this.context = new Context();
+    for (const name of ['game_click', 'reel_spin', 'reel_stop', 'win_small', 'win_big', 'freespins_start'])
+      fetch(`/sounds/${name}.mp3`).then(answer => answer.arrayBuffer())
+        .then(data => this.context.decodeAudioData(data, made => { this.made[name] = made; }, () => {})).catch(() => {});
   },
-  tone(pitch, after = 0, length = .12, kind = 'triangle') {
-    if (!this.on || !this.context) return;
-    const start = this.context.currentTime + after, voice = this.context.createOscillator(), volume = this.context.createGain();
-    voice.type = kind; voice.frequency.value = pitch;
-    volume.gain.setValueAtTime(.18, start); volume.gain.exponentialRampToValueAtTime(.001, start + length);
-    voice.connect(volume).connect(this.context.destination);
-    voice.start(start); voice.stop(start + length);
+  // Gives what ends it.
+  play(name, loop = false) {
+    const {context, made: {[name]: buffer}} = this;
+    if (!buffer || context.state !== 'running' || context.currentTime - this.last[name] < .05) return () => {};
+    this.last[name] = context.currentTime;
+    const voice = context.createBufferSource(), volume = context.createGain();
+    Object.assign(voice, {buffer, loop});
+    volume.gain.value = .8;
+    voice.connect(volume).connect(context.destination);
+    voice.start();
+    return () => { volume.gain.setTargetAtTime(0, context.currentTime, .03); voice.stop(context.currentTime + .2); };
   },
-  tune(pitches, step = .09) { pitches.forEach((pitch, i) => this.tone(pitch, i * step, .22)); },
+  // Not while something covers the game.
+  update() {
+    if (this.context) this.on && !document.hidden ? this.context.resume() : this.context.suspend();
+  },
   turn(on) {
     this.on = on;
     $('sound').classList.toggle('off', !on);
+    if (on) this.load();
+    this.update();
   },
 };
 
@@ -110,7 +123,6 @@ function chooseBet(step) {
   const at = game.bets.indexOf(bet) + step;
   if (busy || game.free || !game.bets[at]) return;
   bet = game.bets[at];
-  sound.tone(500 + 40 * at);
   refresh();
 }
 
@@ -150,19 +162,21 @@ async function spin() {
   if (!game.free) $('win').querySelector('b').textContent = '0';
   refresh();
   reels.spin();
-  sound.tone(220, 0, .2);
+  const still = sound.play('reel_spin', true);
 
   const [round] = await Promise.all([ask('round', {bet}, text('game.round_waits')), wait(450)]);
-  if (!round || round.status !== 200) return trouble(round);
+  if (!round || round.status !== 200) return still(), trouble(round);
   const wasFree = round.wasFree;
   if (wasFree) { game.free = {...game.free, amount: Math.max(0, game.free.amount - 1)}; refresh(); }
 
   await seen();
   await stopReels(round);
+  still();
   game.chips = round.chips;
   game.free = round.free;
   reels.showWins(round.wins, game.table.lines);
   if (round.win) await celebrate(round, wasFree);
+  if (round.newFreeSpins) sound.play('freespins_start');
   if (round.newFreeSpins) await message(text('game.free', {count: round.newFreeSpins}), text('game.free_text'), text('game.start'), 4000);
   if (wasFree && !game.free) {
     if (freeWon) reels.rain(50);
@@ -199,7 +213,7 @@ async function stopReels(round) {
 async function celebrate(round, wasFree) {
   const before = wasFree ? freeWon : 0, times = round.win / round.bet;
   if (wasFree) freeWon += round.win;
-  sound.tune(times >= 5 ? [523, 659, 784, 1047, 1319] : [659, 880]);
+  sound.play(times >= 15 ? 'win_big' : 'win_small');
   if (times >= 15) reels.rain(Math.min(120, 30 + times));
   await countUp(before, before + round.win, Math.min(2200, 350 + times * 90));
   if (times >= 15) await message(text(times >= 50 ? 'game.mega' : 'game.big'), chips(round.win), text('game.collect'), 3000);
@@ -261,7 +275,7 @@ async function start() {
   if (!game || game.status !== 200) return sendAway(game);
   document.title = game.name;
   bet = game.bets.includes(game.bet) && game.bet <= game.chips ? game.bet : [...game.bets].reverse().find(b => b * 100 <= game.chips) || game.bets[0];
-  reels = new Reels(game, () => sound.tone(150, 0, .09, 'square'));
+  reels = new Reels(game, () => sound.play('reel_stop'));
   reels.free = Boolean(game.free);
   if (document.fonts) await document.fonts.load('900 40px "Lato Black"').catch(() => {});
   await reels.resize();
@@ -278,8 +292,9 @@ async function start() {
   $('more').onclick = () => chooseBet(1);
   $('most').onclick = () => { if (busy || game.free) return; bet = game.bets[game.bets.length - 1]; refresh(); };
   sound.turn(sound.on);
-  for (const tap of ['pointerdown', 'keydown']) addEventListener(tap, () => sound.wake(), true);
-  $('sound').onclick = () => { sound.turn(!sound.on); sound.wake(); sound.tone(880); };
+  for (const event of ['pointerdown', 'keydown', 'visibilitychange']) addEventListener(event, () => sound.update(), true);
+  addEventListener('click', event => event.target.closest('button') && sound.play('game_click'), true);
+  $('sound').onclick = () => { sound.turn(!sound.on); localStorage.sound = sound.on ? 'on' : 'off'; };
   $('info').onclick = showTable;
   $('table').onclick = () => $('table').classList.remove('open');
   $('shop').onclick = () => tell('shop');

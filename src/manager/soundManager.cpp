@@ -49,6 +49,11 @@ void SoundManager::playSFX(const std::string& id, const Playing& how, double vol
     play(id, how, volumeOffset);
 }
 
+void SoundManager::playWhile(Scope& lives, const std::string& id, const Playing& how) {
+    playSFX(id, how);
+    lives.onEnd([id] { soundManager->stopSound(id); });
+}
+
 void SoundManager::playMusic(const std::string& id, const Playing& how, double volumeOffset) {
     if (!sounds_.contains(id)) add("assets/sounds/music/" + id + ".mp3", id);
     play(id, how, volumeOffset);

@@ -17,6 +17,8 @@ public:
 
     void playSFX(const std::string& id, const Playing& how = {}, double volumeOffset = 0);
     void playSFXTimed(const std::string& id, const Playing& how = {}, double volumeOffset = 0);  // once in 300 ms
+    // One that is longer than a moment ends with who plays it: soundManager->playWhile(*this, "level_up_5").
+    void playWhile(Scope& lives, const std::string& id, const Playing& how = {});
     void playMusic(const std::string& id, const Playing& how = {}, double volumeOffset = 0);
     void playDelayedSound(const std::string& id, Millis delay, const Playing& how = {}, double volumeOffset = 0);
     void stopSound(const std::string& id);  // also one that has yet to come

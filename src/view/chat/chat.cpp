@@ -14,6 +14,7 @@
 #include "src/view/ui/popup.h"
 #include "src/view/ui/premiumOffer.h"
 #include "src/view/ui/spinner.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 // Private conversations, and the chat of the lobby where that is switched on. Parameters: {openConversationWithFriend:
@@ -311,7 +312,7 @@ class Chat : public Overlay, public TakesBackKey {
         lobbyBadge_ = lobbyTab_->add<Group>({.x = 60, .y = -12});
         assetManager->getImageRectAdd(lobbyBadge_, "topbar4/generic_notification");
         lobbyCount_ = lobbyBadge_->add<Text>({}, {.font = uiManager->getBoldFont(), .size = 10});
-        lobbyTab_->onTap = [this] { showLobby(); };
+        lobbyTab_->onTap = clicking([this] { showLobby(); });
     }
 
     void showLobby() {

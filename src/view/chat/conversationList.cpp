@@ -74,7 +74,7 @@ void ConversationList::addChannel(const Value& entry, double y, bool removing) {
         assetManager->getImageRectAdd(badge, "topbar4/generic_notification");
         badge->add<Text>({}, {.text = unread.text(), .font = uiManager->getBoldFont(), .size = 10});
     }
-    group->onTap = [this, entry] { options_.onOpen(entry); };
+    group->onTap = clicking([this, entry] { options_.onOpen(entry); });
     if (!removing) {
         assetManager->getImageRectAdd(group, "premium/chat_arrow", {.x = 137, .y = 21});
         return;

@@ -136,11 +136,11 @@ class DailyChallenges : public Overlay {
         Value game = dataManager->getGameBySlug(slug);
         row->add<GamePicture>(
             {.x = 14 - edge}, {.game = game ? game : Value{{"slug", slug}}, .width = 20, .height = 20});
-        row->onTap = [slug] {
+        row->onTap = clicking([slug] {
             uiManager->historyBack(true);
             uiManager->hideOverlay();
             gameManager->startGame(slug);
-        };
+        });
     }
 
     void addClock() {

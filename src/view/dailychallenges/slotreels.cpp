@@ -51,7 +51,6 @@ class SlotReels : public Overlay {
         }));
         onEnd([this] {
             if (isClaimed_) connectionManager->makeHeartbeat();
-            for (auto* sound : {"slot_spin", "slot_spin2", "slot_loop"}) soundManager->stopSound(sound);
         });
     }
 
@@ -81,7 +80,7 @@ class SlotReels : public Overlay {
                                                               .onTap = [] { uiManager->hideOverlay(); },
                                                               .color = themeManager->getDefaultBuyButtonColor(),
                                                               .fontSize = 14});
-        soundManager->playSFX("slot_spin", {.loops = -1, .duration = 6500ms, .fadeIn = 200ms});
+        soundManager->playWhile(*this, "slot_spin", {.loops = -1, .duration = 6500ms, .fadeIn = 200ms});
     }
 
     void addReel(size_t place) {
@@ -105,7 +104,7 @@ class SlotReels : public Overlay {
         if (++stopped_ == 2 && !only_) {
             reels_[2]->speed = Reel::fast;
             soundManager->stopSound("slot_spin");
-            soundManager->playSFX("slot_spin2", {.loops = -1, .duration = 10s, .fadeIn = 500ms});
+            soundManager->playWhile(*this, "slot_spin2", {.loops = -1, .duration = 10s, .fadeIn = 500ms});
         }
         if (stopped_ < 3) return;
         lowerStop();
@@ -156,7 +155,7 @@ class SlotReels : public Overlay {
 
     void startSpotlight() {
         chase(100ms, 9);
-        soundManager->playSFX("slot_loop", {.loops = -1, .duration = 9200ms});
+        soundManager->playWhile(*this, "slot_loop", {.loops = -1, .duration = 9200ms});
         after(1200ms, [this] {
             progress(
                 {.time = 4500ms, .easing = inCubic}, [this](double part) { pause_ = Millis(long(200 + 1300 * part)); });

@@ -65,7 +65,7 @@ private:
         addPanel();
         addTitle();
         addButton();
-        soundManager->playSFX(season_.sound);
+        soundManager->playWhile(*this, season_.sound);
         soundManager->playDelayedSound("056133791-happy-halloween-woman", 500ms);
     }
 

@@ -12,6 +12,7 @@
 #include "src/view/scrapbook/album.h"
 #include "src/view/scrapbook/spring.h"
 #include "src/view/ui/confettiCannon.h"
+#include "src/view/ui/touchButtons.h"
 
 // The side panels of the card albums and their fields in the main bar. Both show how far the player is.
 namespace {
@@ -142,10 +143,10 @@ class AlbumPanel : public EventPanel {
         root()->add<AlbumProgress>({.y = y}, {.season = &season});
         auto area = root()->add<Shape>({.y = y, .alpha = 0}, {.width = 140, .height = isEaster() ? 70. : 50.});
         area->hitTestable = true;
-        area->onTap = [this] {
+        area->onTap = clicking([this] {
             if (scrapbookEventManager->getActiveStageId() > 0) scrapbookEventManager->showScrapbook();
             hide();
-        };
+        });
         for (int i = 0; isEaster() && i < 10; ++i) root()->add<Butterfly>();
     }
 

@@ -10,6 +10,7 @@
 #include "src/view/eventsystem/eventPanel.h"
 #include "src/view/eventsystem/teaserParts.h"
 #include "src/view/eventsystem/topTeaser.h"
+#include "src/view/ui/touchButtons.h"
 
 // Some events count something for the player: their panel and their field in the main bar show how much it is by now.
 // Such a panel stays until the player has seen enough.
@@ -76,10 +77,10 @@ class SpinPointPanel : public CountingPanel {
                                              .shadow = 0.8}));
         auto area = root()->add<Shape>({.y = y, .alpha = 0}, {.width = 180, .height = 66});
         area->hitTestable = true;
-        area->onTap = [this] {
+        area->onTap = clicking([this] {
             target(config_["infobutton"])();
             hide();
-        };
+        });
     }
 
     // Twice a year everything is cheaper.

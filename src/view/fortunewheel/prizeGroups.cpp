@@ -4,11 +4,11 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double rowWidth = 470, rowHeight = 97;
@@ -57,10 +57,7 @@ PrizeGroups::PrizeGroups(const Options& o)
         if (prizes.empty()) continue;
         size_t index = rows_.size();
         rows_.push_back({prizes, list_->content()->add<Group>({.y = -height})});
-        rows_.back().view->onTap = [=, this] {
-            soundManager->playSFX("click1");
-            open(index);
-        };
+        rows_.back().view->onTap = clicking([=, this] { open(index); });
         drawClosed(rows_.back());
     }
     arrange(1650ms);
@@ -172,10 +169,10 @@ void PrizeGroups::fillBox(const Ref<Group>& box, const Value& prize) {
     auto title = box->add<Text>({.x = -44, .y = 30, .anchorX = 0},
         {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 8, .width = 80});
     if (title->height() > 20) title->size = 6;
-    picture(box, "prize_info", {.x = 40, .y = -32})->onTap = [=, this] { describe(prize); };
+    picture(box, "prize_info", {.x = 40, .y = -32})->onTap = clicking([=, this] { describe(prize); });
     Ref<Image> lock;
     if (isLocked(prize)) lock = picture(box, "category_lock", {.x = 38, .y = 26, .xScale = 0.4, .yScale = 0.4});
-    box->onTap = [=, this] { choose(prize, lock); };
+    box->onTap = clicking([=, this] { choose(prize, lock); });
 }
 
 // ---- the choice

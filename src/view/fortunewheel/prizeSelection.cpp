@@ -7,7 +7,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/fortunewheel/prizeBox.h"
@@ -148,7 +147,7 @@ void PrizeSelection::addChipsButton() {
                                                      .shadow = 0.8});
     if (charge_ >= 50)
         assetManager->getImageRectAdd(button, charge_ >= 75 ? "topbar4/prize_3" : "topbar4/prize_2", {.y = 55});
-    button->onTap = [this] { onChoice_({}); };
+    button->onTap = clicking([this] { onChoice_({}); });
     if (charge_ < 25) addLock(60, _S("fortunewheel.bar_not_charge"))->onTap = button->onTap;
 }
 

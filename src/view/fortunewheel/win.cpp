@@ -24,6 +24,7 @@ class WheelWin : public Overlay {
     Ref<Text> heading_;
     Ref<Group> panel_, card_;
     Ref<AddressForm> form_;
+    bool isTaken_ = false;  // the chips
 
     void init(const Params& params) override {
         auto& about = params.as<RealPrizeLayerParamsVO>();
@@ -123,6 +124,7 @@ class WheelWin : public Overlay {
     // ---- the chips
 
     void takeChips() {
+        if (std::exchange(isTaken_, true)) return;  // tapped twice
         showWaitBlocker();
         double chips = prize_["altChips"].number(0);
         auto tell = owned([=, this](bool paid) {

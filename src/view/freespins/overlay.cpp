@@ -25,7 +25,7 @@ class FreeSpinsWon : public Overlay {
         googleAnalyticsManager->trackScreen("Freespin Layer");
         layer_ = root()->add<Group>(layoutManager->getCenter());
         layer_->add<Darkener>();
-        soundManager->playSFX("level_up_5");
+        soundManager->playWhile(*this, "level_up_5");
         buildTop();
         buildAmount(formatNumber(won["amount"]) + "x " + _S("freespins.freespin"));
         after(500ms, [this] { showAmount(); });

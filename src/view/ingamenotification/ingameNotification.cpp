@@ -20,6 +20,7 @@
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/silverToGold.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 const Color warm{1, 0.93, 0.6};
@@ -36,7 +37,7 @@ class IngameNotification : public SlidingBanner {
         record_ = record;
         bool isBonus = isFor("magicbonus");
         std::string kind = record_.p_notificationTarget + "/" + record_.p_notificationSlug;
-        addGround(kind + "_default", 60, isBonus ? -15 : 0)->onTap = [this] { tapped(); };
+        addGround(kind + "_default", 60, isBonus ? -15 : 0)->onTap = clicking([this] { tapped(); });
         if (isFor("notification")) addPicture(kind + "_info", {.x = -235, .y = middle}, 80, 41);
         if (isBonus)
             buildMagicBonus();

@@ -3,11 +3,12 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/effects.h"
+#include "src/view/ui/touchButtons.h"
 
 void TitledBanner::build(const std::string& art, const char* title, const std::string& line, Callback<> onTap) {
-    addGround(art + "/notification_default", 47)->onTap = [=, this] {
+    addGround(art + "/notification_default", 47)->onTap = clicking([=, this] {
         if (slideOut()) onTap();
-    };
+    });
     double edge = layoutManager->getWidth() / 2;
     left_ = addPicture(art + "/notification_light_left", {.x = 83 - edge, .y = 20, .alpha = 0}, 166, 44);
     right_ = addPicture(art + "/notification_light_right", {.x = edge - 49, .y = 20, .alpha = 0}, 98, 45);

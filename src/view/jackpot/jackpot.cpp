@@ -31,7 +31,7 @@ class JackpotWon : public Overlay {
         addAmount(won["amount"].number(0));
         layer_->add<CoinFountain>();
         after(1000ms, [this] { addButton(); });
-        soundManager->playSFX("level_up_5");
+        soundManager->playWhile(*this, "level_up_5");
         onEnd([] { connectionManager->_dispatchChangeEvent(); });
     }
 

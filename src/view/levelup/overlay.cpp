@@ -61,7 +61,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         layer_ = root()->add<Group>(layoutManager->getCenter());
         darkness_ = layer_->add<Darkener>();
         after(500ms, [this] { darkness_->onTap = [this] { skip(); }; });
-        soundManager->playSFX("level_up_5");
+        soundManager->playWhile(*this, "level_up_5");
         head_ = layer_->add<Group>();
         cards_ = layer_->add<LevelUpCards>({.y = 155}, {.levelUp = levelUp_});
         buildStar();
@@ -159,7 +159,8 @@ class LevelUp : public Overlay, public ShowsLevelUp {
     // ---- the multiple
 
     void multiply() {
-        soundManager->playSFX("happy_in_music");
+        soundManager->stopSound("level_up_5");
+        soundManager->playWhile(*this, "happy_in_music");
         show_ = head_->add<Group>({.y = 162});
         assetManager->getImageRectAdd(
             show_, "levelup/multiplier_rays", {.anchorY = 0.6, .rotation = 180, .xScale = 0.5, .yScale = 0.5});

@@ -40,11 +40,8 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         buildBadge();
         close_ = frame_->add<TouchGroupButton>(
             {.x = side_ - 17.5, .y = top_ + 17.5}, {.picture = "popup/btn_close", .onTap = [] { leave(); }});
-        soundManager->playSFX("lino_rise_limes");
-        onEnd([] {
-            soundManager->stopSound("lino_rise_limes");
-            multiWheelManager->remindOfSpin();
-        });
+        soundManager->playWhile(*this, "lino_rise_limes");
+        onEnd([] { multiWheelManager->remindOfSpin(); });
         listen(multiWheelManager->updates, [this] { update(); });
         update();
     }

@@ -80,7 +80,7 @@ void MultiWheel::spin(size_t field, Callback<> done) {
     double goal = 6 * 360 + rotationFor(field);
     face_->rotation = std::fmod(face_->rotation, 360);
     glow_->rotation = std::fmod(glow_->rotation, 360);
-    soundManager->playSFX("multiwheel_spin");
+    soundManager->playWhile(*this, "multiwheel_spin");
     chase_ = every(25ms, [this] { lightTop(); });
     to(glow_, {.rotation = -goal}, {.time = 10s, .easing = outSine});
     to(face_, {.rotation = goal}, {.time = 10s, .easing = outCirc, .onComplete = done});

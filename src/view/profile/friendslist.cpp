@@ -133,7 +133,7 @@ class Friends : public ProfileTab {
         assetManager->getImageRectAdd(box, "premium/btn_options", {.x = 78, .xScale = 0.7, .yScale = 0.7});
         hearts_.emplace_back(
             player["_id"].text(), assetManager->getImageRectAdd(box, "premium/ico_heart_2", {.x = -68, .alpha = 0}));
-        box->onTap = [=, this] { showDialog(player, kind); };
+        box->onTap = clicking([=, this] { showDialog(player, kind); });
     }
 
     // Picture, name and level.

@@ -64,7 +64,7 @@ class ReceivedGifts : public ProfileTab {
         else
             assetManager->getImageRectAdd(tile, "gifting/ico_gift", {.y = -8});
         addTileText(tile, gift);
-        tile->onTap = [=, this] { tapped(tile, place, gift); };
+        tile->onTap = clicking([=, this] { tapped(tile, place, gift); });
     }
 
     void addTileText(const Ref<Group>& tile, const Value& gift) const {

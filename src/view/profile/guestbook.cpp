@@ -90,7 +90,7 @@ class Guestbook : public ProfileTab {
         if (hasHead) addFace(row, isMirrored ? end + 32 : indent + 20, isMirrored, writer, isAnswer);
         assetManager->getImageRectAdd(row, "premium/btn_options",
             {.x = end + (isMirrored ? 70 : 18), .y = ground->height() / 2, .xScale = 0.7, .yScale = 0.7});
-        row->onTap = [=, this] { showOptions(entry, isAnswer); };
+        row->onTap = clicking([=, this] { showOptions(entry, isAnswer); });
         next_ += ground->height() + 3;
     }
 

@@ -17,6 +17,7 @@
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/popup.h"
 #include "src/view/ui/premiumOffer.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 // The way back to where the picture was tapped.
@@ -150,7 +151,7 @@ class OtherProfile : public Overlay, public TakesBackKey {
             like_ = addText(strip, {.x = wide_ / 2 - 34, .anchorX = 1}, "", 11);
             auto area = strip->add<Shape>({.x = wide_ / 2 - 75, .alpha = 0}, {.width = 150, .height = 30});
             area->hitTestable = true;
-            area->onTap = [this] { like(); };
+            area->onTap = clicking([this] { like(); });
         }
         showLikes();
     }

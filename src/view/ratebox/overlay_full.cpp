@@ -9,6 +9,7 @@
 #include "src/view/ratebox/pages.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/mainbar/gold.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr std::array questions{"gfxquality", "games", "prizesandevents", "overallfun"};
@@ -82,7 +83,7 @@ class Questionnaire : public RatePages {
 
     void addStar(int star) {
         Place where{.x = 62. * (star - 3), .y = 12};
-        assetManager->getImageRectAdd(page_, "feedback/star", where)->onTap = [=, this] { rate(star); };
+        assetManager->getImageRectAdd(page_, "feedback/star", where)->onTap = clicking([=, this] { rate(star); });
         where.visible = false;
         lit_.push_back(assetManager->getImageRectAdd(page_, "feedback/staron", where));
         page_->add<Text>({.x = where.x, .y = where.y + 2},

@@ -33,7 +33,7 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
         if (prize_["game"]) prize_.set("slug", prize_["prize"]);  // won in a game
         layer_ = root()->add<Group>(layoutManager->getCenter());
         layer_->add<Darkener>({}, {.alpha = 0.9});
-        soundManager->playSFX("level_up_5");
+        soundManager->playWhile(*this, "level_up_5");
         addLight();
         addHeading();
         after(500ms, [this] { layer_->add<SparkleBurst>(); });

@@ -91,8 +91,8 @@ class Settings : public Overlay {
             {.displayOn = _createToogle("settings/sound_on", _S("settings.label_on")),
                 .displayOff = _createToogle("settings/sound_off", _S("settings.label_off")),
                 .onChange = [](bool on) {
-                    if (!on) soundManager->stopAll();
                     soundManager->setEnabled(on);
+                    soundManager->playSFX("click1");  // the tap's own came before
                 }});
         if (soundManager->isEnabled()) sound->on();
         frame_->add<TouchGroupButton>(

@@ -6,6 +6,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/spinManager.h"
 #include "src/manager/uiManager.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double fillHeight = 130;
@@ -27,7 +28,7 @@ Spins1500::Spins1500(const Options&) {
     buildTube();
     buildTexts();
     swallowTouches();
-    onTap = [] { uiManager->showMessageLayer({.type = "spins1500"}); };
+    onTap = clicking([] { uiManager->showMessageLayer({.type = "spins1500"}); });
     if (double left = spinManager->timeLeft()) startTimer(left);
     update();
     listen(spinManager->updates, [this] {

@@ -28,7 +28,7 @@ class GenericAdvMessage : public Layer {
         vo_ = params.as<MessageLayerVO>();
         box_ = root()->add<Group>(layoutManager->getCenter());
         box_->add<Darkener>();
-        soundManager->playSFX("happy_in_music");
+        soundManager->playWhile(*this, "happy_in_music");
         auto background = assetManager->getImageRectAdd(box_, "advpaylayer/bg");
         from(background, {.alpha = 0}, {.time = 500ms, .easing = inSine});
         auto shadow = assetManager->getImageRectAdd(box_, "defaultlayer/layerhead_shadow", {.y = top + 50});
@@ -152,7 +152,7 @@ class GenericAdvMessage : public Layer {
     double bought() const { return std::ceil(vo_.amount / 7); }
 
     void multiply() {
-        soundManager->playSFX("bonus_cash_multi");
+        soundManager->playWhile(*this, "bonus_cash_multi");
         showScore(amount_, vo_.amount - bought(), 3750ms, bought());
         to(coinGroup_, {.xScale = 1.2, .yScale = 1.2}, {.time = 2250ms, .easing = outSine});
         auto collect = [this] {

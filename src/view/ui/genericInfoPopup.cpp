@@ -6,6 +6,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/utils/effects.h"
+#include "src/view/ui/touchButtons.h"
 
 void GenericInfoPopup::show(const Ref<Group>& view, const Options& o) {
     for (auto& child : std::vector(view->children()))
@@ -35,7 +36,7 @@ void GenericInfoPopup::addButtons(const std::vector<Button>& buttons, double bot
         auto button = row->add<Group>();
         auto plate = assetManager->getImageRectAdd(button, "bailout/bailout_btn", {.xScale = sx, .yScale = sy});
         button->insert(createGlowText({.text = capitals(text), .size = 10}, black));
-        button->onTap = callback;
+        button->onTap = clicking(callback);
         button->x = end + plate->width() * sx / 2;
         end += plate->width() * sx;
         row->y = bottom - plate->height() - 4;

@@ -4,6 +4,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/touchButtons.h"
 
 PlayerPicture::PlayerPicture(const Options& o) {
     std::string address = o.avatar.empty() ? appConfig->getSetting("defaultAvatar").text() : o.avatar;
@@ -24,7 +25,7 @@ PlayerPicture::PlayerPicture(const Options& o) {
         badge->xScale = badge->yScale = 0.6 + o.size / 200;
     }
     if (o.opener.empty()) return;
-    onTap = [profile = Value{{"userId", o.userId}, {"opener", o.opener}}] {
+    onTap = clicking([profile = Value{{"userId", o.userId}, {"opener", o.opener}}] {
         uiManager->showOverlay("src.view.profile.otherprofile", profile);
-    };
+    });
 }

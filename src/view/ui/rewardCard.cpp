@@ -47,6 +47,6 @@ void RewardCard::deal(const Fan& fan) {
     to(self(), {.xScale = 0.9, .yScale = 0.9}, {.time = 800ms, .delay = 100ms, .easing = inBack});
     to(self(), {.x = x - 100, .y = 52 * std::sin(angle), .rotation = fan.rotation},
         {.time = 1500ms, .delay = 200ms, .easing = outExpo});
-    soundManager->playSFX("flipcard");
+    soundManager->playSFXTimed("flipcard");
     flare(Ref<Object>(children().front()), 1, {.time = 500ms, .easing = outQuad});
 }

@@ -7,10 +7,10 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/log.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 void openFaq() {
@@ -47,11 +47,10 @@ class SideMenu : public Widget {
         assetManager->getImageRectAdd(line, "bottombar/ico_" + row.name, {.x = -49, .y = -0.5});
         line->add<Text>({.x = -32, .y = -0.5, .anchorX = 0},
             {.text = _S(row.label), .font = uiManager->getBoldFont(), .size = 10, .fit = labelWidth});
-        line->onTap = [this, row] {
-            soundManager->playSFX("click1");
+        line->onTap = clicking([this, row] {
             removeSelf();
             row.action ? row.action() : uiManager->showOverlay(row.overlay);
-        };
+        });
     }
 
 public:

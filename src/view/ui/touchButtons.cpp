@@ -22,6 +22,13 @@ Ref<Object> faceOf(const TouchGroupButton::Options& o) {
 }
 }  // namespace
 
+Callback<> clicking(Callback<> onTap) {
+    return [onTap = std::move(onTap)] {
+        click();
+        onTap();
+    };
+}
+
 TouchGroupButton::TouchGroupButton(const Options& o) : display(faceOf(o)), callback(o.onTap) {
     face_->insert(display);
     onTap = [this] { tapped(); };

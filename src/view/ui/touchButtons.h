@@ -31,6 +31,9 @@ private:
     Ref<Group> face_ = add<Group>();  // bounces, whatever scale the display has of its own
 };
 
+// What is tapped without being a button, such as a row or an icon, clicks as one.
+Callback<> clicking(Callback<> onTap);
+
 // Two faces, one for each state. It starts off.
 class TouchToggleButton : public Widget {
 public:

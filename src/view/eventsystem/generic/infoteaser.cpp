@@ -74,7 +74,7 @@ private:
         addButtons(pictures);
 
         dress(pictures, splash, title);
-        soundManager->playSFX(style_.sound);
+        soundManager->playWhile(*this, style_.sound);
         drop(title, 0ms);
         drop(panel, 150ms);
         drop(texts, 150ms);

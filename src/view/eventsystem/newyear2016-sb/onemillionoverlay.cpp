@@ -30,7 +30,7 @@ class NewYearGift : public MillionGift {
                                                               .darkener = false,
                                                               .onStackMovedToWallet = [this] { leave(); }});
         buildHeader(header);
-        soundManager->playSFX("newyear_firework_win");
+        soundManager->playWhile(*this, "newyear_firework_win");
         after(2s, [=, this] { addCaption(header); });
     }
 

@@ -34,7 +34,7 @@ class ChristmasGift : public MillionGift {
                                                               .preDelay = 4s,
                                                               .onStackMovedToWallet = [this] { leave(); }});
         buildBox(header);
-        soundManager->playSFX("xmas2016_intro");
+        soundManager->playWhile(*this, "xmas2016_intro");
         to(header, {.y = 20, .xScale = 1, .yScale = 1}, {.time = 600ms, .delay = 400ms, .easing = outBack});
         shake();
         after(1700ms, [this] { openLid(); });
@@ -92,7 +92,7 @@ class ChristmasGift : public MillionGift {
 
     // A tap on it plays all this again.
     void addHeadline() {
-        soundManager->playSFX("xmas2016_win");
+        soundManager->playWhile(*this, "xmas2016_win");
         Ref<Group> words = std::make_shared<Group>();
         words->add<RemoteSourceImage>({}, {.url = headline("xmas2016"), .cdn = true, .keepFirst = true});
         auto button = stacks_->getAmountGroup()->add<TouchGroupButton>({.y = -70, .xScale = 0.01, .yScale = 0.01},

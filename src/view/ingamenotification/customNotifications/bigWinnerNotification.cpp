@@ -4,6 +4,7 @@
 #include "src/utils/format.h"
 #include "src/view/ingamenotification/slidingBanner.h"
 #include "src/view/ui/countdown.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 // What a round must win for the next bonus, and how long that is possible.
@@ -14,9 +15,9 @@ class BigWinnerNotification : public SlidingBanner {
     const char* sound() const override { return "bigwinner_note"; }
 
     void init(const notificationDataVO&) override {
-        addGround("big-winner/big-winner", 47)->onTap = [this] {
+        addGround("big-winner/big-winner", 47)->onTap = clicking([this] {
             if (slideOut()) bigWinnerManager->openWinInfoLayer();
-        };
+        });
         constexpr double right = 165;
         title_ = write({.y = 11}, _S("bigwinner.notification_title"), 10, 160);
         title_->fill = {hex2rgb("ffe27a"), hex2rgb("ff9a2e")};

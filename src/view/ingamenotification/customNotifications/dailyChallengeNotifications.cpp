@@ -56,7 +56,7 @@ class Success : public ChallengeBanner {
             diamond->rotation = -15;
             to(diamond, {.rotation = 0, .xScale = 1, .yScale = 1, .alpha = 1},
                 {.time = 200ms, .delay = delay, .easing = outCirc});
-            soundManager->playDelayedSound("diamant" + std::to_string(i + 1), delay + 50ms);
+            after(delay + 50ms, [i] { soundManager->playSFX("diamant" + std::to_string(i + 1)); });
         }
         if (unlocked_ >= all) after(1650ms, [this] { callForReward(); });
     }

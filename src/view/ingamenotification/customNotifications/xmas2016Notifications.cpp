@@ -7,6 +7,7 @@
 #include "src/utils/format.h"
 #include "src/view/ingamenotification/slidingBanner.h"
 #include "src/view/ui/countdown.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 const Color gold = hex2rgb("ffd86a"), warm = hex2rgb("fff0b8"), lightYellow = hex2rgb("ffff9c");
@@ -20,9 +21,9 @@ protected:
 
     void build(const notificationDataVO& record) {
         if (auto* door = std::any_cast<AdventDoorVO>(&record.p_notificationData)) door_ = *door;
-        addGround("/notification/xmas2016_default", 47)->onTap = [this] {
+        addGround("/notification/xmas2016_default", 47)->onTap = clicking([this] {
             if (slideOut()) door_.onTap();
-        };
+        });
         calendar_ = root()->add<Group>({.x = -190, .y = 25, .xScale = 0.8, .yScale = 0.8});
         calendar_->insert(addPicture("/notification/xmas2016_itemcalendar", {}, 64, 64));
         Text::Options look{.text = std::to_string(door_.door), .font = uiManager->getBoldFont(), .size = 26};

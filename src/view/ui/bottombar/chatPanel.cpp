@@ -5,10 +5,10 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 Color colorOf(const std::string& group) {
@@ -32,10 +32,7 @@ ChatPanel::ChatPanel(const Options&) {
         if (!cadence_) cadence_ = every(2s, [this] { showNext(); });
     });
     listen(connectionManager->chatClears, "chatbar", [this] { lines_.clear(); });
-    onTap = [] {
-        soundManager->playSFX("click1");
-        uiManager->showOverlay("src.view.chat.chat");
-    };
+    onTap = clicking([] { uiManager->showOverlay("src.view.chat.chat"); });
 }
 
 void ChatPanel::showHideChatPanel(bool isWanted) {

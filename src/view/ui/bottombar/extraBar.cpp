@@ -7,6 +7,7 @@
 #include "src/manager/magicCardManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/ui/touchButtons.h"
 
 // Two cards that jump out of their slot again and again.
 class ScratchCards : public Widget {
@@ -26,7 +27,7 @@ class ScratchCards : public Widget {
         image->y = card.rest;
         image->rotation = card.tilt;
         image->xScale = image->yScale = 0.9;
-        image->onTap = [] { uiManager->showMagicCards(); };
+        image->onTap = clicking([] { uiManager->showMagicCards(); });
         return image;
     }
 

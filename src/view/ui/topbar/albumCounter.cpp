@@ -6,6 +6,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/topbar/barSparkles.h"
+#include "src/view/ui/touchButtons.h"
 
 AlbumCounter::AlbumCounter(const Options&) {
     visible = false;
@@ -14,7 +15,7 @@ AlbumCounter::AlbumCounter(const Options&) {
     assetManager->getImageRectAdd(icon_, "emevent/topbar_icon");
     card_ = add<Group>({.x = 14, .y = -5});
     count_ = add<Text>({.y = 12}, {.font = uiManager->getBoldFont(), .size = 13, .shadow = 0.8});
-    onTap = [] { scrapbookEventManager->showScrapbook(); };
+    onTap = clicking([] { scrapbookEventManager->showScrapbook(); });
     listen(scrapbookEventManager->updates, "topbar", [this] { update(); });
     listen(connectionManager->updates, "topbar", [this](const ChangeEventVO&) { update(); });
     update();

@@ -4,12 +4,13 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
+#include "src/view/ui/touchButtons.h"
 
 ProfileBadges::ProfileBadges(const Options&) {
     auto chat = add<Group>({.x = 34});
     assetManager->getImageRectAdd(chat, "topbar4/chat_notification", {.y = 8});
     messages_ = assetManager->getImageRectAdd(chat, "topbar4/message_notification", {.y = -9});
-    chat->onTap = [] { uiManager->showOverlay("src.view.chat.chat"); };
+    chat->onTap = clicking([] { uiManager->showOverlay("src.view.chat.chat"); });
     notifications_ = add<Group>({.x = 17, .y = -11});
     assetManager->getImageRectAdd(notifications_, "topbar4/generic_notification", {.xScale = 0.7, .yScale = 0.7});
     count_ = notifications_->add<Text>({}, {.font = uiManager->getRegularFont(), .size = 8});

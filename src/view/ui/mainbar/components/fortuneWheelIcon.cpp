@@ -5,6 +5,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double full = 100, firstPrize = 25;
@@ -29,7 +30,7 @@ FortuneWheelIcon::FortuneWheelIcon(const Options&) {
                                                            .reach = 1,
                                                            .swell = wheel_ ? 1.1 : 1});
     text_ = charge_->add<Text>({.x = 12, .y = -3}, {.font = uiManager->getBoldFont(), .size = 7});
-    onTap = [] { uiManager->showFortuneWheel(); };
+    onTap = clicking([] { uiManager->showFortuneWheel(); });
     listen(connectionManager->updates, "fortuneWheelIcon", [this](const ChangeEventVO& change) { update(change); });
     update({});
 }

@@ -8,6 +8,7 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 // The level that opens the journey; 0: it is open to all.
@@ -33,8 +34,8 @@ JourneyIcon::JourneyIcon(const Options&) {
     isPlain ? buildOpen({0, -5.4}, 1, 24) : buildOpen({11.8, -4.5}, 0.78, 22);
     lockText_ = closed_->add<Text>({.y = 10.7},
         {.font = uiManager->getBoldFont(), .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
-    open_->onTap = [this] { openJourney(); };
-    closed_->onTap = [this] { explainLock(); };
+    open_->onTap = clicking([this] { openJourney(); });
+    closed_->onTap = clicking([this] { explainLock(); });
     listen(journeyManager->updates, "journeyIcon", [this] { update(); });
     listen(connectionManager->updates, "journeyIcon", [this](const ChangeEventVO&) {
         if (isLocked() != isLocked_) update();

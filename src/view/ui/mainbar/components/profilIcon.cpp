@@ -5,6 +5,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/touchButtons.h"
 
 ProfilIcon::ProfilIcon(const Options&) {
     ground_ = add<Group>();
@@ -15,7 +16,7 @@ ProfilIcon::ProfilIcon(const Options&) {
     barHolder_ = add<Group>({.x = -19, .y = 16.5});
     level_ = add<Text>({.y = 10}, {.font = uiManager->getBoldFont(), .size = 7.5, .shadow = 0.8});
     add<Shape>({.alpha = 0}, {.width = 46, .height = 40})->hitTestable = true;
-    onTap = [] { uiManager->showOverlay("src.view.profile.profile"); };
+    onTap = clicking([] { uiManager->showOverlay("src.view.profile.profile"); });
     listen(connectionManager->updates, "profilIcon", [this](const ChangeEventVO& change) { update(change); });
     update({});
 }

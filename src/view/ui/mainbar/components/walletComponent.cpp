@@ -7,6 +7,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/mainbar/gold.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double textWidth = 48;  // beside the chip; a text may take a tenth more
@@ -23,7 +24,7 @@ WalletComponent::WalletComponent(const Options&) {
             rain_, "topbar4/coin_rain_small", {.xScale = size, .yScale = size, .alpha = randomly->between(0.6, 0.9)});
     }
     amount_ = add<Text>({.x = 75, .anchorX = 1}, {.font = uiManager->getBoldFont(), .size = 11, .fill = walletGold});
-    amount_->onTap = [] { uiManager->openShop(); };
+    amount_->onTap = clicking([] { uiManager->openShop(); });
     listen(connectionManager->updates, "walletComponent", [this](const ChangeEventVO&) { update(); });
     update();
 }
