@@ -136,15 +136,12 @@ Image::Image(const Options& look) : ImageLook(look) {
 double Text::width() const { return fonts->measure(*this).width; }
 double Text::height() const { return fonts->measure(*this).height; }
 
-void Text::shrinkTo(double room) {
-    while (size > 1 && width() > 1.1 * room) size = std::max(size - 1, 1.0);
-}
-
 void Text::draw(Painter& painter) {
     if (shadow > 0) {
         Text below({.text = text,
             .font = font,
             .size = size,
+            .fit = fit,
             .fill = black.withAlpha(shadow),
             .width = TextLook::width,
             .height = TextLook::height,

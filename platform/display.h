@@ -237,7 +237,7 @@ struct TextLook {
     std::string text = {};
     std::string font = "Lato-Regular";
     double size = 12;
-    double fit = 0;  // begins with smaller letters, until they are about as wide; 0 = as given
+    double fit = 0;  // its room: has smaller letters for as long as it is more than a tenth wider; 0 = as given
     Fill fill = {};
     double width = 0, height = 0;  // 0 = as needed; what does not fit a given height is cut off
     Align align = Align::left;
@@ -253,10 +253,7 @@ public:
     using Options = TextLook;
     LifeRef writer;  // who goes on writing this text, such as a count; the next one ends it
     Text() = default;
-    explicit Text(const Options& look) : TextLook(look) {
-        if (fit) shrinkTo(fit);
-    }
-    void shrinkTo(double room);     // a tenth more passes
+    explicit Text(const Options& look) : TextLook(look) {}
     double width() const override;  // as it is drawn
     double height() const override;
     void resize(double width, double height) override { TextLook::width = width, TextLook::height = height; }

@@ -16,6 +16,7 @@
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "tests/build.h"
+#include "tests/fit.h"
 
 namespace {
 // Calls f for everything that can be seen, topmost first, until it gives true.
@@ -55,7 +56,7 @@ std::vector<ScreenToLookAt> screensToLookAt() {
         std::string edition, language;
         int width, height;
     };
-    std::vector<Case> cases{{"kelvaro", "en", 568, 320}, {"palvane", "nl", 480, 320}, {"quintrel", "en", 684, 320},
+    std::vector<Case> cases{{"kelvaro", "en", 568, 320}, {"palvane", "nl", 480, 320}, {"quintrel", "ru", 684, 320},
         {"kelvaro", "de", 480, 360}};
     if (std::getenv("ALL_SCREENS"))  // every edition on the shortest and the longest phone
         cases = {{"kelvaro", "de", 480, 320}, {"palvane", "nl", 480, 320}, {"quintrel", "de", 480, 320},
@@ -262,6 +263,10 @@ bool Casino::returnToLobby(int answers, Millis pause) {
 }
 
 void Casino::picture(const std::string& name) {
+    bool isUnderWay = false;  // then coins and sparks may lie anywhere
+    for (auto* moment : {"flies", "pays", "olderBar"}) isUnderWay |= name.find(moment) != name.npos;
+    if (!isUnderWay)
+        for (auto& text : textsThatDoNotFit()) ADD_FAILURE() << "does not fit in " << name << ": " << text;
     loop->run([&] {
         makeFolder(buildFolder + "/pictures");
         auto& area = stage->area;

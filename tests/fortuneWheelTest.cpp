@@ -273,7 +273,7 @@ TEST(FortuneWheelGroups, AllOfAnOpenGroupCanBeReached) {
 
 TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
     const std::map<std::string, std::string> headphones{
-        {"en", "Headphones"}, {"de", "Kopfhörer"}, {"nl", "Koptelefoon"}};
+        {"en", "Headphones"}, {"de", "Kopfhörer"}, {"nl", "Koptelefoon"}, {"ru", "Наушники"}};
     for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);
         auto picture = [&](const std::string& name, Millis later) {

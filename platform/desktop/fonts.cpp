@@ -196,14 +196,20 @@ FontBook::Lines FontBook::layOut(const TextLook& text) {
         }
     }
     result.height = text.height > 0 ? text.height : double(lines.size()) * step;
+    result.size = text.size;
     return result;
 }
 
 const FontBook::Lines& FontBook::lines(const TextLook& text) {
     if (auto known = lines_.find(text); known != lines_.end()) return known->second;
     if (lines_.size() >= mostLines) lines_.clear();
-    Key key{text.text, text.font, text.size, text.width, text.height, text.align};
-    return lines_.emplace(std::move(key), layOut(text)).first->second;
+    Key key{text.text, text.font, text.size, text.fit, text.width, text.height, text.align};
+    Lines made = layOut(text);
+    for (TextLook smaller = text; text.fit > 0 && made.width > 1.1 * text.fit && smaller.size > 1;) {
+        smaller.size = std::max(smaller.size - 1, 1.0);
+        made = layOut(smaller);
+    }
+    return lines_.emplace(std::move(key), std::move(made)).first->second;
 }
 
 Box FontBook::measure(const TextLook& text) {

@@ -29,6 +29,7 @@ public:
     struct Lines {
         std::vector<Letter> letters;
         double width = 0, height = 0;
+        double size = 0;  // of its letters: as asked for, or what fits
     };
     const Lines& lines(const TextLook& text);  // stays valid until the next call
 
@@ -52,7 +53,7 @@ private:
     using Chain = std::vector<FaceName>;
     struct Key {
         std::string text, font;
-        double size, width, height;
+        double size, fit, width, height;
         Align align;
     };
     struct Hash {
@@ -66,7 +67,7 @@ private:
         using is_transparent = void;
         template <class A, class B>
         bool operator()(const A& a, const B& b) const {
-            return a.text == b.text && a.size == b.size && a.width == b.width && a.font == b.font &&
+            return a.text == b.text && a.size == b.size && a.fit == b.fit && a.width == b.width && a.font == b.font &&
                    a.height == b.height && a.align == b.align;
         }
     };

@@ -400,13 +400,13 @@ const Renderer::Letter& Renderer::letter(const Glyph& glyph, double pixels, int 
 void Renderer::drawLetters(const Text& text, const Ink& ink) {
     auto& lines = fonts_.lines(text);
     const Transform& t = here_.toPixels;
-    double scale = pixelsAUnit(), size = text.size * scale;
+    double scale = pixelsAUnit(), size = lines.size * scale;
     // As sharp as can be at rest; a text that is being scaled is drawn in few sizes and stretched between them.
     bool isExact = std::abs(scale - density_) < density_ * 1e-3;
     double pixels = isExact ? std::round(size * 4) / 4 : std::exp2(std::ceil(std::log2(std::max(size, 4.0)) * 6) / 6);
     pixels = std::clamp(pixels, 1.0, largestLetter);
     bool isSnapped = isUnscaled(density_) && pixels < largestLetter;
-    double unit = text.size / pixels;
+    double unit = lines.size / pixels;
     int outline = ink.outline > 0 ? std::clamp(int(std::lround(ink.outline / unit)), 1, 255) : 0;
 
     Point origin{-text.anchorX * lines.width + ink.shift.x, -text.anchorY * lines.height + ink.shift.y};

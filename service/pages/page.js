@@ -1,9 +1,4 @@
 'use strict';
-// A hundredth of the view's width, or less where it is low. vw would count the zoom of the app's screen twice.
-const fit = () => document.documentElement.style.setProperty('--u', Math.min(innerWidth, 1.9 * innerHeight) / 100 + 'px');
-addEventListener('resize', fit);
-fit();
-
 // A headline keeps to its line in every language.
 function fitHeadline() {
   for (const head of document.querySelectorAll('h1')) {
@@ -12,12 +7,24 @@ function fitHeadline() {
     if (room < 1) head.style.fontSize = parseFloat(getComputedStyle(head).fontSize) * room + 'px';
   }
 }
-said.then(fitHeadline);
-addEventListener('resize', fitHeadline);
+
+// All is measured in hundredths of the view's width, smaller ones where it is low or the words need more lines. vw would
+// count the zoom of the app's screen twice.
+function fit() {
+  const most = Math.min(innerWidth, 1.9 * innerHeight) / 100;
+  for (let unit = most; unit > .7 * most; unit *= .97) {
+    document.documentElement.style.setProperty('--u', unit + 'px');
+    fitHeadline();
+    if (document.body.scrollHeight <= innerHeight) break;
+  }
+}
+addEventListener('resize', fit);
+fit();
+said.then(fit);
 
 // Pages talk to the app by short texts.
 const say = text => (window.appMessage || console.log)(text);
-const show = (id, text) => { document.getElementById(id).textContent = text; fitHeadline(); };
+const show = (id, text) => { document.getElementById(id).textContent = text; fit(); };
 document.addEventListener('click', event => {
   const button = event.target.closest('[data-say]');
   if (button) say(button.dataset.say);

@@ -8,7 +8,7 @@
 void scaleText(const Ref<Text>& text, double limit, bool noGrow) {
     if (!text || text->width() == 0) return;
     double before = text->size;
-    text->shrinkTo(limit);
+    while (text->size > 1 && text->width() > 1.1 * limit) text->size = std::max(text->size - 1, 1.0);
     if (text->size < before || noGrow) return;
     while (text->width() < 0.9 * limit && text->size < 14) ++text->size;
 }

@@ -62,8 +62,8 @@ void ConversationList::addChannel(const Value& entry, double y, bool removing) {
         {.x = 26, .y = 21}, {.avatar = item["user"]["avatar"].text(), .size = 36, .ring = "chat/chat_player_img"});
     constexpr double textX = 48;
     auto write = [&](double y, const std::string& text, double size, const Fill& fill, const std::string& font) {
-        group->add<Text>(
-            {.x = textX, .y = y, .anchorX = 0}, {.text = text, .font = font, .size = size, .fit = 82, .fill = fill});
+        group->add<Text>({.x = textX, .y = y, .anchorX = 0},
+            {.text = text, .font = font, .size = size, .fit = removing ? 66. : 77., .fill = fill});
     };
     write(10, item["user"]["name"].text(), 10, white, uiManager->getBoldFont());
     write(22, beginningOf(item["text"]), 7, white.withAlpha(0.8), uiManager->getRegularFont());

@@ -35,10 +35,8 @@ protected:
             root(), what.teaser, "topteaser_bg",
             [=, this](const Ref<Group>& face, const Image&) {
                 auto number = face->add<Text>(where, look);
-                auto write = [=] {
-                    number->text = formatNumber(count());
-                    scaleText(number, 58, true);
-                };
+                number->fit = 58;
+                auto write = [=] { number->text = formatNumber(count()); };
                 listen(connectionManager->updates, [write](const ChangeEventVO&) { write(); });
                 write();
                 what.onReady();

@@ -31,6 +31,7 @@ TeaserClock::TeaserClock(const Options& o) : onEnd_(o.onEnd) {
     text_ = add<Text>(
         {.x = o.look["x"].number(0), .y = o.look["y"].number(0)}, {.font = uiManager->getBoldFont(),
                                                                       .size = o.size,
+                                                                      .fit = o.fit,
                                                                       .fill = hex2rgb(o.look["color"].text("FFFFFF")),
                                                                       .shadow = 0.8});
     start(o.end);

@@ -19,7 +19,7 @@ public:
     struct Options {
         Value look = {};  // {x, y, color}; absent: there is no clock
         Value end = {};   // without one it stays empty
-        double size = 12;
+        double size = 12, fit = 0;
         Callback<> onEnd = {};
     };
     TeaserClock() = default;

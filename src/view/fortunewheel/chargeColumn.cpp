@@ -57,12 +57,12 @@ void ChargeColumn::addMilestones() {
         double y = ground - full * i / 4;
         picture(bar_, "pw_bar_divider_new", {.y = y});
         picture(bar_, "pw_" + std::to_string(i) + (charge_ >= 25 * i ? "_enabled" : "_disabled"),
-            {.x = -11, .y = y + 19, .xScale = 0.8, .yScale = 0.8});
+            {.x = -13, .y = y + 19, .xScale = 0.65, .yScale = 0.65});
         bar_->add<Text>(
-            {.x = 12, .y = y + 19}, {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
+            {.x = 13, .y = y + 19}, {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
                                         .font = uiManager->getBoldFont(),
                                         .size = 8,
-                                        .fit = 23,
+                                        .fit = 20,
                                         .shadow = 0.8});
     }
 }

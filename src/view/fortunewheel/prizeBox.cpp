@@ -48,7 +48,8 @@ PrizeBox::PrizeBox(const Options& o) : prize_(o.prize), onSelect_(o.onSelect) {
                                                                                    .width = 110,
                                                                                    .height = 100,
                                                                                    .shadow = 0.7});
-    state_ = add<Text>({.x = 60 - width_ / 2, .y = size / 2 - 8}, {.font = uiManager->getBoldFont(), .size = 10});
+    state_ = add<Text>(
+        {.x = 60 - width_ / 2, .y = size / 2 - 8}, {.font = uiManager->getBoldFont(), .size = 10, .fit = 104});
     showState();
     addDescription();
 }
@@ -87,7 +88,6 @@ void PrizeBox::showState() {
             state_->text = remainingTime(left);
             if (left <= 0) after(0ms, [this] { showState(); });
         });
-    scaleText(state_, 104, true);
 }
 
 void PrizeBox::addDescription() {

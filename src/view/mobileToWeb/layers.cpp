@@ -28,9 +28,10 @@ public:
 private:
     void init(const Params& params) override {
         InfoLayer::init(params);
-        auto first = addLine("mobileToWeb.teasertext1", {.x = -145, .y = -20, .anchorX = 0}, 14, 160);
+        auto first = addLine("mobileToWeb.teasertext1", {.x = -145, .y = -20, .anchorX = 0}, 14, 0);
         addLine("mobileToWeb.teasertext2", {.x = -145, .y = 5, .anchorX = 0}, 14, 160, true);
-        auto last = addLine("mobileToWeb.teasertext3", {.x = -145, .y = 29, .anchorX = 0}, 14, 160);
+        auto last = addLine("mobileToWeb.teasertext3", {.x = -145, .y = 29, .anchorX = 0}, 14, 0);
+        for (auto& line : {first, last}) scaleText(line, 160, true);
         first->size = last->size = std::min(first->size, last->size);
     }
 };
@@ -46,6 +47,7 @@ class TransferCode : public WebLayerTexts {
         addLine("mobileToWeb.header", {.y = -60}, 15, 360);
         code_ = content_->add<Text>({.y = -10}, {.font = uiManager->getBoldFont(),
                                                     .size = 60,
+                                                    .fit = 360,
                                                     .outline = 1,
                                                     .outlineColor = hex2rgb("ce42f4").withAlpha(0.5)});
         addLine("mobileToWeb.text1", {.y = 50}, 13, 360);
@@ -68,7 +70,6 @@ class TransferCode : public WebLayerTexts {
         double left = -1;
         if (transfer["code"] && expires) {
             code_->text = transfer["code"].text();
-            scaleText(code_, 360, true);
             left = *expires - dataManager->getServerTime();
         }
         if (left < 0) left = 3;

@@ -81,7 +81,8 @@ AlbumBar::AlbumBar(const Options& o) {
     clip_ = add<Clip>();
     fill_ = assetManager->getImageRectAdd(clip_, o.fill, {.anchorX = 0});
     clip_->x = -fill_->width() / 2;
-    count_ = add<Text>({}, {.font = uiManager->getBoldFont(), .size = o.letterSize, .shadow = 0.8});
+    count_ = add<Text>(
+        {}, {.font = uiManager->getBoldFont(), .size = o.letterSize, .fit = 0.9 * fill_->width(), .shadow = 0.8});
 }
 
 void AlbumBar::show(double parts, double of) {
@@ -89,10 +90,7 @@ void AlbumBar::show(double parts, double of) {
     clip_->resize(2 * fill_->width() * std::clamp(parts / std::max(of, 1.0), 0.0, 1.0), fill_->height());
 }
 
-void AlbumBar::write(const std::string& text) {
-    count_->text = text;
-    scaleText(count_, 0.9 * fill_->width(), true);
-}
+void AlbumBar::write(const std::string& text) { count_->text = text; }
 
 AlbumBubble::AlbumBubble(const Options& o) : onGone_(o.onGone) {
     plate_ = add<Group>({.xScale = 0.5, .yScale = 0.5, .alpha = 0});

@@ -71,7 +71,10 @@ void StageCongratulation::addTitle() {
     row("/congrats/candy_front", 12, 1000ms);
     after(1s, [] { playAlbumSound(albumLook().landing); });
     auto write = [&](const char* key, double size, double y) {
-        Text::Options text{.text = capitals(albumText(key)), .font = uiManager->getBoldFont(), .size = size};
+        Text::Options text{.text = capitals(albumText(key)),
+            .font = uiManager->getBoldFont(),
+            .size = size,
+            .fit = 56};  // between the sweets
         title->insert(createBorderText(text, Fill{hex2rgb("5a1746")}, 1))->y = y;
     };
     write("stage", 20, -16);

@@ -37,7 +37,7 @@ void AlbumIntroduction::addPicture(const std::string& name, const Place& where, 
 void AlbumIntroduction::addFoot(const Callback<>& onGo) {
     double bottom = layoutManager->getActualSize().height / 2;
     page_->add<DontShowAgain>({.x = 8 - width_ / 2, .y = bottom - 24},
-        {.onChange = [this](bool ticked) { isUnwanted_ = ticked; }, .width = width_ / 2 - 110});
+        {.onChange = [this](bool ticked) { isUnwanted_ = ticked; }, .width = width_ / 2 - 120});
     auto leave = [this, onGo] {
         scrapbookEventManager->setSplash(isUnwanted_);
         onGo();

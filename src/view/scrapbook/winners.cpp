@@ -89,7 +89,7 @@ Ref<Group> AlbumWinners::addBox(Place where, double width, double tall, const st
                             .strokeWidth = 1});
     auto strip = box->add<Group>({.y = 13 - tall / 2});
     strip->add<Shape>({}, {.width = width, .height = 26, .radius = 6, .fill = black.withAlpha(0.3)});
-    scaleText(write(strip, {}, title, 12), width - 12, true);
+    write(strip, {}, title, 12)->fit = width - 12;
     return box;
 }
 
@@ -113,7 +113,7 @@ void AlbumWinners::addOwn(const Ref<Group>& box, const Value& own) {
 
 void AlbumWinners::addFirst(const Ref<Group>& box, const Value& prize) {
     Value winner = prize["users"][0];
-    scaleText(write(box, {.y = -83}, winner["name"].text("Username"), 11), boxWidth - 12, true);
+    write(box, {.y = -83}, winner["name"].text("Username"), 11)->fit = boxWidth - 12;
     auto face = box->add<Group>({.y = -43});
     face->add<RemoteSourceImage>(
         {}, {.url = winner["avatar"].text(), .width = 66, .height = 66, .placeholder = "dailybonus/friends_facebook"});
@@ -138,7 +138,7 @@ void AlbumWinners::addLots(const Ref<Group>& box, const Value& winners, int orde
 void AlbumWinners::addPrize(const Ref<Group>& box, const Place& where, const Value& prize) {
     auto picture = box->add<Group>(where);
     if (prize["slug"]) picture->add<Group>()->add<RemoteSourceImage>({}, prizePicture(prize, "small", 75, 75));
-    scaleText(write(picture, {.y = 43}, prize["title"].text(), 8), 90, true);
+    write(picture, {.y = 43}, prize["title"].text(), 8)->fit = 90;
 }
 
 void AlbumWinners::addTicket(const Ref<Group>& box, double y, const std::string& lot) {

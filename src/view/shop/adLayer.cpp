@@ -37,7 +37,7 @@ public:
             .shadow = 0.8};
         amount_ = reward_->add<Text>({.x = -15, .y = -4, .anchorX = 0}, look);
         above_ = add<Text>({.x = -15, .y = -18, .anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 8});
-        below_ = add<Text>({.anchorX = 0}, {.font = uiManager->getBoldFont()});
+        below_ = add<Text>({.anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 11});
         onTap = [this, start = o.onTap] {
             if (icon_->filter.kind != Filter::none) return;
             soundManager->playSFX("click1");
@@ -54,8 +54,7 @@ public:
         write(below_, "bot", below, ready);
         below_->x = ready ? -15 : -46;  // below the amount, if there is one
         below_->y = ready ? 13 : -2;
-        below_->size = 11;  // the last text may have needed smaller letters
-        scaleText(below_, ready ? 93 : 120, true);
+        below_->fit = ready ? 93 : 120;
     }
 
 private:

@@ -61,6 +61,7 @@ void PopupFrame::buildWallet() {
         walletBar_->add<Text>({.x = 8}, {.text = formatNumber(shownWallet_),
                                             .font = uiManager->getBoldFont(),
                                             .size = 12,
+                                            .fit = 66,
                                             .fill = {themeManager->getDesignById("popup_chips_text_gradien_color_top"),
                                                 themeManager->getDesignById("popup_chips_text_gradien_color_bottom")}});
     listen(connectionManager->updates, "popupwallet", [this](const ChangeEventVO&) { updateWallet(); });

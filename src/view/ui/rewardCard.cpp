@@ -30,7 +30,7 @@ void RewardCard::addTitle(const Line& line) {
 void RewardCard::makeRoom() {
     for (auto& text : texts_) {
         text->x = -16;
-        text->shrinkTo(34);  // and a tenth more
+        text->fit = 34;
     }
 }
 

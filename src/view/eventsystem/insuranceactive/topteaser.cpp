@@ -20,7 +20,8 @@ class InsuranceTeaser : public TopTeaser {
     }
 
     void addNumbers(const Ref<Group>& face, const Value& color, const Value& end) {
-        face->add<TeaserClock>({}, {.look = {{"x", -6}, {"y", 9.5}, {"color", color}}, .end = end, .size = 9});
+        face->add<TeaserClock>(
+            {}, {.look = {{"x", -6}, {"y", 9.5}, {"color", color}}, .end = end, .size = 9, .fit = 50});
         auto charge = face->add<Text>({.x = 26.5, .y = -3.5},
             {.font = uiManager->getBoldFont(), .size = 10, .fill = hex2rgb(color.text("FFFFFF")), .shadow = 0.8});
         countdown_.start(end.number(0), [charge](double left) {

@@ -67,7 +67,8 @@ void GameIconJackpot::buildFace() {
     if (*look_->front) assetManager->getImageRectAdd(face_, look_->front, {.y = panelY});
     if (isPrize()) addPrize();
     for (auto& line : look_->amounts)
-        lines_.push_back(face_->add<Text>({.y = line.y}, {.font = uiManager->getLEDFont(), .fill = silverToGold}));
+        lines_.push_back(face_->add<Text>(
+            {.y = line.y}, {.font = uiManager->getLEDFont(), .size = 14, .fit = line.width, .fill = silverToGold}));
     addLights();
     if (!isPrize()) assetManager->getImageRectAdd(face_, "jackpot/jackpot_badge", {.y = -itemHeight / 2 + 5});
     if (look_->playSize) play_ = assetManager->getImageRectAdd(face_, "lobby/play_btn", {.y = 108});
@@ -136,9 +137,5 @@ void GameIconJackpot::showAmounts() {
 }
 
 void GameIconJackpot::write(const std::function<std::string(const Value& jackpot)>& text) {
-    for (size_t i = 0; i < lines_.size(); ++i) {
-        lines_[i]->text = text(game_["jackpots"][i]);
-        lines_[i]->size = 14;
-        scaleText(lines_[i], look_->amounts[i].width, true);
-    }
+    for (size_t i = 0; i < lines_.size(); ++i) lines_[i]->text = text(game_["jackpots"][i]);
 }

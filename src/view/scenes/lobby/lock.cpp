@@ -44,7 +44,7 @@ void Lock::addCheck() {
 void Lock::addLevel() {
     std::string font = uiManager->getBoldFont();
     assetManager->getImageRectAdd(plate_, "topbar4/generic_notification");
-    plate_->add<Text>({.y = -5}, {.text = _S("levelup.label_level"), .font = font, .size = 5});
+    plate_->add<Text>({.y = -5}, {.text = _S("levelup.label_level"), .font = font, .size = 5, .fit = 14});
     plate_->add<Text>({.y = 2.5}, {.text = numberText(options_.level), .font = font, .size = 9});
     if (options_.premiumSkip) assetManager->getImageRectAdd(plate_, "common/avatar_premium_badge", {.x = 17});
     coin_ = plate_->add<Group>({.alpha = 0});

@@ -54,15 +54,11 @@ public:
         back_ = addCard("bottombar/scratchcard2", back);
         front_ = addCard("bottombar/scratchcard1", front);
         insert(assetManager->getImageRect("bottombar/bg_bottombar"));
-        label_ = add<Text>({.y = 2}, {.font = uiManager->getBoldFont(), .size = 7, .align = Align::center});
+        label_ = add<Text>({.y = 2}, {.font = uiManager->getBoldFont(), .size = 7, .fit = 58, .align = Align::center});
         jumpAgain();
     }
 
-    void setCount(int count) {
-        label_->text = std::to_string(count) + "x " + _S("scratchcards.amountofcards");
-        label_->size = 7;
-        scaleText(label_, 58, true);
-    }
+    void setCount(int count) { label_->text = std::to_string(count) + "x " + _S("scratchcards.amountofcards"); }
 };
 
 ExtraBar::ExtraBar(const Options&) {

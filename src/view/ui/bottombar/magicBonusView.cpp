@@ -35,7 +35,7 @@ MagicBonusView::MagicBonusView(const Options&) {
     gloss_ = coin_->add<Group>();
     flying_ = add<Group>();
     insert(assetManager->getImageRect("magicbonus/bg_bonuscoins"));
-    label_ = add<Text>({.y = 2}, {.font = uiManager->getBoldFont(), .size = 7, .align = Align::center});
+    label_ = add<Text>({.y = 2}, {.font = uiManager->getBoldFont(), .size = 7, .fit = 60, .align = Align::center});
     bubble_ = add<InfoBubble>({.alpha = 0});
 
     onTouch = [this](const Touch& touch) {
@@ -100,11 +100,7 @@ void MagicBonusView::enterReady() {
     hop(-5, 4000ms, 2000ms);
 }
 
-void MagicBonusView::write(const std::string& text) {
-    label_->text = text;
-    label_->size = 7;
-    scaleText(label_, 60, true);
-}
+void MagicBonusView::write(const std::string& text) { label_->text = text; }
 
 // ---------------------------------------------------------------- collecting
 

@@ -19,8 +19,10 @@
 MagicCoin::MagicCoin(const Options& o) : sendsOthers_(o.sendsOthers) {
     waiting_ = add<Group>();
     assetManager->getImageRectAdd(waiting_, "topbar4/magic_bonus");
-    time_ = waiting_->add<Text>({.y = 12},
-        {.font = uiManager->getBoldFont(), .size = 9, .fill = themeManager->getDesignById("magic_bonus_text_color")});
+    time_ = waiting_->add<Text>({.y = 12}, {.font = uiManager->getBoldFont(),
+                                               .size = 9,
+                                               .fit = 30,
+                                               .fill = themeManager->getDesignById("magic_bonus_text_color")});
     bubble_ = add<InfoBubble>({.alpha = 0});
     waiting_->onTap = [this] {
         Value chips{{"chipvalue", formatNumber(dataManager->magicWheelBonus["amount"])}};
@@ -54,7 +56,6 @@ void MagicCoin::update() {
 void MagicCoin::show(double left) {
     bool isReady = left <= 0;
     time_->text = timeToClock(left);
-    scaleText(time_, 30, true);
     waiting_->visible = !isReady;
     if (std::exchange(ready_->visible, isReady) == isReady) return;
     moves_.begin();

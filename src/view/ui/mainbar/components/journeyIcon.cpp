@@ -50,13 +50,13 @@ void JourneyIcon::buildBoard() {
 }
 
 void JourneyIcon::buildOpen(Point stars, double size, double width) {
-    starWidth_ = width;
     auto bold = uiManager->getBoldFont();
     bar_ = open_->add<FillBar>({.x = -26, .y = 14.5},
         {.fill = "topbar4/r2v_bar_fill", .glow = "topbar4/r2v_bar_glow", .bright = "topbar4/r2v_bar_fill_high"});
     bar_->show(0);
     status_ = open_->add<Text>({.y = 6.9}, {.font = bold, .size = 7});
-    starCount_ = open_->add<Text>({.x = stars.x, .y = stars.y + 0.8}, {.font = bold, .size = 14, .shadow = 0.8});
+    starCount_ =
+        open_->add<Text>({.x = stars.x, .y = stars.y + 0.8}, {.font = bold, .size = 14, .fit = width, .shadow = 0.8});
     stars_ = open_->add<Group>({.x = stars.x, .y = stars.y, .xScale = size, .yScale = size});
     for (int i = 0; i < 3; ++i) {
         double x = 10.5 * (i - 1);
@@ -80,7 +80,6 @@ void JourneyIcon::update() {
     if (progress) return showProgress(progress);
     starCount_->text =
         std::to_string(journeyManager->getOverallStars()) + "/" + std::to_string(journeyManager->getOverallMaxStars());
-    scaleText(starCount_, starWidth_, true);
     showStatus(_S("journey.topbar_start"), themeManager->getDefaultTextColor());
 }
 

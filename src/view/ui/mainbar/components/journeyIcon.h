@@ -32,8 +32,7 @@ private:
     Ref<Image> starFills_[3];
     Ref<Text> status_, starCount_, lockText_;
     Ref<FillBar> bar_;
-    double starWidth_ = 0;  // room for their number
-    double shown_ = -1;     // of the way to the next star
+    double shown_ = -1;  // of the way to the next star
     bool isLocked_ = false;
     int light_ = 0;
     long ending_ = 0;  // of a challenge whose time is up
