@@ -100,6 +100,7 @@ void giveBySlug(World& world, Player& player, const std::string& slug) {
 }
 
 void challengesAfterRound(World& world, Player& player, const Round& round) {
+    if (!world.isOn("dailychallenge")) return;
     auto set = challenges(world, player);
     double before = completed(set);
     for (auto task : set["list"].items()) {

@@ -61,7 +61,7 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     player.payments++;
     player.paymentsSum += std::max(0.0, price);
     double first = world.additionalConfig["firstPaymentMultiplier"].number(3);
-    if (goods.multiplied && player.purchaseMultiplier <= first)
+    if (world.isOn("200PercentShop") && player.payments == 1 && player.purchaseMultiplier <= first)
         player.purchaseMultiplier = std::max(1.0, player.purchaseMultiplier + 1 - first);
     restOffer(world, player, sent["shopItem"].text());
     if (goods.scratchCards) world.addItem(player, "scratch-card", goods.scratchCards);

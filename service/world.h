@@ -136,6 +136,8 @@ public:
     void addItem(Player& player, const std::string& item, double count = 1);
     bool takeItem(Player& player, const std::string& item);
 
+    // What is switched off for the apps is off here too.
+    bool isOn(const char* feature) const { return config["featureEnabled"][feature].isTrue(); }
     const Game* game(const std::string& slug) const;
     Value eventTable;                     // those that can run
     std::set<std::string> runningEvents;  // on request

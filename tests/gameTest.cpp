@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/native.h"
+#include "src/manager/adManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -796,6 +797,27 @@ TEST_F(GameTest, OffersRestAfterTheStartAndAfterEachOther) {
     offerManager->openPremiumLockOffer();
     casino.wait(100ms);
     EXPECT_EQ(sent("offers/get"), 2u);
+}
+
+TEST(SwitchedOff, ATapIsAnsweredAllTheSame) {
+    const struct {
+        const char* setting;
+        Value value;
+        void (*tap)();
+        const char* told;
+    } cases[] = {
+        {"blockServerOffer", true, [] { gameManager->startGame("gem-comet"); }, "games.locked_title"},
+        {"inventoryItems::unlock_game", {}, [] { gameManager->startGame("witchwhisker"); }, "games.locked_title"},
+        {"ad::videochance", {}, [] { adManager->startVideoAd(); }, "shop.video_not_available"},
+    };
+    for (auto& [setting, value, tap, told] : cases) {
+        SCOPED_TRACE(setting);
+        Casino casino;
+        casino.service().configure(setting, value);
+        casino.login();
+        loop->run(tap);
+        EXPECT_TRUE(casino.waitFor(_S(told), 3s)) << casino.seen();
+    }
 }
 
 TEST(GamePicture, OfLoadingAndPlaying) {

@@ -303,7 +303,7 @@ TEST(Service, PaysEveryClaimOnce) {
     } claims[] = {
         {"bonus", {{"type", "magicwheel"}}, 0},
         {"payment/itunes", offer, 2 * 625'000 * 3},
-        {"payment/playstore", purchase, 625'000 * 3},
+        {"payment/playstore", purchase, 625'000},
         {"rewards/get", {{"rewardId", "switch-bonus"}}, 250'000},
         {"rewards/redeem", {{"code", "LUCKY7"}}, 77'777},
         {"video/book", {{"provider", "gan"}}, 5'000},
@@ -460,7 +460,7 @@ TEST(Service, TheWheelPaysWhatItLights) {
 TEST(Service, AnOfferPaysWhatItsPageSays) {
     struct {
         const char* slug;
-        double chips;  // with the multiplier of a new player, which stays
+        double chips;  // with the multiplier of a new player, which ends with the first purchase
     } cases[] = {{"welcome-offer", 3'750'000}, {"regular-offer", 7'200'000}, {"bailout-offer", 900'000},
         {"one-hour-deal", 4'800'000}, {"upselling", 2'500'000}};
     for (auto& [slug, chips] : cases) {
@@ -472,8 +472,22 @@ TEST(Service, AnOfferPaysWhatItsPageSays) {
         double before = app.chips();
         app.ask("payment/playstore", {{"productId", "offer_playstore"}, {"shopItem", slug}, {"receipt", "r"}});
         EXPECT_EQ(app.chips() - before, chips) << slug;
-        EXPECT_EQ(app.ask("heartbeat").at("paymentMulti::value"), 3) << slug;
+        EXPECT_FALSE(app.ask("heartbeat")["paymentMulti"]) << slug;
         EXPECT_FALSE(app.ask("offers/get", {{"slug", slug}})["layer"]["slug"] == slug) << "it rests";
+    }
+}
+
+TEST(Service, WhatIsSwitchedOffSendsNoNews) {
+    for (bool on : {true, false}) {
+        ServiceApp app;
+        for (auto* feature : {"dailychallenge", "journeyEvent"})
+            app.service.configure(std::string("featureEnabled::") + feature, on);
+        app.login();
+        app.ask("journey/startChallenge", {{"journeyConfigId", 1}, {"configId", 3}});
+        for (auto* game : {"moonhowl", "nile-regent"})
+            for (int i = 0; i < 100; i++) app.service.play(app.id(), game, 100, 100'000);
+        EXPECT_EQ(bool(app.update("daily-challenge", "challengesCompleted")), on);
+        EXPECT_EQ(bool(app.update("journey", "progress")), on);
     }
 }
 

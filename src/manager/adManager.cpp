@@ -132,7 +132,8 @@ void AdManager::stopWaiting() {
 }
 
 void AdManager::startRandomAd(bool silent, bool allowVideo, const std::string& placement) {
-    bool quiz = isKwizzAdReady(), game = adverts && adverts->isWagawinReady(), drawn = percent() <= 75;
+    bool quiz = isKwizzAdReady(), drawn = percent() <= 75;
+    bool game = adverts && adverts->isWagawinReady() && dataManager->config["wagawin"].isTrue();
     if (quiz || game) return quiz && (drawn || !game) ? startQuizAd(silent, placement) : startWagawinAd(silent);
     if (allowVideo) return startVideoAd(silent);
     if (!silent) uiManager->showOverlay("src.view.shop.layer", Value{{"showAdLayer", true}});
@@ -148,6 +149,10 @@ void AdManager::showVideo(const std::string& offer, bool forced) {
     int drawn = percent();
     bool started = drawn <= first && adverts->showAppoDealRewardedVideo();
     if (!started && second > 0 && drawn <= first + second) adverts->showBanner();
+    if (drawn > first + second && !forced) {  // neither has a chance
+        stopWaiting();
+        tell("shop.alert_no_ad_head", "shop.video_not_available");
+    }
     hideSystemBars();
 }
 

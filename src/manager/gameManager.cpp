@@ -10,6 +10,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
+#include "src/manager/inventoryManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
@@ -101,7 +102,11 @@ void GameManager::preStartGame(const std::string& slug, Callback<> breakLock) {
         unlock(slug);
         if (breakLock) return breakLock();  // the next tap starts it
     }
-    if (settings["isPremium"].isTrue() && !dataManager->isPremium()) return offerManager->openPremiumLockOffer();
+    if (settings["isPremium"].isTrue() && !dataManager->isPremium())
+        return offerManager->openPremiumLockOffer([] {
+            uiManager->showMessageLayer(
+                {.title = "Premium", .desc = _S("games.locked_title"), .titleType = "premium", .descYOffset = -15});
+        });
     if (showLock(game) || showJackpotInfo(game)) return;
     _startGame(slug);
 }
@@ -110,7 +115,8 @@ bool GameManager::showLock(const Value& game) {
     std::string slug = game["slug"].text();
     bool skips = dataManager->isPremium() && game["mobile"]["premiumSkip"].number(0) == 1;
     if (!isLocked(slug) || skips) return false;
-    if (dataManager->isFeatureEnabled("unlockGames")) {
+    bool isForSale = inventoryManager->hasAvailableItem("unlock-game") || inventoryManager->getInvConfig("unlock-game");
+    if (dataManager->isFeatureEnabled("unlockGames") && isForSale) {
         uiManager->showOverlay("src.view.unlockGame.overlay", Value{{"gameSlug", slug}});
         return true;
     }
@@ -207,7 +213,7 @@ void GameManager::openHelpSupport() const {
 }
 
 void GameManager::openEmailApp(std::string address, std::string subject) const {
-    if (address.empty()) return;
+    if (address.empty()) return uiManager->tellRefusal();
     address = "mailto:" + replaceAll(utf8Lower(address), "mailto:", "");
     if (!subject.empty()) address += "?subject=" + urlEncode(replaceAll(subject, "%userid%", dataManager->userId));
     device->openAddress(address);

@@ -33,13 +33,14 @@ void OfferManager::offerBlockSeconds(double seconds) { restUntil_ = loop->epoch(
 
 bool OfferManager::mayShow(bool force) const { return force || loop->epoch() >= restUntil_; }
 
-void OfferManager::offerAt(const std::string& moment, bool force) {
-    if (!offers_) return __d("no offers before the end of a login");
+void OfferManager::offerAt(const std::string& moment, bool force, const Callback<>& none) {
     Value offer = offers_[moment];
-    if (!offer) return googleAnalyticsManager->trackError("trigger offer config error", moment);
-    if (!mayShow(force) || !happens(offer)) return;
-    connectionManager->getOfferLayerURL(
-        offer["slug"].text(), owned([this](const Value& answer) { show(answer["layer"], true); }));
+    if (!offers_) __d("no offers before the end of a login");
+    if (offers_ && !offer) googleAnalyticsManager->trackError("trigger offer config error", moment);
+    if (!offer || !mayShow(force) || !happens(offer)) return none();
+    Callback<const Value&> open = owned(
+        [=, this](const Value& answer) { answer["layer"] && areAllowed() ? show(answer["layer"], true) : none(); });
+    connectionManager->getOfferLayerURL(offer["slug"].text(), open, open);
 }
 
 void OfferManager::showOfferCartAbandonment() {

@@ -11,7 +11,8 @@ public:
     OfferManager();
     void init();  // after each login
 
-    void openPremiumLockOffer() { offerAt("premium_gamelock_offer", true); }  // a premium game was tapped
+    // A premium game was tapped. `none`: there is nothing to offer.
+    void openPremiumLockOffer(Callback<> none = {}) { offerAt("premium_gamelock_offer", true, none); }
     void backToLobby() { offerAt("back_to_lobby"); }
     void bailout() { offerAt("bailout", true); }  // too few chips are left for another round
     void magicWheelBonusCollected() { offerAt("magic_wheel_bonus_collected"); }
@@ -30,7 +31,7 @@ public:
 
 private:
     void restAtFirst();  // after a login and when the player comes back
-    void offerAt(const std::string& moment, bool force = false);
+    void offerAt(const std::string& moment, bool force = false, const Callback<>& none = {});
     void show(const Value& page, bool rest, Callback<> closed = {});
     void told(const Value& layerId, bool rest);
     bool mayShow(bool force) const;

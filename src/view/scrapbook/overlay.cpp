@@ -111,9 +111,8 @@ class Album : public Overlay {
         frame_->select(std::max(tab_, int(cards)));
         if (*albumLook().helpScreen) googleAnalyticsManager->trackScreen(albumLook().helpScreen);
         std::string address = dataManager->config.at("faqContent::scrapbookEventFaqURL").text();
-        if (!address.empty())
-            webLayer->open(
-                {.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
+        if (address.empty()) return uiManager->tellRefusal();
+        webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
     }
 
     // ---- the pages

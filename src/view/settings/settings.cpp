@@ -69,6 +69,8 @@ class Settings : public Overlay {
 
         constexpr double first = -210, row = 420, usual = 60;
         auto codes = dataManager->config["languages"].items();
+        std::erase_if(codes,  // the list may be newer than the app
+            [](auto& code) { return !localizationManager->hasText("settings.label_" + code.text()); });
         double distance = std::min(usual, row / std::max(1.0, double(codes.size()) - 1));
         double x = first;
         for (auto& entry : codes) {

@@ -9,7 +9,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/log.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -17,7 +16,7 @@ void openFaq() {
     googleAnalyticsManager->trackScreen("FAQ");
     googleAnalyticsManager->trackEvent("Userflow", "open FAQ", "", 0);
     std::string address = dataManager->getConfigValueSave("faqContent::faqURL").text();
-    if (address.empty()) return __w("side menu: the service names no page of questions");
+    if (address.empty()) return uiManager->tellRefusal();
     webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
 }
 
