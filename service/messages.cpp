@@ -151,6 +151,8 @@ void messagesOfOthers(World& world, double seconds) {
 }
 
 void messageOperations(Operations& on) {
+    for (auto* one : {"feedback", "offers/click", "offers/impression", "pushSignup", "em16/collect", "em16/selectTeam"})
+        on.players[one] = [](const Call&) { return done(); };  // nothing comes of them
     on.players["messaging/inbox"] = inbox;
     on.players["messaging/read"] = read;
     on.players["messaging/send"] = send;

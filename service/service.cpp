@@ -94,7 +94,7 @@ Value Desk::operate(const std::string& name, const Value& sent, const std::strin
     if (state == World::SessionState::expired) return refuse(403, 6, "session expired");
     askedLast = player->id;
     auto found = operations_.players.find(name);
-    if (found == operations_.players.end()) return done();
+    if (found == operations_.players.end()) return refuse(404, 1, "no such operation");
     auto act = [&, player = player] { return found->second({world, *player, sent}); };
     return name == "heartbeat" ? act() : once(player->id + ' ' + name, key, act);  // which tells the time
 }
@@ -151,7 +151,8 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
     auto fault = desk_->nextFault(name);
     if (request.badLine && fault.kind == Fault::none) fault.kind = Fault::lost;
     if (fault.kind == Fault::noConnection) return {.connected = false};
-    if (fault.kind != Fault::lost) {
+    bool isWatched = !desk_->world.options.lively || desk_->world.options.door;  // by a test or a tester
+    if (isWatched && fault.kind != Fault::lost) {
         auto& log = desk_->received[name];
         if (log.size() >= 1000) log.erase(log.begin());
         log.push_back(sent);

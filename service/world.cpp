@@ -208,6 +208,8 @@ void World::isAt(Player& player, const std::string& device) {
 }
 
 std::string World::newSession(const Player& player) {
+    for (auto& [old, kept] : sessions_.copy().fields())  // for as long again an old one is known to have expired
+        if (kept["until"].number(0) + 60 * day < now()) sessions_.remove(old);
     auto id = randomToken();
     sessions_.set(digest(id), {{"player", player.id}, {"until", now() + 60 * day}});
     return id;

@@ -48,6 +48,7 @@ Window::Window(const Options& options) : isHidden_(options.hidden) {
     keepsPicture_ = options.hidden || eglSurfaceAttrib(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW),
                                           EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED);
     screen.bind(std::make_unique<Renderer>(bindFonts()));
+    loop->wake = [] { g_main_context_wakeup(nullptr); };  // for good: workers call it at any moment
 }
 
 Window::~Window() {
@@ -67,7 +68,6 @@ void Window::show() {
 }
 
 void Window::run() {
-    loop->wake = [] { g_main_context_wakeup(nullptr); };
     device->quit = [this] { quit(); };
     stepped_ = Clock::now();
     while (isOpen_) {
@@ -85,7 +85,6 @@ void Window::run() {
         wait(isMoving ? std::max(0ms, frameTime - spent) : loop->untilNextTimer(longestRest));
     }
     loop->run([] { device->system(SystemEvent::exit); });
-    loop->wake = {};
     device->quit = {};
 }
 

@@ -1,6 +1,5 @@
 """What the sounds are played with. An instrument takes a pitch in Hz and gives samples, loudest about 1."""
 import math
-import random
 from array import array
 from itertools import accumulate, islice, repeat
 from operator import add, attrgetter, mul

@@ -92,7 +92,6 @@ bool UiManager::historyBack(bool force) {
     };
     stepTimer_ = after(500ms, [this] { finishHistoryStep(); });
     soundManager->playSFX("click1");
-    collectMemory();
     return true;
 }
 
@@ -102,6 +101,7 @@ void UiManager::finishHistoryStep() {
 }
 
 void UiManager::updateChangeScene() {
+    collectMemory(slide.time + 100ms);  // the old screen has left by then
     __d("isInLobby - sceneName " + getCurrentSceneName());
     bool lobbyIsFree = isInLobby() && !isAnyOverlayShown();
     lobbyIsFree ? bottomBar->show() : bottomBar->hide();
@@ -146,7 +146,6 @@ void UiManager::showWebView(const GamePageVO& page, bool noTransition) {
 void UiManager::hideWebView() {
     if (!isGameWebViewOnTop()) return;
     if (auto* game = scene<HoldsGamePage>()) game->hideWebView();
-    collectMemory();
     showCategoryLobby();
 }
 
@@ -192,9 +191,9 @@ void UiManager::reset() {
     collectMemory();
 }
 
-void UiManager::collectMemory() {
+void UiManager::collectMemory(Millis wait) {
     cancel(collectTimer_);
-    collectTimer_ = after(30ms, [] {
+    collectTimer_ = after(wait, [] {
         if (screen) screen->freeUnused();
     });
 }

@@ -122,7 +122,7 @@ private:
     void armDrain();
     void drain();
     void clearQueue();
-    void collectMemory();
+    void collectMemory(Millis wait = 30ms);
     void showGamePage();
     std::shared_ptr<Layer> layerOnTop() const;  // none while the open overlay covers them
     void turnSpinner(const Ref<Object>& spinner);

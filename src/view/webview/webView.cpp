@@ -72,6 +72,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         state_ = left;
         appBackground->disableLowProfile();
         root()->clear();
+        background_ = {};
     }
 
     void reportEnd() {
