@@ -1,6 +1,7 @@
 #include "platform/stage.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/screen.h"
 
@@ -10,6 +11,9 @@ Stage::~Stage() {
 }
 
 namespace {
+constexpr Millis secondTap = 400ms;  // at most so long after the first
+constexpr double fingertip = 30;
+
 using Objects = std::vector<std::shared_ptr<Object>>;
 
 void add(Objects& list, const std::shared_ptr<Object>& object) {
@@ -47,13 +51,24 @@ Objects Stage::under(Point at) const {
     return found;
 }
 
+std::shared_ptr<Object> Stage::tappable(const Objects& found) {
+    auto first = std::find_if(found.begin(), found.end(), [](auto& object) { return bool(object->onTap); });
+    return first == found.end() ? nullptr : *first;
+}
+
+bool Stage::isStray(Point at, const std::shared_ptr<Object>& target) const {
+    return lastTap_ && loop->sinceStart() < lastTap_->time + secondTap &&
+           std::hypot(at.x - lastTap_->at.x, at.y - lastTap_->at.y) < fingertip && target != lastTap_->target.lock();
+}
+
 void Stage::touch(Touch::Phase phase, Point at, int id) {
     if (!multitouch && phase == Touch::began && !presses_.empty() && !presses_.contains(id)) return;
     if (phase != Touch::began && !presses_.contains(id)) return;
     if (phase == Touch::began && rests() && native_->children().empty()) return;
     if (screen) screen->hurry();
     Objects now = under(at);
-    if (phase == Touch::began) presses_[id] = {at, now};
+    auto target = tappable(now);
+    if (phase == Touch::began) presses_[id] = {at, isStray(at, target) ? nullptr : target};
     Point start = presses_[id].start;
     Touch touch{phase, id, at.x, at.y, start.x, start.y, loop->sinceStart(), {}};
 
@@ -74,19 +89,12 @@ void Stage::touch(Touch::Phase phase, Point at, int id) {
     if (phase != Touch::ended && phase != Touch::cancelled) return;
     auto press = std::move(presses_.extract(id).mapped());
     focus_.erase(id);
-    if (phase == Touch::ended && press.tap) tap(press, now);
-}
-
-void Stage::tap(const Press& press, const Objects& now) {
-    for (auto& object : now) {
-        if (object->gone() || !object->onTap) continue;
-        if (std::find(press.under.begin(), press.under.end(), object) == press.under.end()) continue;
-        loop->run(Callback<>(object->onTap));
-        return;
-    }
+    if (phase != Touch::ended || !press.target || press.target != target) return;
+    lastTap_ = {at, loop->sinceStart(), target};
+    loop->run(Callback<>(target->onTap));
 }
 
 void Stage::setFocus(const Ref<Object>& object, int id) {
     focus_[id] = object;
-    if (auto press = presses_.find(id); press != presses_.end()) press->second.tap = false;
+    if (auto press = presses_.find(id); press != presses_.end()) press->second.target = nullptr;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "platform/display.h"
@@ -29,29 +30,38 @@ public:
     const Ref<Group>& native() const { return native_; }
 
     // A finger, in content units. Each touch goes to the topmost object under it, to that one's groups, then to the
-    // next object below, until a listener has handled it; then the same for the tap.
+    // next object below, until a listener has handled it. A tap is only for the topmost object that listens to taps.
     void touch(Touch::Phase phase, Point at, int id = 0);
     // From now on the object gets every phase of this touch, wherever the finger is, and nobody gets a tap.
     void setFocus(const Ref<Object>& object, int id = 0);
     // For so long no finger is felt but on the device's own sheets. A second tap would else meet what a closing screen
     // has uncovered.
-    void rest(Millis time) { restsUntil_ = loop->sinceStart() + time; }
+    void rest(Millis time) { restsUntil_ = std::max(restsUntil_, loop->sinceStart() + time); }
     bool rests() const { return loop->sinceStart() < restsUntil_; }
+    // Whether a tap there, right after another one, would meet what that one was not meant for. It reaches nothing.
+    bool isStray(Point at) const { return isStray(at, tappable(under(at))); }
     Ref<Object> focused(int id = 0) const { return focus_.contains(id) ? focus_.at(id) : nullptr; }
     Listeners<const Touch&> touches;  // sees every touch with the topmost object under it, swallowed ones too
     bool multitouch = false;          // one finger until somebody needs two
 
 private:
+    using Objects = std::vector<std::shared_ptr<Object>>;
     struct Press {
         Point start;
-        std::vector<std::shared_ptr<Object>> under;
-        bool tap = true;
+        std::shared_ptr<Object> target;  // of the tap that it may become
     };
-    std::vector<std::shared_ptr<Object>> under(Point at) const;
-    void tap(const Press&, const std::vector<std::shared_ptr<Object>>& now);
+    struct Tap {
+        Point at;
+        Millis time;
+        std::weak_ptr<Object> target;
+    };
+    Objects under(Point at) const;
+    static std::shared_ptr<Object> tappable(const Objects&);  // the topmost one
+    bool isStray(Point at, const std::shared_ptr<Object>& target) const;
 
     Ref<Group> root_ = std::make_shared<Group>(), native_ = std::make_shared<Group>();
     std::map<int, Press> presses_;
+    std::optional<Tap> lastTap_;
     Millis restsUntil_{0};
     std::map<int, Ref<Object>> focus_;
 };

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "platform/native.h"
 #include "platform/stage.h"
 #include "src/manager/bars.h"
+#include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
@@ -84,4 +86,47 @@ TEST(BackKey, ASecondTapOnACloseButtonMeetsNothingBelow) {
     casino.wait(300ms);
     casino.tap(at);
     EXPECT_EQ(taps, 1);
+}
+
+TEST(BackKey, ASecondTapMeetsNothingThatHasJustAppeared) {
+    Casino casino;
+    casino.service().give(casino.me, {.level = 20, .wheelCharge = 64});
+    casino.login();
+    struct {
+        std::string tap;  // none: the handle of the account drawer
+        std::function<void()> visit;
+        std::string seen;  // after the second tap
+    } cases[] = {
+        {"", [] {}, "login/btn_mail"},
+        {_S("sidemenu.settings"), [&] { casino.tap("bottombar/btn_menu"); }, "settings/sound_on"},
+        {"Yes",
+            [] {
+                alert("Sure?", "", {"No", "Yes"}, {});
+            },
+            "bottombar/btn_menu"},
+        {"5 000",
+            [&] {
+                open("src.view.premium.gifting.gifting_overlay");
+                casino.tap(_S("premium.gifting_send_chips"));
+            },
+            _S("premium.gifting_choose_recipient")},
+        {_S("fortunewheel.intro_show_prize_layer"),
+            [] {
+                dataManager->setFortuneTutorialVisible(true);
+                uiManager->showFortuneWheel();
+            },
+            "puzzle_wheel/coins_btn"},
+    };
+    for (auto& [tap, visit, seen] : cases) {
+        SCOPED_TRACE(seen);
+        visit();
+        casino.wait(1s);
+        Point at{stage->area.left() + stage->area.actualWidth() - 12, stage->area.contentHeight / 2};
+        if (!tap.empty()) at = casino.find(tap)->contentBox().centre();
+        for (int i = 0; i < 2; ++i) casino.tap(at), casino.wait(300ms);
+        casino.wait(2s);
+        EXPECT_TRUE(casino.shows(seen)) << casino.seen();
+        loop->run([] { uiManager->hideOverlay(), mainBar->hideSuperTeaser(); });
+        casino.wait(1s);
+    }
 }

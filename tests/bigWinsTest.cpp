@@ -146,7 +146,8 @@ TEST_F(BigWins, ATeaserDoesNotCoverARunningGame) {
     run("big-winner");
     gameManager->startGame("moonhowl");
     ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
-    casino.wait(6s);
+    ASSERT_TRUE(casino.waitFor("x3"));
+    ASSERT_TRUE(casino.waitFor([&] { return !casino.shows("x3"); }));  // it lies over the bar
     Point buy = casino.find("topbar4/buy_en")->contentBox().centre();
     for (int i = 0; i < 3; ++i) casino.tap(Point{buy.x + 72, buy.y});
     ASSERT_TRUE(casino.waitFor(_S("bigwinner.notification_title")));

@@ -207,7 +207,9 @@ void Casino::tap(Point at) {
 
 void Casino::tap(const std::string& nameOrText) {
     while (stage->rests()) step();
-    if (auto object = find(nameOrText)) return tap(object->contentBox().centre());
+    Ref<Object> object;
+    while ((object = find(nameOrText)) && stage->isStray(object->contentBox().centre())) step();
+    if (object) return tap(object->contentBox().centre());
     ADD_FAILURE() << "not to be seen: " << nameOrText;
 }
 

@@ -298,6 +298,7 @@ TEST_F(ConnectionTest, AnOldAppIsToldToUpdate) {
     }
     std::string opened;
     device->openAddress = [&](const std::string& address) { opened = address; };
+    wait(400ms);
     press("general.important_update_download_btn");
     EXPECT_TRUE(opened.ends_with("?id=app.casino.orlisk")) << opened;
     EXPECT_TRUE(shows("general.important_update_title"));  // and never lets go

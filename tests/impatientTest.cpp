@@ -224,7 +224,9 @@ struct Impatient : testing::TestWithParam<Screen> {
 
     void leave(bool byKey) {
         if (!byKey && casino.shows("popup/btn_close")) return casino.tap("popup/btn_close");
-        casino.back();
+        if (!casino.back()) return;  // there is nothing to leave any more
+        casino.wait(150ms);
+        EXPECT_TRUE(casino.back()) << "a second press leaves the app";
     }
     void expectLivingLobby() {
         casino.wait(25s);  // until the last answer has come

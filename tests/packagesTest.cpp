@@ -179,6 +179,7 @@ TEST_F(FeatureLoaderTest, ThePlayerIsAskedAboutALargeOneAndAboutItsUpdate) {
     server->files[package].body += std::string(20'000, ' ');
     openWith("mobile");
     EXPECT_TRUE(shows("featureloader.upatequestion"));
+    wait(200ms);
     press("featureloader.downloadbutton");
     waitForResult();
     EXPECT_EQ(assetManager->getImageRect("multiwheel/wheel")->width(), 100);
@@ -201,19 +202,14 @@ TEST_F(FeatureLoaderTest, AFailureCanBeReadBeforeTheFeatureHearsOfIt) {
     EXPECT_EQ(result, -1) << "who closes it has read it";
 }
 
-TEST_F(FeatureLoaderTest, ALoadGoesOnWhenThePopupIsClosedButOpensNothingOverSomethingElse) {
+TEST_F(FeatureLoaderTest, ALoadGoesOnWhenThePopupIsClosedButOpensNothing) {
     device->info.connectionType = 2;
-    for (bool isFree : {true, false}) {
-        std::optional<bool> mayOpen;
-        uiManager->initFeature(
-            {.featureName = "multiwheel", .onCompleteCallback = [&](bool ok, int) { mayOpen = ok; }});
-        uiManager->hideOverlay();
-        if (!isFree) uiManager->displayGroupShown();
-        waitUntil([&] { return mayOpen.has_value(); });
-        EXPECT_EQ(mayOpen, isFree);
-        EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").ready);
-        removeFolderTree(folder + "/temporary/multiwheel");
-    }
+    std::optional<bool> mayOpen;
+    uiManager->initFeature({.featureName = "multiwheel", .onCompleteCallback = [&](bool ok, int) { mayOpen = ok; }});
+    uiManager->hideOverlay();
+    waitUntil([&] { return mayOpen.has_value(); });
+    EXPECT_EQ(mayOpen, false);
+    EXPECT_TRUE(assetFeatureLoadManager->checkFeatureInfoState("multiwheel").ready);
 }
 
 namespace {

@@ -228,6 +228,17 @@ TEST_F(TouchTest, ATapNeedsPressAndReleaseOnOneObjectAndNoFocus) {
     EXPECT_EQ(taps, 2);
 }
 
+TEST_F(TouchTest, WhatLiesBelowHearsNothingOfATapOnWhatHasGone) {
+    int taps = 0;
+    box(50, 50)->onTap = [&] { ++taps; };
+    auto above = box(50, 50);
+    above->onTap = [] {};
+    stage->touch(Touch::began, {50, 50});
+    above->removeSelf();
+    stage->touch(Touch::ended, {50, 50});
+    EXPECT_EQ(taps, 0);
+}
+
 TEST_F(TouchTest, ChildrenAreOnlyFeltInsideTheirWindow) {
     int taps = 0;
     auto window = stage->root()->add<Clip>({.x = 100, .y = 100}, {.width = 40, .height = 40});

@@ -342,7 +342,7 @@ TEST_F(ShopTest, FreeChipsAreOfferedForTheAdvertsThatAreReady) {
 TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
     casino.login();
     uiManager->showInsurance(1s);
-    casino.wait(2500ms);
+    casino.wait(1400ms);
     EXPECT_TRUE(casino.shows("4 000 000"));
     casino.tap("popup/btn_close");  // too early for a tap that was meant for this
     casino.wait(300ms);

@@ -121,6 +121,7 @@ TEST_F(Shell, AnOverlayQuietensTheLobbyAndClosingItBringsAllBack) {
     EXPECT_TRUE(back());
     EXPECT_TRUE(!TestLobby::low && bottom->visible && bar->moving && !bar->waiting);
     EXPECT_EQ(seen, "a1.h");
+    wait(1s);
     EXPECT_FALSE(back());  // leaves the app
 }
 

@@ -114,6 +114,7 @@ TEST_F(WidgetsTest, AToggleShowsItsStateAndLeavesTheDecisionToOthersIfAsked) {
         EXPECT_EQ(on->alpha, c.endsOn);
         EXPECT_EQ(below, c.below);
         root()->clear();
+        wait(400ms);
     }
     EXPECT_EQ(phone->sounds->played.size(), 9u) << "each of them clicks";
 }
@@ -154,7 +155,7 @@ TEST_F(WidgetsTest, TheWaitBlockerIsFeltAtOnceAndGoesWithTheViewThatShowedIt) {
     tap(100, 100);
     EXPECT_EQ(taps, 0);
     EXPECT_FALSE(find("common/loading")) << "a quick answer is not worth a flicker";
-    wait(100ms);
+    wait(400ms);
     EXPECT_TRUE(find("common/loading"));
     uiManager->hideWaitBlocker();
     tap(100, 100);
@@ -436,6 +437,7 @@ TEST_F(WidgetsTest, APopupSelectsOneTabAndClosesOnce) {
     static const ViewModule<Settings> module{"src.view.test.popup"};
     int hidden = 0;
     uiManager->showOverlay("src.view.test.popup", {}, [&] { ++hidden; });
+    wait(200ms);
     auto close = find("popup/btn_close");
     tap(close);
     tap(close);

@@ -1,5 +1,7 @@
 #include "src/manager/scenes.h"
 
+#include "src/manager/darkener.h"
+
 Scenes::Scenes() { stage->root()->insert(group_, 0); }
 
 Scenes::~Scenes() {
@@ -23,17 +25,17 @@ bool Scenes::goTo(const std::string& name, const Params& params, SceneEffect eff
     if (old == next) old->hidden();  // left and entered again
     kept_[name] = next;
     if (isNew) next->create();
-    if (old && old != next) old->root()->swallowTouches();
     name_ = name;
     next->renew();
     group_->insert(next->root());
-    next->root()->onTouch = {};
-    next->root()->onTap = {};
     next->root()->visible = true;
     next->show(params);
     if (name_ != name || scene(name) != next) return true;  // it has gone elsewhere already
 
-    finish_ = [old, next] {
+    Ref<Object> cover;  // who leaves feels nothing any more
+    if (old && old != next) cover = old->root()->add<Darkener>({}, {.alpha = 0});
+    finish_ = [old, next, cover] {
+        cover->removeSelf();
         if (old && old != next) {
             old->hidden();
             old->end();

@@ -15,6 +15,7 @@
 
 namespace {
 constexpr Millis secondTap = 300ms;  // of an impatient player who closes something
+constexpr Millis secondKey = 1s;     // the same with the back key, which would leave the app
 constexpr SceneEffect slide{SceneEffect::slideLeft, 500ms}, fade{SceneEffect::fade, 500ms};
 
 void setLowProfile(bool low) {
@@ -24,10 +25,19 @@ void setBackgroundLowProfile(bool low) { low ? appBackground->enableLowProfile()
 }  // namespace
 
 UiManager::UiManager() {
+    listen(stage->touches, [this](const Touch& touch) {
+        quietUntil_ = loop->now() + secondKey;
+        if (touch.phase != Touch::began || !overlay_) return;
+        for (auto* object = touch.target.shared().get(); object; object = object->parent())
+            if (object == overlay_->root().shared().get()) return unblockSceneChanges();  // the player has seen it
+    });
     device->onKey = [this](const KeyEvent& key) {
         bool isLetter = utf8Length(key.name) < 2;  // which may belong to a password
         if (!isLetter) __d("Key " + key.name + (key.up ? " up" : " down"));
-        return key.name == "back" && key.up && onBackKey();
+        if (key.name != "back" || !key.up) return false;
+        if (!onBackKey()) return loop->now() < quietUntil_;
+        quietUntil_ = loop->now() + secondKey;
+        return true;
     };
 }
 
@@ -253,6 +263,7 @@ void UiManager::open(const OverlayRequestVO& request) {
     apteligentManager->logBreadcrump("showOverlay: " + request.name);
     overlay_ = view;
     stage->root()->insert(view->root());
+    stage->rest(200ms);  // nobody aims at what has just appeared
     view->init(request.params);
     if (overlay_ != view) return;  // it has closed itself or made way for another
     view->toFront();

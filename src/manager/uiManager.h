@@ -130,6 +130,7 @@ private:
     std::vector<std::string> history_;
     std::string gameType_;  // of the games lobby
     Millis blockEnd_{0};
+    Millis quietUntil_{0};  // until then the back key does not leave the app
     long blockTimer_ = 0, collectTimer_ = 0, drainTimer_ = 0, stepTimer_ = 0;
     Callback<> historyStep_;  // decided, but the screen has not moved yet
 

@@ -99,15 +99,11 @@ class FeatureLoader : public Overlay {
         line_->text = _S("featureloader.load", {{"value", percentText(percent)}});
     }
 
-    // A load goes on when the player closes this popup. The feature then opens only if nothing else has.
+    // A load goes on for the next time when the player closes this popup, but what was given up does not open.
     Callback<bool, int> result() {
-        return [this, root = root(), scene = uiManager->getCurrentSceneName(), done = feature_.onCompleteCallback](
-                   bool ok, int error) {
+        return [this, root = root(), done = feature_.onCompleteCallback](bool ok, int error) {
             if (root) return finish(ok, error);
-            dataManager->player.after(500ms, [=] {
-                bool isFree = !uiManager->isAnyOverlayShown() && uiManager->getCurrentSceneName() == scene;
-                done(ok && isFree, error);
-            });
+            done(false, error);
         };
     }
 

@@ -22,7 +22,9 @@ std::string millions(double chips) {
 }  // namespace
 
 void InsuranceOverlay::build(const Value& item, const std::string& description, double textY) {
-    from(root()->add<Darkener>(layoutManager->getCenter()), {.alpha = 0}, {.time = 500ms, .delay = 400ms});
+    auto wall = root()->add<Darkener>(layoutManager->getCenter());
+    wall->hitTestable = true;  // felt before it is seen
+    from(wall, {.alpha = 0}, {.time = 500ms, .delay = 400ms});
     if (!item) return uiManager->hideOverlay();
     content_ = root()->add<Group>(layoutManager->getCenter());
     from(content_, {.y = content_->y - 400}, {.time = 800ms, .easing = outCubic});
@@ -55,5 +57,5 @@ void InsuranceOverlay::build(const Value& item, const std::string& description, 
     auto close = content_->add<TouchGroupButton>(
         {.x = 168, .y = -118}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     close->block();  // it came unasked: a tap may have been meant for what was there before
-    after(2s, [close] { close->unblock(); });
+    after(500ms, [close] { close->unblock(); });
 }

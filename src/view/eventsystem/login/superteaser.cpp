@@ -21,7 +21,8 @@ constexpr double handle = 30;  // the strip that shows while the drawer is close
 // Where a guest finds the ways to keep the account, or to play with another one.
 class AccountDrawer : public SuperTeaser {
     double width_ = 0;  // known when its picture is there
-    bool open_ = false, moving_ = false, wanted_ = false;
+    bool open_ = false, wanted_ = false;
+    long moving_ = 0;
 
     void init(const SuperTeaserVO&) override {
         root()->visible = false;
@@ -52,7 +53,9 @@ class AccountDrawer : public SuperTeaser {
             root()->add<TouchGroupButton>({.x = x}, {.display = plate, .onTap = std::move(onTap)});
         };
         area(25, width_ - 25, layoutManager->getActualSize().height, [this] { hide(); });
-        area(25 - width_ / 2, handle, 110, [this] { open_ ? hide() : showTeaser(); });
+        area(25 - width_ / 2, handle, 110, [this] {
+            if (!moving_) open_ ? hide() : showTeaser();
+        });
     }
 
     void addEntries() {
@@ -107,20 +110,20 @@ class AccountDrawer : public SuperTeaser {
 
     void hide() override {
         wanted_ = false;
-        if (open_ && !moving_) slide(false);
+        if (open_) slide(false);
     }
 
     bool isOpen() const override { return open_; }
 
     void slide(bool open) {
         open_ = open;
-        moving_ = true;
+        cancel(moving_);
         root()->toFront();
         double x = layoutManager->getWidth() / 2 + (open ? 1 - width_ / 2 : width_ / 2 - handle);
-        to(root(), {.x = x}, {.time = 500ms, .easing = open ? outQuad : inQuad, .onComplete = [this, open] {
-                                  moving_ = false;
-                                  if (!open) mainBar->checkLoginSuperTeaser();  // not needed any more
-                              }});
+        moving_ = to(root(), {.x = x}, {.time = 500ms, .easing = open ? outQuad : inQuad, .onComplete = [this, open] {
+                                            moving_ = 0;
+                                            if (!open) mainBar->checkLoginSuperTeaser();  // not needed any more
+                                        }});
     }
 };
 const ViewModule<AccountDrawer> module{"src.view.eventsystem.login.superteaser"};
