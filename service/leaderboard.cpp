@@ -89,7 +89,7 @@ Value leaderboard(const Call& call) {
         if (double chips = placeChips(span, rows.size())) reward.set("amount", chips);
         rows.add(row.set("reward", reward));
     }
-    double next = (now + 1) * span.length;
+    double next = (std::floor(world.now() / rates.placeSeconds) + 1) * rates.placeSeconds;
     auto rounds = Value::list({{{"timestamp", now * span.length}}, {{"timestamp", (now - 1) * span.length}}});
     Value collections = {{board, {{span.name, rounds}}}};
     return {{"leaderboard", {{"ranking", rows}, {"config", {{"nextRun", {{"sec", next - world.now()}, {"time", next}}},

@@ -63,6 +63,7 @@ inline constexpr struct {
     // Rankings: what the first five of a day get; those of a week and of a month get so many times that
     double placeChips[5] = {100'000, 50'000, 25'000, 10'000, 5'000};
     double placeWeekTimes = 3, placeMonthTimes = 10;
+    double placeSeconds = 300;  // from one reckoning to the next
 
     // Big wins
     double personalBestTimes = 50;  // of the bet: from there on a new personal best is paid once more

@@ -79,6 +79,7 @@ Casino::Casino(CasinoOptions options) : options_(std::move(options)), startedAt_
         .content = buildFolder + "/content",
         .now = [this] { return loop ? loop->epoch() : startedAt_; },
         .seed = options_.seed,
+        .lively = options_.lively,
         .passwordCost = 1,
     });
     start();

@@ -14,6 +14,7 @@ struct CasinoOptions {
     bool drawn = false;       // for pictures of the screen
     unsigned seed = 7;        // of all that happens by chance
     double now = 1767225600;  // 1 January 2026
+    bool lively = false;      // events run by the calendar
 };
 
 // On which a view is looked at: every edition, every shape of a screen, a short language and a long one; with

@@ -7,6 +7,7 @@
 
 #include <cstdlib>
 #include <cstring>
+#include <ctime>
 #include <stdexcept>
 
 #include "platform/device.h"
@@ -17,7 +18,7 @@
 int inputOf(SDL_Window* window);  // where the display server's messages come in; -1: nowhere
 
 namespace {
-constexpr Millis frameTime = 16ms, longestRest = 1h;
+constexpr Millis frameTime = 16ms, longestRest = 5s, shortestSleep = 10s;
 
 // The last one that the library tries draws nowhere.
 bool hasDisplay() {
@@ -27,6 +28,12 @@ bool hasDisplay() {
 
 [[noreturn]] void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 }  // namespace
+
+Window::Clock::time_point Window::Clock::now() {
+    std::timespec time;
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return time_point(std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec));
+}
 
 Window::Window(const Options& options) : isHidden_(options.hidden) {
     mallopt(M_MMAP_THRESHOLD, 4 << 20);  // a driver that draws by software needs the same memory for each frame again
@@ -88,10 +95,14 @@ void Window::run() {
     device->quit = {};
 }
 
+// The machine may have slept, or this program alone: the app hears of it as on a phone.
 void Window::advance() {
     auto passed = std::chrono::duration_cast<Millis>(Clock::now() - stepped_);
     stepped_ += passed;
+    bool hasSlept = passed > shortestSleep && !isSuspended_;
+    if (hasSlept) suspend(true);
     loop->step(passed);
+    if (hasSlept) suspend(false);
 }
 
 // Rests until something comes in; network and pages of the web live on the same main context.

@@ -23,7 +23,11 @@ public:
     void show();  // what has been drawn
 
 private:
-    using Clock = std::chrono::steady_clock;
+    struct Clock {  // goes on while the machine sleeps
+        using duration = std::chrono::nanoseconds;
+        using time_point = std::chrono::time_point<Clock, duration>;
+        static time_point now();
+    };
     void readEvents();
     void handle(const SDL_Event& event);
     void finger(Touch::Phase phase, int x, int y);

@@ -246,6 +246,7 @@ void gameRound(const Value& message) {
     if (auto level = user["level"].number()) data.level = level;
     if (auto progress = user["levelProgress"].number()) data.levelProgress = progress;
     if (auto multiplier = user["multiplier"].number()) data.multiplier = multiplier;
+    if (isRisen) data.whenOutdated();
     if (round) {
         data.lastWinAmount = round["winAmount"].number();
         data.lastBetAmount = round["betAmount"].number();

@@ -240,6 +240,7 @@ public:
     Listeners<> whenChanged;                // a setter here has changed what the bars show
     Listeners<> whenCleared;                // the player is gone, and no request under way will answer any more
     Listeners<const Value&> whenInventory;  // the items of a new player record
+    Listeners<> whenOutdated;               // a new day, language or level: what the service has said may be wrong now
 
 private:
     void changeStoredSession(const std::function<void(Value&)>& change);
@@ -247,7 +248,7 @@ private:
 
     std::string password_;
     Value additionalConfig_, settings_;
-    double serverTimeOffset_ = 0;
+    double serverTimeOffset_ = 0, day_ = 0;
     std::string lastScreen_ = "appStart";
     int gameStarts_ = 0;
     std::map<int, notificationDataVO> notifications_;

@@ -31,6 +31,10 @@ std::string lookOf(const Value& collection, std::string_view Look::*part) {
 
 ScrapbookEventManager::ScrapbookEventManager() {
     listen(dataManager->whenCleared, [this] { reset(); });
+    listen(dataManager->whenOutdated, [this] {
+        configId_ = {};
+        if (collection_) loadConfig();
+    });
 }
 
 void ScrapbookEventManager::loadConfig(Callback<bool> done) {

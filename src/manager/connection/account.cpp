@@ -53,7 +53,10 @@ void ConnectionManager::retrieveMobile2Web(Answered done, Answered failed) {
 }
 
 void ConnectionManager::setLocale(const std::string& locale) {
-    send({.path = "user/setLocale", .fields = {{"locale", locale}}, .onError = {"user setLocale"}});
+    send({.path = "user/setLocale",
+        .fields = {{"locale", locale}},
+        .onError = {"user setLocale"},
+        .done = [](const Value&) { dataManager->whenOutdated(); }});
 }
 
 void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done, Answered failed) {

@@ -28,7 +28,12 @@ ConnectionManager::ConnectionManager()
                      chat_.send({{"cmd", "AUTH"}, {"token", std::exchange(chatToken_, "")}});
                  },
           .message = [this](const Value& message) { takeChatMessage(message); },
-          .startAgain = [this] { reconnectChat(); }}) {}
+          .startAgain = [this] { reconnectChat(); }}) {
+    listen(dataManager->whenOutdated, [this] {
+        lastCachedRequests_.clear();
+        lastFortuneWheelDataRefresh_ = 0;
+    });
+}
 
 void ConnectionManager::startWebSocketService(Callback<int> onOpenResult) {
     if (isUserLoggedOut() || !dataManager->hasConfig()) return __d("Not logged websocket connection skip");

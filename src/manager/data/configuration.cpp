@@ -28,6 +28,8 @@ std::string DataManager::getVersion() const { return appConfig->currentVersion; 
 
 void DataManager::setServerTime(std::optional<double> time) {
     serverTimeOffset_ = time ? *time - std::floor(loop->epoch()) : 0;
+    double day = std::floor(getServerTime() / 86400);
+    if (std::exchange(day_, day) != day) whenOutdated();
 }
 
 double DataManager::getServerTime() const { return std::floor(loop->epoch()) + serverTimeOffset_; }

@@ -35,8 +35,13 @@ void EventPanel::build(BulkRemoteImages& pictures) {
     for (auto* button : buttons)
         if (config_[button]) addButton(pictures[button], config_[button]);
     if (Value look = config_["countdown"]) {
-        root()->add<TeaserClock>({}, {.look = look, .end = event_["end"]});
-        root()->add<TeaserClock>({}, {.look = config_["round_countdown"], .end = event_["countdown"]});
+        auto end = root()->add<TeaserClock>({}, {.look = look, .end = event_["end"]});
+        auto round = root()->add<TeaserClock>({}, {.look = config_["round_countdown"], .end = event_["countdown"]});
+        listen(eventManager->updates, [=, slug = event_["slug"].text()] {
+            Value event = eventManager->getEventBySlug(slug);
+            end->start(event["end"]);
+            round->start(event["countdown"]);
+        });
     }
     addMore();
     root()->x = shownX() - width_;

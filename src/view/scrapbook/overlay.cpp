@@ -30,6 +30,10 @@ class Album : public Overlay {
     bool isAsking_ = false, isRefused_ = false;  // for a stage's reward; the next opening of the album asks again
 
     void init(const Params& params) override {
+        listen(scrapbookEventManager->updates, [params, look = scrapbookEventManager->getActiveSlug()] {
+            std::string now = scrapbookEventManager->getActiveSlug();  // another album may have begun
+            if (now != look) uiManager->showOverlay("src.view.scrapbook." + now + ".overlay", params, {}, true);
+        });
         googleAnalyticsManager->trackScreen(albumLook().screen);
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
         decorate(frame_->getBackgroundAddition());
