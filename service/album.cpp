@@ -113,7 +113,7 @@ Value collectGroup(const Call& call) {
     group.set("status", collected);
     double chips = stageOf(album).groupChips * worth(call.player.level);
     call.player.chips += chips;
-    return {{"groupReward", {{"reward", {{"chips", chips}}}}}};
+    return {{"groupReward", {{"reward", {{"chips", chips}}}, {"balance", call.player.chips}}}};
 }
 
 Value collectStage(const Call& call) {

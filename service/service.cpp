@@ -95,7 +95,7 @@ Value Desk::operate(const std::string& name, const Value& sent, const std::strin
     askedLast = player->id;
     auto found = operations_.players.find(name);
     if (found == operations_.players.end()) return refuse(404, 1, "no such operation");
-    auto act = [&, player = player] { return found->second({world, *player, sent}); };
+    auto act = [&, player = player] { return world.numbered(found->second({world, *player, sent})); };
     return name == "heartbeat" ? act() : once(player->id + ' ' + name, key, act);  // which tells the time
 }
 

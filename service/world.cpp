@@ -295,7 +295,7 @@ bool World::takeItem(Player& player, const std::string& item) {
 
 void World::pushMessage(const std::string& playerId, const Value& message) {
     if (sockets.empty()) return;
-    sendFrame("a" + Value::list({message.json()}).json(), [&](const Socket& socket) {
+    sendFrame("a" + Value::list({numbered(message.copy()).json()}).json(), [&](const Socket& socket) {
         return !socket.chat && !socket.player.empty() && (playerId.empty() || socket.player == playerId);
     });
 }

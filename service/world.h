@@ -142,6 +142,9 @@ public:
     Value eventTable;                     // those that can run
     std::set<std::string> runningEvents;  // on request
 
+    // Messages overtake one another on their way. By this number the app knows which was written last.
+    Value numbered(Value message) { return message.set("said", said_ = std::max(said_ + 1, 1000 * now())); }
+
     // ---- live updates
     void push(const Player& player, const std::string& type, const Value& payload);
     void pushMessage(const std::string& playerId, const Value& message);
@@ -160,7 +163,7 @@ private:
     Value sessions_ = Value::record();      // hash of the id → {player, until}
     std::map<std::string, Value> tickets_;  // hash of the token → ticket
     bool changed_ = false;
-    double savedAt_ = 0, tickedAt_ = 0, quietUntil_ = 0;
+    double savedAt_ = 0, tickedAt_ = 0, quietUntil_ = 0, said_ = 0;
 };
 
 inline void count(Value record, std::string_view key, double by = 1) { record.set(key, record[key].number(0) + by); }

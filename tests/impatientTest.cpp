@@ -271,6 +271,48 @@ TEST_P(Impatient, EndsInALivingLobby) {
 }
 INSTANTIATE_TEST_SUITE_P(Screens, Impatient, testing::ValuesIn(screens), [](auto& row) { return row.param.name; });
 
+namespace {
+// What was won or bought stays in the wallet, in whatever order the answers and news arrive.
+struct LateNews : Impatient {
+    static std::vector<Screen> ways() {
+        std::vector<Screen> all;
+        for (std::string name :
+            {"MagicBonus", "FortuneWheel", "Shop", "Prize", "WheelWin", "MultiWheel", "ScratchCards", "Achievement"})
+            all.push_back(*std::ranges::find(screens, name, &Screen::name));
+        return all;
+    }
+};
+}  // namespace
+
+TEST_P(LateNews, TakesNoChipsAway) {
+    auto& way = GetParam();
+    service.give(casino.me, way.has);
+    casino.login();
+    for (bool isClaimLate : {false, true}) {
+        SCOPED_TRACE(isClaimLate ? "a round is played before the claim is answered" : "heartbeats are late");
+        service.give(casino.me, way.has);
+        connectionManager->makeHeartbeat();
+        casino.wait(500ms);
+        double start = balance(), highest = *dataManager->wallet;
+        Scope watch;
+        watch.eachFrame([&](double) {
+            EXPECT_GE(*dataManager->wallet, highest);
+            highest = *dataManager->wallet;
+        });
+        service.fail(isClaimLate ? way.operation : "heartbeat", {Fault::late, isClaimLate ? 3. : 6.}, 99);
+        if (!isClaimLate) watch.every(1s, [] { connectionManager->makeHeartbeat(); });
+        way.visit(casino);
+        casino.wait(1s);
+        if (isClaimLate) service.play(casino.me, "nile-regent", 1'000, 3'000);
+        casino.wait(7s);
+        EXPECT_GT(balance(), start);
+        EXPECT_EQ(*dataManager->wallet, balance());
+        service.recover();
+        EXPECT_TRUE(casino.returnToLobby(90, 1s)) << casino.seen();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Ways, LateNews, testing::ValuesIn(LateNews::ways()), [](auto& row) { return row.param.name; });
+
 // Their pictures do not come. After a while they do without.
 TEST(SlowPictures, HoldNobody) {
     Casino casino;

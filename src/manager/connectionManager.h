@@ -311,7 +311,7 @@ private:
     void goOn(bool askAgain = true);  // those without a connection
     std::vector<Waiting> unheard_, inMaintenance_;
 
-    void sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done);
+    void sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done, bool again = false);
     void refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done);
 
     // For a caller who only needs to know that nothing came.

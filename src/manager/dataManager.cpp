@@ -18,13 +18,10 @@ void DataManager::setUser(const Value& record) {
     user = record;
     userId = user["id"].text();
     name = user["name"].text();
-    wallet = user["wallet"]["chips"].number();
     email = user["email"].text();
     created = user["created"].number();
     locale = user["locale"].text();
     status = user["status"].text();
-    level = user["level"].number();
-    levelProgress = user["levelProgress"].number();
     avatar = user["avatar"].text();
     paymentsSum = user["paymentsSum"].number();
     interstitialGroup = user["interstitialGroup"].number();
@@ -37,6 +34,11 @@ void DataManager::setUser(const Value& record) {
     isFBUser = user["isFBUser"].isTrue();
     isPayUser = user["isPayUser"] ? std::optional(user["isPayUser"].isTrue()) : std::nullopt;
     mobile2web = user["mobile2web"].number(0);
+    if (!isOvertaken()) {
+        level = user["level"].number();
+        levelProgress = user["levelProgress"].number();
+        if (!takeBalance(user["wallet"]["chips"])) wallet = {};
+    }
     __d("UserId: " + userId);
     if (user["paymentMulti"]) setPaymentMultiplier(user["paymentMulti"]);
 }
@@ -108,6 +110,7 @@ void DataManager::setUserAsPayuser() {
 
 void DataManager::resetData() {
     static_cast<SessionData&>(*this) = {};
+    balanceSaid_ = 0;
     whenCleared();
 }
 
@@ -116,6 +119,8 @@ void DataManager::resetData() {
 bool DataManager::takeBalance(const Value& chips) {
     auto balance = chips.number();
     if (!balance) return false;
+    if (isOvertaken()) return true;
+    balanceSaid_ = heard_.value_or(balanceSaid_);
     previousWallet = wallet;
     wallet = balance;
     return true;

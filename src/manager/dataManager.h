@@ -92,6 +92,8 @@ public:
     void resetData();  // forgets the session; what is kept on the device stays
 
     // ---- what changes while playing
+    void hear(const Value& message) { heard_ = message["said"].number(); }  // before its balance is taken
+    bool isOvertaken() const { return heard_ && *heard_ < balanceSaid_; }   // the balance held is newer
     bool takeBalance(const Value& chips);        // no number: the wallet stays as it is, and this gives false
     void applyChangedData(const Value& record);  // {chips, level, levelProgress, multiplier, winAmount, paymentMulti}
     double getAveragePayment() const;
@@ -249,6 +251,8 @@ private:
     std::string password_;
     Value additionalConfig_, settings_;
     double serverTimeOffset_ = 0, day_ = 0;
+    std::optional<double> heard_;  // the number of the message that is being read
+    double balanceSaid_ = 0;       // of the one that brought the balance
     std::string lastScreen_ = "appStart";
     int gameStarts_ = 0;
     std::map<int, notificationDataVO> notifications_;

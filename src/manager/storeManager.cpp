@@ -184,9 +184,9 @@ void StoreManager::booked(const Sale& sale, const Value& answer) {
     if (Value user = answer["user"]) {
         dataManager->takeBalance(user["wallet"]["chips"]);
         if (user["inventory"]) inventoryManager->refreshInventoryData(user["inventory"]);
-        connectionManager->_dispatchChangeEvent();
     }
     sale.done(true);
+    connectionManager->_dispatchChangeEvent();  // unless what was bought rains by now
     finish(sale.transaction);
     auto& product = sale.transaction.productIdentifier;
     double price = getProductPriceRaw(product).number(0);

@@ -41,7 +41,7 @@ void ConnectionManager::makeHeartbeat(HeartbeatAnswered done) {
 
 void ConnectionManager::heartBeatInit(HeartbeatAnswered done) { sendHeartbeat(true, done); }
 
-void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done) {
+void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered& done, bool again) {
     auto& data = *dataManager;
     isHeartbeatOut_ = true;
     // Behind the login panel nobody wants to hear how the last session was.
@@ -53,6 +53,8 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
             [=, this](const Value& answer) {
                 isHeartbeatOut_ = false;
                 if (isOver()) return done(HEARTBEAT_FAILED, {});
+                // Bonus and items in it are as old as its balance. The first one pays, and is not repeated.
+                if (!firstOfLogin && !again && dataManager->isOvertaken()) return sendHeartbeat(false, done, true);
                 onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
             },
         .failed =

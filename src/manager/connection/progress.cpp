@@ -63,7 +63,8 @@ void ConnectionManager::collectGroupReward(
                 auto reward = answer["groupReward"]["reward"];
                 if (!reward) return done({});
                 double chips = reward["chips"].number(0);
-                dataManager->wallet = dataManager->wallet.value_or(0) + chips;
+                if (!dataManager->takeBalance(answer["groupReward"]["balance"]))
+                    dataManager->wallet = dataManager->wallet.value_or(0) + chips;
                 done(chips);
             },
         .failed = [done](const Value&) { done({}); }});

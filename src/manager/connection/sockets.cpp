@@ -15,7 +15,9 @@ ConnectionManager::ConnectionManager()
                  },
           .message =
               [this](const Value& message) {
-                  message.isRecord() ? onLiveUpdate(message) : __w("Socket ERROR - not an object", message);
+                  if (!message.isRecord()) return __w("Socket ERROR - not an object", message);
+                  dataManager->hear(message);
+                  onLiveUpdate(message);
               },
           .failed =
               [this] {

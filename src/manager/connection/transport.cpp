@@ -68,6 +68,7 @@ void ConnectionManager::takeReply(const Request& request, const HttpReply& reply
     if (reply.status == 500) googleAnalyticsManager->trackError("Request", "Request Error 500", 0);
     goOn();
     auto answer = Value::parse(reply.body);
+    dataManager->hear(answer);
     if (answer["status"] == 406) {
         googleAnalyticsManager->trackErrorWithData("Init Maintenance");
         wait(inMaintenance_, request);

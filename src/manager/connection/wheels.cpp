@@ -67,6 +67,7 @@ ConnectionManager::Answered ConnectionManager::discharged(Answered done) {
     return [this, done](const Value& answer) {
         dataManager->setFortuneWheelCharge(0);
         _dispatchChangeEvent();
+        dataManager->takeBalance(answer["fortune"]["balance"]);  // the bars hear of it when the chips fly
         done(answer);
     };
 }
@@ -116,7 +117,7 @@ void ConnectionManager::getAlternateChips(double amount, Callback<bool> done, co
         .fields = {{"id", id}},
         .done =
             [this, amount, done](const Value& answer) {
-                if (takeWallet(answer)) *dataManager->wallet += amount;
+                if (auto before = answer.at("user::wallet::chips").number()) dataManager->takeBalance(*before + amount);
                 _dispatchChangeEvent();
                 done(true);
             },

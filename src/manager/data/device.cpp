@@ -178,5 +178,6 @@ void DataManager::clear(bool all) {
     inbox = userStats = {};
     dailyBonusData = {};
     shownProgress.clear();
+    balanceSaid_ = 0;
     whenCleared();
 }

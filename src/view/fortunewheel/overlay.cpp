@@ -146,7 +146,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         Value draw = answer["fortune"], won = draw["won"];
         if (won["type"] == "chips" || won["slug"].text().starts_with("chips-")) {
             webViewManager->callJSReloadCoinsGamomat();
-            return showChips(won["amount"].number(0), draw["balance"]);
+            return showChips(won["amount"].number(0));
         }
         Value prizepot{{"winningId", 0}};
         for (auto& winning : draw["user"]["winnings"].items())
@@ -156,7 +156,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         uiManager->checkAndOpenRealPrizeLayer({.prizepot = prizepot, .advData = answer});
     }
 
-    void showChips(double amount, const Value& balance) {
+    void showChips(double amount) {
         Ref<Clip> head = std::make_shared<Clip>(Clip::Options{.width = 300, .height = 184});
         assetManager->getImageRectAdd(head, "puzzle_wheel/pw_wheel", {.y = 40, .xScale = 0.6, .yScale = 0.6});
         head->add<SpinButton>({.y = 40, .xScale = 0.6, .yScale = 0.6})->block();
@@ -164,11 +164,6 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
                                                     .bonusChips = amount,
                                                     .delay = 1000ms,
                                                     .headerBelowScore = true,
-                                                    .onChipStackIsMovingToWallet =
-                                                        [=] {
-                                                            dataManager->takeBalance(balance);
-                                                            connectionManager->_dispatchChangeEvent();
-                                                        },
                                                     .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
         from(head, {.y = layoutManager->getHeight()}, {.time = 1600ms, .easing = outBack});
     }

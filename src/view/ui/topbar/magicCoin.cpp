@@ -108,7 +108,7 @@ void MagicCoin::burst() {
 void MagicCoin::landed() {
     static_cast<Place&>(*ready_) = {.visible = false};
     isCollecting_ = false;
-    connectionManager->_dispatchChangeEvent();
+    update();  // the bars hear of it after the rain
 }
 
 void MagicCoin::rained() {

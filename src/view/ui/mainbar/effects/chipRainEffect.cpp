@@ -25,6 +25,7 @@ void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
         options.titleImage->removeSelf();  // it would stay where the caller has put it
         return options.onComplete(false);
     }
+    connectionManager->holdBars(amountStays + fade);
     buildChips();
     options_.onBegin();
     soundManager->playSFX("big_chip_fall_short1");
