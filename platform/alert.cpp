@@ -32,7 +32,7 @@ class AlertBox : public Widget {
 
     Ref<Group> addButton(const std::string& label, int number, bool strong) {
         auto button = box_->add<Group>();
-        std::string font = strong ? "Lato-Black" : "Lato-Regular";
+        std::string font = strong ? boldFont : regularFont;
         button->add<Text>({}, {.text = label, .font = font, .size = 13, .fill = accent});
         button->onTap = [this, number] { choose(number); };
         return button;
@@ -80,8 +80,8 @@ public:
             ->swallowTouches();
         box_ = add<Group>(middle);
         auto ground = box_->add<Shape>({.anchorY = 0}, {.width = boxWidth, .radius = 13, .fill = paper});
-        write(title, "Lato-Black", 14);
-        write(message, "Lato-Regular", 11);
+        write(title, boldFont, 14);
+        write(message, regularFont, 11);
         if (buttons.empty()) buttons = {"OK"};
         addButtons(buttons);
         ground->resize(boxWidth, height_);

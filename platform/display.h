@@ -233,9 +233,11 @@ public:
 
 enum class Align { left, center, right };
 
+inline const std::string regularFont = "Lato-Regular", boldFont = "Lato-Black", ledFont = "LEDCalculator";
+
 struct TextLook {
     std::string text = {};
-    std::string font = "Lato-Regular";
+    std::string font = regularFont;
     double size = 12;
     double fit = 0;  // its room: has smaller letters for as long as it is more than a tenth wider; 0 = as given
     Fill fill = {};

@@ -27,7 +27,7 @@ public:
     struct Options {
         double width = 120, height = 24;
         std::string text = {}, placeholder = {};
-        std::string font = "Lato-Regular";
+        std::string font = regularFont;
         double size = 12;
         Color color = black;
         Align align = Align::left;

@@ -68,7 +68,7 @@ TEST_F(FontsTest, AnyTextCanBeShown) {
 TEST_F(FontsTest, CountersShowWordsToo) {
     auto font = [&](const char* words) {
         std::string faces;
-        for (auto& letter : book.lines(Text({.text = words, .font = "LEDCalculator"})).letters)
+        for (auto& letter : book.lines(Text({.text = words, .font = ledFont})).letters)
             faces += char('0' + letter.glyph->face);
         return faces;
     };
@@ -473,16 +473,15 @@ void Demonstration::texts() {
     double y = -20;
     for (double size : {5.0, 7.5, 10.0, 13.5})
         sizes->add<Text>({.y = y += size * 0.95}, {.text = "AV Big Win 123", .size = size * 0.75});
-    cell("gradient")->add<Text>({}, {.text = "1 500", .font = "Lato-Black", .size = 22, .fill = gold});
+    cell("gradient")->add<Text>({}, {.text = "1 500", .font = boldFont, .size = 22, .fill = gold});
     auto lines = cell("outlines of 1 and 3");
-    lines->add<Text>({.y = -12}, {.text = "BONUS", .font = "Lato-Black", .size = 15, .outline = 1});
-    lines->add<Text>({.y = 10}, {.text = "BONUS", .font = "Lato-Black", .size = 15, .fill = gold, .outline = 3});
-    cell("embossed")
-        ->add<Text>({}, {.text = "7 days", .font = "Lato-Black", .size = 18, .fill = gold, .embossed = true});
+    lines->add<Text>({.y = -12}, {.text = "BONUS", .font = boldFont, .size = 15, .outline = 1});
+    lines->add<Text>({.y = 10}, {.text = "BONUS", .font = boldFont, .size = 15, .fill = gold, .outline = 3});
+    cell("embossed")->add<Text>({}, {.text = "7 days", .font = boldFont, .size = 18, .fill = gold, .embossed = true});
     auto counters = cell("counters");
-    counters->add<Text>({.y = -12}, {.text = "1 234 567", .font = "LEDCalculator", .size = 11, .fill = gold});
-    counters->add<Text>({.y = 2}, {.text = "100 Chips", .font = "LEDCalculator", .size = 9, .fill = gold});
-    counters->add<Text>({.y = 15}, {.text = "5 für dich", .font = "LEDCalculator", .size = 9, .fill = gold});
+    counters->add<Text>({.y = -12}, {.text = "1 234 567", .font = ledFont, .size = 11, .fill = gold});
+    counters->add<Text>({.y = 2}, {.text = "100 Chips", .font = ledFont, .size = 9, .fill = gold});
+    counters->add<Text>({.y = 15}, {.text = "5 für dich", .font = ledFont, .size = 9, .fill = gold});
     auto box = cell("wrapped, cut at its height");
     box->add<Shape>({}, {.width = 60, .height = 32, .fill = black.withAlpha(0.3)});
     box->add<Text>({}, {.text = "Spin the wheel once a day and win chips, keys and more",
@@ -505,13 +504,13 @@ void Demonstration::filters() {
     filtered("blur 3", {Filter::blur, 3});
     auto glow = cell("blurred text behind text");
     glow->add<Text>({}, {.text = "JACKPOT",
-                            .font = "Lato-Black",
+                            .font = boldFont,
                             .size = 13,
                             .fill = Color{1, 0.2, 0.8},
                             .outline = 1,
                             .outlineColor = {1, 0.2, 0.8}})
         ->filter = {Filter::blur, 3};
-    glow->add<Text>({}, {.text = "JACKPOT", .font = "Lato-Black", .size = 13});
+    glow->add<Text>({}, {.text = "JACKPOT", .font = boldFont, .size = 13});
     auto group = cell("group as one picture");
     badge(group, {.x = -8}, 36);
     badge(group, {.x = 8}, 36);
@@ -539,7 +538,7 @@ void Demonstration::cuts() {
     auto painted = cell("painted, shown twice");
     auto group = painted->add<Group>();
     badge(group, {}, 30);
-    group->add<Text>({.y = 8}, {.text = "twice", .font = "Lato-Black", .size = 9, .outline = 1});
+    group->add<Text>({.y = 8}, {.text = "twice", .font = boldFont, .size = 9, .outline = 1});
     auto picture = screen->paint(group, 30, 30);
     group->removeSelf();
     painted->add<Image>({.x = -14}, {.picture = picture});

@@ -77,7 +77,7 @@ TEST_F(Gallery, Buttons) {
     wall->add<TouchGroupButton>({.x = -100, .y = 110}, {.picture = "popup/btn_close"});
     wall->add<LoadingSpinOverlay>({.y = 110});
     auto text = [&](const Text::Options& o, double x) { wall->add<Text>({.x = x, .y = 110}, o); };
-    text({.text = "Shadow", .font = "Lato-Black", .size = 24, .fill = {white, hex2rgb("b0b0b0")}, .shadow = 0.7}, 140);
+    text({.text = "Shadow", .font = boldFont, .size = 24, .fill = {white, hex2rgb("b0b0b0")}, .shadow = 0.7}, 140);
     wall->add<ProgressRing>({.x = 245, .y = 110}, {.size = 60})->setPercent(65);
     wall->add<PushButton>({.x = 0, .y = 60}, {.label = "Plain", .width = 60, .height = 24});
     look("buttons");
@@ -153,7 +153,7 @@ TEST_F(Gallery, Welcome) {
 TEST_F(Gallery, CoinStackLayer) {
     auto wall = this->wall();
     auto header = std::make_shared<Group>();
-    header->add<Text>({.y = -60}, {.text = "You win!", .font = "Lato-Black", .size = 34, .shadow = 0.8});
+    header->add<Text>({.y = -60}, {.text = "You win!", .font = boldFont, .size = 34, .shadow = 0.8});
     wall->add<AnimatedCoinStackLayer>(
         {}, {.header = Ref<Group>(header), .bonusChips = 1250000, .onFacebookShare = [] {}});
     look("coins", {700ms, 1500ms, 3s, 6s});

@@ -106,8 +106,8 @@ bool FontBook::has(FaceName face, unsigned code) const {
 }
 
 FontBook::Chain FontBook::chainFor(const std::string& font, const std::string& text) const {
-    if (font == "Lato-Black") return {black, boldRest, emoji, rest};
-    if (font != "LEDCalculator") return {regular, rest, emoji};
+    if (font == boldFont) return {black, boldRest, emoji, rest};
+    if (font != ledFont) return {regular, rest, emoji};
     // Letters of one text look alike: when the counter's font lacks one, all come from the other.
     for (auto& character : utf8Chars(text))
         if (unsigned code = utf8Code(character); isLetter(code) && !has(led, code))

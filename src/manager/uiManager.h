@@ -106,9 +106,9 @@ public:
     void hideFallbackLogin();
 
     // ---- fonts
-    std::string getBoldFont() const { return "Lato-Black"; }
-    std::string getRegularFont() const { return "Lato-Regular"; }
-    std::string getLEDFont() const { return "LEDCalculator"; }
+    std::string getBoldFont() const { return boldFont; }
+    std::string getRegularFont() const { return regularFont; }
+    std::string getLEDFont() const { return ledFont; }
 
 private:
     bool isBlocked() const { return blockEnd_ > 0ms && loop->now() <= blockEnd_; }

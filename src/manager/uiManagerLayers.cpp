@@ -79,7 +79,7 @@ void UiManager::showBadConnectionLayer() {
     if (isGameWebViewOnTop() && !isAnyOverlayShown()) where.y = layoutManager->getTop() + 19;  // clear of the page
     badConnection_ = stage->root()->add<Group>(where);
     badConnection_->add<Shape>({}, {.width = 300, .height = 40, .radius = 10, .fill = black.withAlpha(0.85)});
-    badConnection_->add<Text>({}, {.text = _S("general.bad_internet"), .font = getRegularFont(), .size = 14});
+    badConnection_->add<Text>({}, {.text = _S("general.bad_internet"), .font = regularFont, .size = 14});
     to(badConnection_, {.alpha = 0},
         {.time = 1500ms, .delay = 4s, .onComplete = [this] { badConnection_->removeSelf(); }});
 }

@@ -96,7 +96,7 @@ class AchievementWon : public Overlay {
     Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, const Fill& fill,
         double fit = 0) const {
         return group->add<Text>({.y = y}, {.text = text,
-                                              .font = uiManager->getBoldFont(),
+                                              .font = boldFont,
                                               .size = size,
                                               .fit = fit,
                                               .fill = fill,

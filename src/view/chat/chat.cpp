@@ -69,13 +69,10 @@ class Chat : public Overlay, public TakesBackKey {
             {.x = left_ + width / 2}, {.width = width, .height = height_, .fill = black.withAlpha(0.25)});
         double y = top_;
         if (lobbyIsOn_) addLobbyTab(std::exchange(y, y + 44) + 22);
-        frame_->add<TouchGroupButton>(
-            {.x = left_ + 58, .y = y + 19}, {.picture = "premium/btn_new_chat",
-                                                .label = {.text = _S("premium.premium_start_new_conversation"),
-                                                    .font = uiManager->getBoldFont(),
-                                                    .size = 9,
-                                                    .fit = 90},
-                                                .onTap = [this] { chooseFriend(); }});
+        frame_->add<TouchGroupButton>({.x = left_ + 58, .y = y + 19},
+            {.picture = "premium/btn_new_chat",
+                .label = {.text = _S("premium.premium_start_new_conversation"), .font = boldFont, .size = 9, .fit = 90},
+                .onTap = [this] { chooseFriend(); }});
         frame_->add<TouchGroupButton>({.x = left_ + 129, .y = y + 19, .xScale = 0.6, .yScale = 0.6},
             {.picture = "premium/btn_delete", .onTap = [this] { conversations_->drawChannels(true); }});
         y += 38;
@@ -217,8 +214,7 @@ class Chat : public Overlay, public TakesBackKey {
                                       .strokeWidth = 1});
         inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
             {.picture = "premium/btn_chat_send",
-                .label =
-                    {.text = _S("premium.gifting_send_btn"), .font = uiManager->getBoldFont(), .size = 11, .fit = 54},
+                .label = {.text = _S("premium.gifting_send_btn"), .font = boldFont, .size = 11, .fit = 54},
                 .onTap = [this] { send(); }});
         field_ = inputBar_->add<TextField>({.x = -sendWidth / 2}, {.width = width - sendWidth - 10,
                                                                       .height = height - 4,
@@ -308,10 +304,10 @@ class Chat : public Overlay, public TakesBackKey {
     void addLobbyTab(double y) {
         lobbyTab_ = frame_->add<Group>({.x = left_ + 75, .y = y});
         assetManager->getImageRectAdd(lobbyTab_, "premium/btn_lobby_chat");
-        lobbyTab_->add<Text>({}, {.text = "Lobby Chat", .font = uiManager->getBoldFont(), .size = 12});
+        lobbyTab_->add<Text>({}, {.text = "Lobby Chat", .font = boldFont, .size = 12});
         lobbyBadge_ = lobbyTab_->add<Group>({.x = 60, .y = -12});
         assetManager->getImageRectAdd(lobbyBadge_, "topbar4/generic_notification");
-        lobbyCount_ = lobbyBadge_->add<Text>({}, {.font = uiManager->getBoldFont(), .size = 10});
+        lobbyCount_ = lobbyBadge_->add<Text>({}, {.font = boldFont, .size = 10});
         lobbyTab_->onTap = clicking([this] { showLobby(); });
     }
 

@@ -5,7 +5,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/playerPicture.h"
@@ -65,14 +64,13 @@ void ConversationList::addChannel(const Value& entry, double y, bool removing) {
         group->add<Text>({.x = textX, .y = y, .anchorX = 0},
             {.text = text, .font = font, .size = size, .fit = removing ? 66. : 77., .fill = fill});
     };
-    write(10, item["user"]["name"].text(), 10, white, uiManager->getBoldFont());
-    write(22, beginningOf(item["text"]), 7, white.withAlpha(0.8), uiManager->getRegularFont());
-    if (!entry["IS_TEMP_INBOX"])
-        write(33, timeOf(item["created"].number(0)), 6, Color{0.7, 0.7, 0.7}, uiManager->getRegularFont());
+    write(10, item["user"]["name"].text(), 10, white, boldFont);
+    write(22, beginningOf(item["text"]), 7, white.withAlpha(0.8), regularFont);
+    if (!entry["IS_TEMP_INBOX"]) write(33, timeOf(item["created"].number(0)), 6, Color{0.7, 0.7, 0.7}, regularFont);
     if (unread.number(0) > 0) {
         auto badge = group->add<Group>({.x = 40, .y = 9, .xScale = 0.7, .yScale = 0.7});
         assetManager->getImageRectAdd(badge, "topbar4/generic_notification");
-        badge->add<Text>({}, {.text = unread.text(), .font = uiManager->getBoldFont(), .size = 10});
+        badge->add<Text>({}, {.text = unread.text(), .font = boldFont, .size = 10});
     }
     group->onTap = clicking([this, entry] { options_.onOpen(entry); });
     if (!removing) {

@@ -6,7 +6,6 @@
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/ui/playerPicture.h"
@@ -22,10 +21,8 @@ FriendPicker::FriendPicker(const Options& o) : options_(o) {
     add<Darkener>()->onTap = [this] { removeSelf(); };
     box_ = add<Group>();
     addDialogGround(box_, 400, 230);
-    box_->add<Text>({.y = -95}, {.text = _S("premium.premium_select_friend_start_chat"),
-                                    .font = uiManager->getBoldFont(),
-                                    .size = 14,
-                                    .fit = 330});
+    box_->add<Text>(
+        {.y = -95}, {.text = _S("premium.premium_select_friend_start_chat"), .font = boldFont, .size = 14, .fit = 330});
     add<TouchGroupButton>({.x = 195, .y = -110}, {.picture = "popup/btn_close", .onTap = [this] { removeSelf(); }});
     auto spinner = box_->add<Spinner>({.y = 15});
     connectionManager->loadFriendList(owned([=, this](const Value& answer) {
@@ -51,7 +48,7 @@ void FriendPicker::showFriends(const Value& friends) {
     }
     if (count) return;
     box_->add<Text>({.y = 10}, {.text = _S("premium.premium_message_only_friends"),
-                                   .font = uiManager->getRegularFont(),
+                                   .font = regularFont,
                                    .size = 12,
                                    .width = 300,
                                    .align = Align::center});
@@ -62,12 +59,10 @@ Ref<Group> FriendPicker::buildTile(const Value& player) const {
     face->add<Shape>({}, {.width = tileWidth, .height = tileHeight, .radius = 6, .fill = dialogRowColor()});
     face->add<PlayerPicture>(
         {.x = -68}, {.avatar = player["avatar"].text(), .size = 0.58 * 79, .ring = "playerprofile/profile_player"});
-    face->add<Text>({.x = -40, .y = -8, .anchorX = 0},
-        {.text = player["name"].text(), .font = uiManager->getBoldFont(), .size = 14, .fit = 92});
     face->add<Text>(
-        {.x = -40, .y = 9, .anchorX = 0}, {.text = _S("premium.premium_label_level") + " " + player["level"].text(),
-                                              .font = uiManager->getRegularFont(),
-                                              .size = 11});
+        {.x = -40, .y = -8, .anchorX = 0}, {.text = player["name"].text(), .font = boldFont, .size = 14, .fit = 92});
+    face->add<Text>({.x = -40, .y = 9, .anchorX = 0},
+        {.text = _S("premium.premium_label_level") + " " + player["level"].text(), .font = regularFont, .size = 11});
     assetManager->getImageRectAdd(face, "premium/btn_accept", {.x = 74, .xScale = 0.7, .yScale = 0.7});
     return face;
 }

@@ -5,7 +5,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/touchButtons.h"
@@ -20,7 +19,7 @@ std::string messageOf(const Value& line) {
 }
 
 Text::Options nameOf(const Value& line) {
-    Text::Options name{.text = line["nickname"].text(), .font = uiManager->getBoldFont(), .size = 12};
+    Text::Options name{.text = line["nickname"].text(), .font = boldFont, .size = 12};
     bool isMember = line["ug"] != "moderator" && line["ug"] != "admin";
     if (!isMember) name.text = _S("chat.c_" + line["ug"].text());
     name.fill = isMember ? themeManager->getDefaultTextColor() : Color{1, 0.44, 1};
@@ -64,7 +63,7 @@ double MessagePane::addBubble(const Ref<Group>& row, const Value& line, bool isO
     const double widest = std::min(250.0, options_.width - besideFace - 22);
     Ref<Group> bubble = std::make_shared<Group>();
     auto message = bubble->add<Text>({.x = margin, .y = isFirst ? 16 : 2, .anchorX = 0, .anchorY = 0},
-        {.text = messageOf(line), .font = uiManager->getRegularFont(), .size = 13});
+        {.text = messageOf(line), .font = regularFont, .size = 13});
     double width = message->width();
     if (width > widest) message->resize(width = widest, 0);
     auto time = bubble->add<Text>({.anchorX = 1, .anchorY = 1},
@@ -99,7 +98,7 @@ void MessagePane::addHistoryButton(const std::string& text, const Callback<>& on
     history_->add<Text>({.y = 18}, {.text = text, .size = 8, .width = 200, .align = Align::center});
     history_->add<TouchGroupButton>({.y = 48, .xScale = 0.7, .yScale = 0.7},
         {.picture = "feedback/btn_next",
-            .label = {.text = _S("chat.c_show_more"), .font = uiManager->getBoldFont(), .size = 14, .fit = 110},
+            .label = {.text = _S("chat.c_show_more"), .font = boldFont, .size = 14, .fit = 110},
             .onTap = onTap});
     y_ = historyHeight;
 }

@@ -61,7 +61,7 @@ class DailyChallenges : public Overlay {
         auto words = header->add<Group>({.y = -5, .alpha = 0});
         auto strip = assetManager->getImageRectAdd(words, "dailychallenge/overview/text_row");
         auto text = words->add<Text>({}, {.text = _S("dailychallenges.desc"),
-                                             .font = uiManager->getBoldFont(),
+                                             .font = boldFont,
                                              .size = 11,
                                              .width = 0.7 * layoutManager->getWidth(),
                                              .align = Align::center,
@@ -124,7 +124,7 @@ class DailyChallenges : public Overlay {
 
         bool isDone = challenge["status"].number(0) >= 1;
         auto title = row->add<Text>({.x = -20, .alpha = 0}, {.text = challenge["title"].text("?"),
-                                                                .font = uiManager->getBoldFont(),
+                                                                .font = boldFont,
                                                                 .size = 10,
                                                                 .fit = 270,
                                                                 .fill = isDone ? hex2rgb("a8C318") : white});
@@ -147,12 +147,10 @@ class DailyChallenges : public Overlay {
         auto group = layer_->add<Group>({.y = 120, .alpha = 0});
         to(group, {.alpha = 1}, {.time = 400ms, .delay = 300ms, .easing = inSine});
         assetManager->getImageRectAdd(group, "dailychallenge/overview/text_row", {.yScale = 1.7});
-        group->add<Text>({.y = -13}, {.text = _S("dailychallenges.timeleftforchallenge"),
-                                         .font = uiManager->getBoldFont(),
-                                         .size = 8,
-                                         .shadow = 0.8});
-        auto time = group->add<Text>({.y = 4},
-            {.font = uiManager->getBoldFont(), .size = 22, .fill = {white, hex2rgb("155faf")}, .shadow = 0.8});
+        group->add<Text>({.y = -13},
+            {.text = _S("dailychallenges.timeleftforchallenge"), .font = boldFont, .size = 8, .shadow = 0.8});
+        auto time = group->add<Text>(
+            {.y = 4}, {.font = boldFont, .size = 22, .fill = {white, hex2rgb("155faf")}, .shadow = 0.8});
         clock_.start(dailyChallengesManager->getEndTime(), [time](double left) {
             time->text = timeToClock(left);
             if (left <= 0) uiManager->hideOverlay();

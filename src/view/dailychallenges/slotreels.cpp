@@ -7,6 +7,7 @@
 #include "src/manager/persistantManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/tables.h"
 #include "src/view/dailychallenges/headline.h"
 #include "src/view/dailychallenges/reel.h"
@@ -206,7 +207,7 @@ class SlotReels : public Overlay {
         constexpr double left = -110;  // the sign ends there
         double right = display->width() / 2 - 20;
         board->add<Text>({.x = (left + right) / 2}, {.text = reward_.title,
-                                                        .font = uiManager->getBoldFont(),
+                                                        .font = boldFont,
                                                         .size = 14,
                                                         .width = 0.6 * display->width(),
                                                         .align = Align::center,

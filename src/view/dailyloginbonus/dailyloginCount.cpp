@@ -2,7 +2,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/view/dailyloginbonus/page.h"
 #include "src/view/ui/remoteSourceImage.h"
 
@@ -18,7 +17,7 @@ protected:
         : target_(std::max(1, int(paidCount(count, most)))), chips_(chips) {
         x = -layoutManager->getWidth() / 4;
         add<Text>({.y = -116}, {.text = _S(title),
-                                   .font = uiManager->getBoldFont(),
+                                   .font = boldFont,
                                    .size = 35,
                                    .fit = layoutManager->getWidth() / 2 - 40,
                                    .fill = gold,
@@ -40,7 +39,7 @@ private:
     // Rises from about the middle and vanishes.
     void showAmount() {
         auto text = add<Text>({.x = randomly->between(-50, 50), .y = randomly->between(4, 64), .alpha = 0},
-            {.text = "+" + numberText(chips_), .font = uiManager->getBoldFont(), .size = 22, .embossed = true});
+            {.text = "+" + numberText(chips_), .font = boldFont, .size = 22, .embossed = true});
         to(text, {.alpha = 1}, {.time = 100ms});
         to(text, {.y = text->y - randomly->between(80, 120)}, {.time = 1600ms, .easing = outCubic});
         to(text, {.alpha = 0}, {.time = 200ms, .delay = 1400ms});
@@ -59,7 +58,7 @@ public:
         : CountPage(
               "dailylogin.dl_days", bonus.p_login_count, bonus.p_config_login_count_max, bonus.p_config_login__amount) {
         insert(assetManager->getImageRect("dailybonus/days_frame"));
-        number_ = add<Text>({.y = 14}, {.font = uiManager->getBoldFont(), .size = 64, .embossed = true});
+        number_ = add<Text>({.y = 14}, {.font = boldFont, .size = 64, .embossed = true});
     }
 
 private:

@@ -55,23 +55,18 @@ class DailyLoginBonus : public Overlay {
         half_ = layer_->add<Group>();
         assetManager->getImageRectAdd(half_, "dailybonus/title_daily_2", {.y = -98, .xScale = 1.2, .yScale = 1.2});
         sum_ = half_->add<Group>();
-        auto label = sum_->add<Text>({.y = -30}, {.text = _S("dailylogin.dl_total"),
-                                                     .font = uiManager->getBoldFont(),
-                                                     .size = 28,
-                                                     .fit = 130,
-                                                     .embossed = true});
+        auto label = sum_->add<Text>({.y = -30},
+            {.text = _S("dailylogin.dl_total"), .font = boldFont, .size = 28, .fit = 130, .embossed = true});
         for (int side : {-1, 1})
             assetManager->getImageRectAdd(
                 sum_, "dailybonus/yellow_star", {.x = side * (label->width() / 2 + 22), .y = -30});
         assetManager->getImageRectAdd(sum_, "magicwheel/total_display", {.y = 15});
-        total_ = sum_->add<Text>({.y = 15}, {.text = "0", .font = uiManager->getBoldFont(), .size = 28});
+        total_ = sum_->add<Text>({.y = 15}, {.text = "0", .font = boldFont, .size = 28});
 
-        collect_ = sum_->add<TouchGroupButton>({.y = 70}, {.picture = "bailout/bailout_btn",
-                                                              .label = {.text = _S("dailylogin.dl_collect"),
-                                                                  .font = uiManager->getBoldFont(),
-                                                                  .size = 16,
-                                                                  .shadow = 0.8},
-                                                              .onTap = [this] { collect(); }});
+        collect_ = sum_->add<TouchGroupButton>(
+            {.y = 70}, {.picture = "bailout/bailout_btn",
+                           .label = {.text = _S("dailylogin.dl_collect"), .font = boldFont, .size = 16, .shadow = 0.8},
+                           .onTap = [this] { collect(); }});
     }
 
     bool hasExtra() const { return bonus_.p_amount_bonusLoginwheel_amount_premium > 0; }  // for premium players

@@ -52,13 +52,11 @@ class OfferList : public Overlay {
     void draw(const Ref<Group>& row, int index) {
         auto& [offer, title, status] = rows_[size_t(index)];
         std::string ids = "Offer Id: " + offer["id"].text() + "      Layer Id: " + offer["layerId"].text();
-        title = row->add<Text>({.x = 10, .y = 13, .anchorX = 0}, {.text = offer["name"].text(offer["slug"].text()),
-                                                                     .font = uiManager->getBoldFont(),
-                                                                     .size = 14,
-                                                                     .fill = black});
+        title = row->add<Text>({.x = 10, .y = 13, .anchorX = 0},
+            {.text = offer["name"].text(offer["slug"].text()), .font = boldFont, .size = 14, .fill = black});
         row->add<Text>({.x = 10, .y = 29, .anchorX = 0}, {.text = ids, .size = 10, .fill = hex2rgb("444444")});
         status = row->add<Text>({.x = list_->width() - 60, .y = 20, .anchorX = 1},
-            {.text = "AKTIV", .font = uiManager->getBoldFont(), .size = 11, .fill = hex2rgb("00a000")});
+            {.text = "AKTIV", .font = boldFont, .size = 11, .fill = hex2rgb("00a000")});
     }
 
     void tapped(int index) {

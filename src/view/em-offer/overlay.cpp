@@ -3,7 +3,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
-#include "src/manager/uiManager.h"
+#include "src/manager/view.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/popup.h"
@@ -16,7 +16,7 @@ class GamesOffers : public Overlay {
         auto page = root()->add<Group>(layoutManager->getCenter());
         double width = layoutManager->getWidth();
         page->add<Text>({.y = -98}, {.text = _S(scrapbookEventManager->getActiveLocaSlug() + ".newcards"),
-                                        .font = uiManager->getBoldFont(),
+                                        .font = boldFont,
                                         .size = 26,
                                         .fit = width - 60,
                                         .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},

@@ -149,10 +149,10 @@ private:
                 {.y = y}, {.text = text(key), .font = font, .size = size, .fit = width_ - 20, .fill = colour});
             y += down;
         };
-        write("intro_top", uiManager->getBoldFont(), 12, white, 17);
-        write("intro_middle", uiManager->getRegularFont(), 10, hex2rgb("dfdfdf"), 13);
-        write("intro_middle2", uiManager->getRegularFont(), 10, hex2rgb("dfdfdf"), 17);
-        write("intro_buttom2", uiManager->getRegularFont(), 10, hex2rgb("dfdfdf"), 0);
+        write("intro_top", boldFont, 12, white, 17);
+        write("intro_middle", regularFont, 10, hex2rgb("dfdfdf"), 13);
+        write("intro_middle2", regularFont, 10, hex2rgb("dfdfdf"), 17);
+        write("intro_buttom2", regularFont, 10, hex2rgb("dfdfdf"), 0);
         drop(panel, 150ms);
     }
 
@@ -166,7 +166,7 @@ private:
         for (double rim : {-12, 12})
             bar->add<Shape>({.y = rim}, {.width = width_, .height = 1, .fill = hex2rgb("f3c152")});
         bar->add<Text>({}, {.text = capitals(text("intro_title")),
-                               .font = uiManager->getBoldFont(),
+                               .font = boldFont,
                                .size = 15,
                                .fill = {white, hex2rgb("cccccc")},
                                .shadow = 0.8});

@@ -4,7 +4,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/eventsystem/eventPanel.h"
 #include "src/view/eventsystem/teaserParts.h"
@@ -59,7 +58,7 @@ private:
         add<Text>({}, {.text = found > 0 ? numberText(found)
                                          : numberText(album.getCurrentStagePartsCount()) + "/" +
                                                album.getShownStage()["partsTotal"].text(),
-                          .font = uiManager->getBoldFont(),
+                          .font = boldFont,
                           .size = options_.small ? 11. : 18.,
                           .fit = options_.small ? 58. : 0.,
                           .fill = hex2rgb(found > 0 ? options_.season->newCards : options_.season->stage),
@@ -81,7 +80,7 @@ private:
                                             .width = options_.small ? 0. : 98.,
                                             .align = Align::center});
         };
-        std::string bold = uiManager->getBoldFont(), regular = uiManager->getRegularFont();
+        std::string bold = boldFont, regular = regularFont;
         write(scrapbookEventManager->getLotNumber(1), options_.small ? 0 : -5, options_.small ? 8.5 : 20, bold);
         if (options_.small) return;
         write(albumText("lotnumber"), -22, 9, regular);

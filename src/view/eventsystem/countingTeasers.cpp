@@ -69,7 +69,7 @@ class SpinPointPanel : public CountingPanel {
 
     void addMore() override {
         constexpr double y = 60;
-        show(root()->add<Text>({.y = y}, {.font = uiManager->getBoldFont(),
+        show(root()->add<Text>({.y = y}, {.font = boldFont,
                                              .size = 18,
                                              .fill = hex2rgb(config_["countdown"]["color"].text("FFFFFF")),
                                              .shadow = 0.8}));
@@ -99,11 +99,8 @@ class SpinPointTopTeaser : public CountingTopTeaser {
     void init(const TopTeaserVO& what) override {
         Value look = what.teaser["config"]["counter"];
         build(what, {.x = look["x"].number(0), .y = look["y"].number(9)},
-            {.font = uiManager->getBoldFont(),
-                .size = 11,
-                .fill = hex2rgb(look["color"].text("FFFFFF")),
-                .shadow = 0.8},
-            spinPoints, spinPointTarget(what.teaser, what.teaser));
+            {.font = boldFont, .size = 11, .fill = hex2rgb(look["color"].text("FFFFFF")), .shadow = 0.8}, spinPoints,
+            spinPointTarget(what.teaser, what.teaser));
     }
 };
 
@@ -122,7 +119,7 @@ const ViewModule<SpinPointTopTeaser> spinPointTopTeasers[] = {
 double biggestWin() { return dataManager->getBiggestWin(); }
 
 Text::Options amountOf(double size) {
-    return {.font = uiManager->getLEDFont(), .size = size, .fill = {Color{0.9, 0.9, 0.9}, Color{0.92, 0.84, 0.24}}};
+    return {.font = ledFont, .size = size, .fill = {Color{0.9, 0.9, 0.9}, Color{0.92, 0.84, 0.24}}};
 }
 
 // What there is to do for it.
@@ -130,7 +127,7 @@ void addLine(const Ref<Group>& panel, const Value& line) {
     if (line["textId"].text().empty()) return;
     std::string side = line["align"].text();
     Text::Options words{.text = _S(line["textId"].text()),
-        .font = uiManager->getBoldFont(),
+        .font = boldFont,
         .size = line["textSize"].number(12),
         .fill = hex2rgb(line["shadowColor"].text("000000")).withAlpha(0.75),
         .width = line["textWidth"].number(100),

@@ -99,7 +99,7 @@ private:
         root()->add<Shape>({.y = 92}, {.width = width_, .height = 24, .fill = black.withAlpha(0.3)});
         std::string title = asked_["rounds"].isTrue() ? "rapidrounds" : "spinpoints";
         root()->add<Text>({.y = 92}, {.text = _S("eventsystem." + title + "_ranking_title"),
-                                         .font = uiManager->getBoldFont(),
+                                         .font = boldFont,
                                          .size = 15,
                                          .fill = walletGold,
                                          .shadow = 0.8});
@@ -107,7 +107,7 @@ private:
 
     // A board that is out of date for the service's clock only is not asked for all the time.
     void addNextUpdate(double y) {
-        auto line = root()->add<Text>({.y = y}, {.font = uiManager->getBoldFont(), .size = 9});
+        auto line = root()->add<Text>({.y = y}, {.font = boldFont, .size = 9});
         update_.start(board_.at("config::nextRun::time").number(0), [=, this](double left) {
             line->text = _S("leaderboard.nextupdatein", {{"timetogo", timeToClock(std::max(0.0, left))}});
             if (left > 0) return;
@@ -124,8 +124,7 @@ private:
         auto timer = root()->add<Group>({.x = -120, .y = y});
         assetManager->getImageRectAdd(timer, "leaderboard/btn_timer");
         timer->add<Text>({.x = 10, .y = -6}, {.text = _S("eventsystem.rapidround_countdown"), .size = 7});
-        auto clock =
-            timer->add<Text>({.x = 10, .y = 5}, {.text = "00:00:00", .font = uiManager->getBoldFont(), .size = 12});
+        auto clock = timer->add<Text>({.x = 10, .y = 5}, {.text = "00:00:00", .font = boldFont, .size = 12});
         if (auto end = roundEvent_["countdown"].number())
             round_.start(*end, [clock](double left) { clock->text = timeToClock(std::max(0.0, left)); });
         Value rounds = board_["config"]["collections"][asked_["boardSlug"].text()][asked_["boardSpan"].text()];
@@ -139,7 +138,7 @@ private:
     void addTab(const Place& where, const char* label, bool isSelected, const Value& round) {
         root()->add<TouchGroupButton>(
             where, {.picture = isSelected ? "leaderboard/btn_selected" : "leaderboard/btn_unselected",
-                       .label = {.text = _S(label), .font = uiManager->getBoldFont(), .size = 11, .fit = 95},
+                       .label = {.text = _S(label), .font = boldFont, .size = 11, .fit = 95},
                        .onTap = [this, round] {
                            asked_.set("spanTime", round);
                            load();

@@ -3,7 +3,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/teaserManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -29,7 +28,7 @@ void addTeaserButton(const Ref<Group>& to, const Value& teaser, const std::strin
 TeaserClock::TeaserClock(const Options& o) : onEnd_(o.onEnd) {
     if (!o.look) return;
     text_ = add<Text>(
-        {.x = o.look["x"].number(0), .y = o.look["y"].number(0)}, {.font = uiManager->getBoldFont(),
+        {.x = o.look["x"].number(0), .y = o.look["y"].number(0)}, {.font = boldFont,
                                                                       .size = o.size,
                                                                       .fit = o.fit,
                                                                       .fill = hex2rgb(o.look["color"].text("FFFFFF")),

@@ -43,15 +43,11 @@ class FeatureLoader : public Overlay {
             layoutManager->getCenter(), {.type = "shop", .onClose = close, .contentHeight = 35});
         addText(frame_, titleY, 24, feature_.featureText, 180);
         line_ = addText(frame_, lineY, 20, _S("featureloader.wait"));
-        error_ = frame_->add<Text>({.y = errorY}, {.font = uiManager->getBoldFont(),
-                                                      .size = 14,
-                                                      .fill = hex2rgb("EE2222"),
-                                                      .width = 350,
-                                                      .align = Align::center});
+        error_ = frame_->add<Text>({.y = errorY},
+            {.font = boldFont, .size = 14, .fill = hex2rgb("EE2222"), .width = 350, .align = Align::center});
     }
     static Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, double fit = 0) {
-        return group->add<Text>(
-            {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = fit, .shadow = 0.8});
+        return group->add<Text>({.y = y}, {.text = text, .font = boldFont, .size = size, .fit = fit, .shadow = 0.8});
     }
 
     void askForSize() {

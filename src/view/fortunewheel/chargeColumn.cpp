@@ -3,7 +3,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/pulse.h"
 #include "src/view/ui/remoteSourceImage.h"
@@ -36,7 +35,7 @@ ChargeColumn::ChargeColumn(const Options& o) : isMega_(o.isMega), charge_(std::m
     addBox(charge_ >= most);
     add<Text>({.y = 111}, {.text = _S("fortunewheel.powerbar_label") + " " +
                                    numberText(isMega_ ? charge_ : std::round(charge_)) + "/" + numberText(most),
-                              .font = uiManager->getBoldFont(),
+                              .font = boldFont,
                               .size = 12,
                               .fit = 95,
                               .shadow = 0.8});
@@ -60,7 +59,7 @@ void ChargeColumn::addMilestones() {
             {.x = -13, .y = y + 19, .xScale = 0.65, .yScale = 0.65});
         bar_->add<Text>(
             {.x = 13, .y = y + 19}, {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
-                                        .font = uiManager->getBoldFont(),
+                                        .font = boldFont,
                                         .size = 8,
                                         .fit = 20,
                                         .shadow = 0.8});
@@ -76,7 +75,7 @@ void ChargeColumn::addFlag() {
     for (auto& text :
         {_S("fortunewheel.mega_label"), _S("fortunewheel.powerbar_bonus_label_spin"), percentText(charge_)}) {
         flag->add<Text>({.x = -2, .y = 9. * line++ - 3},
-            {.text = text, .font = uiManager->getBoldFont(), .size = 8, .fit = 36, .fill = hex2rgb("4a2500")});
+            {.text = text, .font = boldFont, .size = 8, .fit = 36, .fill = hex2rgb("4a2500")});
     }
     to(flag, {.y = ground - 0.98 * height - 10}, {.time = Millis(long(height / 5 * 33))});
 }
@@ -92,7 +91,7 @@ void ChargeColumn::addBox(bool isFull) {
     auto captions = add<Group>({.y = boxY - 62, .alpha = isFull ? 1 : 0.3});
     auto line = [&](const char* key, double y, double size) {
         captions->add<Text>({.y = y}, {.text = _S(std::string("fortunewheel.") + key),
-                                          .font = uiManager->getBoldFont(),
+                                          .font = boldFont,
                                           .size = size,
                                           .fit = 88,
                                           .fill = {white, light},

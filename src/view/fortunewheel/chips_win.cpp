@@ -9,7 +9,6 @@
 #include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/genie.h"
 
@@ -33,7 +32,7 @@ void addTotal(const Ref<Group>& row, double amount) {
     assetManager->getImageRectAdd(row, "magicwheel/wheel_total", {.x = -110});
     row->add<Text>({.x = -110}, {.text = _S("magicwheel.label_total"), .size = 28, .fit = 95, .fill = gradient()});
     assetManager->getImageRectAdd(row, "magicwheel/total_display", {.x = 40});
-    auto total = row->add<Text>({.x = 40}, {.text = "0", .font = uiManager->getBoldFont(), .size = 28});
+    auto total = row->add<Text>({.x = 40}, {.text = "0", .font = boldFont, .size = 28});
     showScore2(total, amount, 4500ms, {.start = 0, .fitWidth = 160});
 }
 }  // namespace
@@ -42,7 +41,7 @@ GenieChips::GenieChips(const Options& o) {
     add<Darkener>();
     add<Genie>({.x = -layoutManager->getWidth() / 4}, {.coins = 2500ms});
     add<Text>({.y = 30 - layoutManager->getHeight() / 2}, {.text = _S("magicwheel.win_congrats"),
-                                                              .font = uiManager->getBoldFont(),
+                                                              .font = boldFont,
                                                               .size = 30,
                                                               .fit = 400,
                                                               .fill = gradient(),

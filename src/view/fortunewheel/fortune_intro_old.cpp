@@ -28,20 +28,14 @@ class OldIntroduction : public Overlay {
 
     void addExplanation(const Ref<Group>& upper) {
         assetManager->getImageRectAdd(upper, "puzzle_wheel/pointer_big", {.y = 28})->onTap = openWheel;
-        upper->add<TouchGroupButton>({.y = 74}, {.picture = "bailout/bailout_btn",
-                                                    .label = {.text = _S("fortunewheel.win_layer_choose_prize"),
-                                                        .font = uiManager->getBoldFont(),
-                                                        .size = 18,
-                                                        .fit = 130},
-                                                    .onTap = openWheel});
+        upper->add<TouchGroupButton>({.y = 74},
+            {.picture = "bailout/bailout_btn",
+                .label = {.text = _S("fortunewheel.win_layer_choose_prize"), .font = boldFont, .size = 18, .fit = 130},
+                .onTap = openWheel});
         std::string words;
         for (auto* part : {"0", "1", "2", "8"}) words += _S(std::string("fortunewheel.intro_tut_text") + part) + "\n";
-        upper->add<Text>({.y = 104, .anchorY = 0}, {.text = words,
-                                                       .font = uiManager->getBoldFont(),
-                                                       .size = 11,
-                                                       .width = 340,
-                                                       .align = Align::center,
-                                                       .shadow = 0.8});
+        upper->add<Text>({.y = 104, .anchorY = 0},
+            {.text = words, .font = boldFont, .size = 11, .width = 340, .align = Align::center, .shadow = 0.8});
         from(upper, {.y = 2 * upper->y}, {.time = 800ms, .delay = 400ms, .easing = outBack});
     }
 

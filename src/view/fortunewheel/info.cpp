@@ -5,7 +5,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
+#include "src/manager/view.h"
 #include "src/utils/format.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/popup.h"
@@ -32,10 +32,8 @@ class FortuneWheelInfo : public Overlay {
 
     Ref<Text> addText(const Ref<Group>& to, const std::string& text, const Place& where, double size,
         bool isBold = false, const Fill& fill = white) {
-        return to->add<Text>(where, {.text = text,
-                                        .font = isBold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                        .size = size,
-                                        .fill = fill});
+        return to->add<Text>(
+            where, {.text = text, .font = isBold ? boldFont : regularFont, .size = size, .fill = fill});
     }
 
     void addHeader(const char* key, double y) {
@@ -53,12 +51,12 @@ class FortuneWheelInfo : public Overlay {
         auto list = addList(top + 5, height - 5);
         double y = 0;
         auto add = [&](const std::string& key, bool isQuestion) {
-            auto text = list->content()->add<Text>({.x = 5, .y = y, .anchorX = 0, .anchorY = 0},
-                {.text = _S("fortunewheel." + key),
-                    .font = isQuestion ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                    .size = isQuestion ? 10. : 9.,
-                    .fill = isQuestion ? white : Color{0.8, 0.8, 0.8},
-                    .width = width_ - 10});
+            auto text = list->content()->add<Text>(
+                {.x = 5, .y = y, .anchorX = 0, .anchorY = 0}, {.text = _S("fortunewheel." + key),
+                                                                  .font = isQuestion ? boldFont : regularFont,
+                                                                  .size = isQuestion ? 10. : 9.,
+                                                                  .fill = isQuestion ? white : Color{0.8, 0.8, 0.8},
+                                                                  .width = width_ - 10});
             y += text->height() + (isQuestion ? 2 : 3);
         };
         for (std::string key : {"what_is", "when_spin_wheel", "what_fill_bar"}) {

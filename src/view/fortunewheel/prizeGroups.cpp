@@ -4,7 +4,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
@@ -22,8 +21,8 @@ Ref<Image> picture(const Ref<Group>& to, const std::string& name, const Place& w
 
 Ref<LayeredText> label(
     const Ref<Group>& to, const std::string& text, const Place& where, double size, double most, Color border = black) {
-    auto label = to->insert(createBorderText(
-        {.text = text, .font = uiManager->getBoldFont(), .size = size, .align = Align::center}, Fill{border}, 0.5));
+    auto label = to->insert(
+        createBorderText({.text = text, .font = boldFont, .size = size, .align = Align::center}, Fill{border}, 0.5));
     static_cast<Place&>(*label) = where;
     double fits = std::min(1.0, most / label->textureFg->width());
     label->xScale = label->yScale = fits;
@@ -77,7 +76,7 @@ void PrizeGroups::addSteps() {
         if (step < 3) picture(steps, "step_divider", {.x = x + way / 2 + 32, .xScale = (way - 108) / 60});
         if (isPlain_) continue;
         steps->add<Text>({.x = x + 21, .anchorX = 0}, {.text = text("ntstep" + number),
-                                                          .font = uiManager->getBoldFont(),
+                                                          .font = boldFont,
                                                           .size = 7,
                                                           .outline = 1.5,
                                                           .outlineColor = step == active ? green : pink});
@@ -158,7 +157,7 @@ void PrizeGroups::labelOpen(const Row& row) {
     for (auto& [text, x, size] : {std::tuple{text("ngroup"), 14., 8.}, {row.prizes.front()["group"].text(), 28., 13.}})
         label(row.view, text, {.x = x, .y = middle}, size, 60)->rotation = -90;
     row.view->add<Text>({.x = rowWidth / 2 + 20, .y = 88 * row.lines() + 3},
-        {.text = text("ntapchooseprize"), .font = uiManager->getBoldFont(), .size = 7, .outline = 1});
+        {.text = text("ntapchooseprize"), .font = boldFont, .size = 7, .outline = 1});
 }
 
 void PrizeGroups::fillBox(const Ref<Group>& box, const Value& prize) {
@@ -166,8 +165,8 @@ void PrizeGroups::fillBox(const Ref<Group>& box, const Value& prize) {
     if (isPlain_) return;
     remote(box, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.y = -4}, 70, 70);
     box->add<Shape>({.y = 30}, {.width = 90, .height = 19, .fill = black.withAlpha(0.5)});
-    auto title = box->add<Text>({.x = -44, .y = 30, .anchorX = 0},
-        {.text = prize["title"].text(), .font = uiManager->getBoldFont(), .size = 8, .width = 80});
+    auto title = box->add<Text>(
+        {.x = -44, .y = 30, .anchorX = 0}, {.text = prize["title"].text(), .font = boldFont, .size = 8, .width = 80});
     if (title->height() > 20) title->size = 6;
     picture(box, "prize_info", {.x = 40, .y = -32})->onTap = clicking([=, this] { describe(prize); });
     Ref<Image> lock;
@@ -198,7 +197,7 @@ void PrizeGroups::tell(const std::string& text) {
     message_->removeSelf();
     auto message = message_ = add<Group>({.alpha = 0});
     message->add<Shape>({}, {.width = 250, .height = 50, .radius = 6, .fill = black.withAlpha(0.85)});
-    message->add<Text>({}, {.text = text, .font = uiManager->getBoldFont(), .size = 8, .width = 220});
+    message->add<Text>({}, {.text = text, .font = boldFont, .size = 8, .width = 220});
     auto close = [=, this] {
         to(message, {.alpha = 0}, {.time = 300ms, .onComplete = [=] { message->removeSelf(); }});
     };
@@ -215,11 +214,8 @@ void PrizeGroups::describe(const Value& prize) {
     panel->add<Shape>({}, {.width = 250, .height = 150, .radius = 6, .fill = black.withAlpha(0.85)});
     remote(panel, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.x = -65}, 90, 90);
     auto add = [&](const char* field, double y, double size, double height) {
-        panel->add<Text>({.x = -10, .y = y, .anchorX = 0, .anchorY = 0}, {.text = prize[field].text(),
-                                                                             .font = uiManager->getBoldFont(),
-                                                                             .size = size,
-                                                                             .width = 125,
-                                                                             .height = height});
+        panel->add<Text>({.x = -10, .y = y, .anchorX = 0, .anchorY = 0},
+            {.text = prize[field].text(), .font = boldFont, .size = size, .width = 125, .height = height});
     };
     add("title", -62, prize["title"].text().size() > 36 ? 8 : 12, 30);
     add("description", -30, prize["description"].text().size() > 300 ? 6.5 : 8, 84);

@@ -47,7 +47,7 @@ public:
     explicit PrizeLock(const Options& o) {
         auto lock = insert(assetManager->getImageRect("puzzle_wheel/lock_02"));
         lock->xScale = lock->yScale = 0.7;
-        auto text = add<Text>({.y = 19}, {.text = o.text, .font = uiManager->getBoldFont(), .size = 8, .shadow = 0.8});
+        auto text = add<Text>({.y = 19}, {.text = o.text, .font = boldFont, .size = 8, .shadow = 0.8});
         if (!o.blocked) return;
         countdown_.start(o.blocked, [=, this](double left) {
             text->text = left > 0 ? _S("fortunewheel.blocked", {{"timeleft", remainingTime(left)}})
@@ -67,7 +67,7 @@ PrizeSelection::PrizeSelection(const Options& o)
     add<Shape>({}, {.width = width, .height = height, .fill = {night, night.withAlpha(0), Side::left}});
     addChargeBar();
     add<Text>({.y = 75 - height / 2}, {.text = _S("fortunewheel.play_for_prize"),
-                                          .font = uiManager->getBoldFont(),
+                                          .font = boldFont,
                                           .size = 14,
                                           .fit = width - 20,
                                           .fill = walletGold,
@@ -95,8 +95,8 @@ void PrizeSelection::addChargeBar() {
     auto frame = assetManager->getImageRectAdd(bar, "topbar4/powerbar_bg", {.y = -1});
     bar->add<FillBar>({.x = -26, .y = 14}, {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"})
         ->show(charge_ / 100);
-    bar->add<Text>({.x = 12, .y = 6.5},
-        {.text = numberText(std::round(charge_)) + "/100", .font = uiManager->getBoldFont(), .size = 7});
+    bar->add<Text>(
+        {.x = 12, .y = 6.5}, {.text = numberText(std::round(charge_)) + "/100", .font = boldFont, .size = 7});
     int worth = std::min(4, int(charge_ / 25));
     if (isClassic() && worth > 0)
         assetManager->getImageRectAdd(bar, "topbar4/prize_" + std::to_string(worth), {.x = -20});
@@ -140,7 +140,7 @@ void PrizeSelection::addChipsButton() {
     auto button = tiles_->add<Group>({.x = 60, .y = row});
     assetManager->getImageRectAdd(button, "puzzle_wheel/coins_btn");
     button->add<Text>({.y = 18, .rotation = -6}, {.text = _S("fortunewheel.play_for_chips"),
-                                                     .font = uiManager->getBoldFont(),
+                                                     .font = boldFont,
                                                      .size = 14,
                                                      .width = 80,
                                                      .align = Align::center,

@@ -19,14 +19,14 @@ FortuneTutorial::FortuneTutorial(const Options& o) : onDone_(o.onDone) {
     add<Shape>({.y = showY + 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0.7), black.withAlpha(0)}});
     assetManager->getImageRectAdd(add<Group>({.y = showY}), "levelup/multiplier_rays", {.anchorY = 0.6, .alpha = 0.8});
     add<Text>({.y = 30 - height / 2}, {.text = _S("fortunewheel.intro_tut_header"),
-                                          .font = uiManager->getBoldFont(),
+                                          .font = boldFont,
                                           .size = 22,
                                           .fit = width - 80,
                                           .fill = walletGold,
                                           .shadow = 0.8});
     stage_ = add<Group>({.y = showY, .xScale = 1.3, .yScale = 1.3});
     text_ = add<Text>({.y = showY + 112}, {.text = _S("fortunewheel.intro_tut_text0"),
-                                              .font = uiManager->getBoldFont(),
+                                              .font = boldFont,
                                               .size = 14,
                                               .width = width - 40,
                                               .align = Align::center,
@@ -42,7 +42,7 @@ void FortuneTutorial::addBar() {
     filling_ = bar_->add<FillBar>(
         {.x = -26, .y = 14}, {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"});
     filling_->show(0);
-    count_ = bar_->add<Text>({.x = 12, .y = 6.5}, {.text = "1/100", .font = uiManager->getBoldFont(), .size = 7});
+    count_ = bar_->add<Text>({.x = 12, .y = 6.5}, {.text = "1/100", .font = boldFont, .size = 7});
     to(bar_, {.y = 0}, {.time = 600ms, .easing = outBack});
 
     arrows_ = stage_->add<Group>({.x = -layoutManager->getWidth() / 2 - 200, .rotation = -8});
@@ -58,7 +58,7 @@ void FortuneTutorial::addButtons() {
     Ref<Group> next = std::make_shared<Group>();
     auto plate = assetManager->getImageRectAdd(next, "feedback/btn_next");
     next->add<Text>({.x = -6}, {.text = _S("fortunewheel.intro_show_prize_layer"),
-                                   .font = uiManager->getBoldFont(),
+                                   .font = boldFont,
                                    .size = 14,
                                    .fit = plate->width() - 36,
                                    .shadow = 0.8});

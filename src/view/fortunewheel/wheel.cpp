@@ -19,20 +19,14 @@ void WheelFace::addField(const Value& content, double rotation) {
     if (content["type"] == "prize") {
         assetManager->getImageRectAdd(
             spoke, "puzzle_wheel/pw_jackpot_slice", {.anchorX = 1, .anchorY = 0, .rotation = field / 2});
-        spoke->add<Text>({.x = -95}, {.text = _S("fortunewheel.prize"),
-                                         .font = uiManager->getBoldFont(),
-                                         .size = 12,
-                                         .fit = 66,
-                                         .fill = black.withAlpha(0.7)});
+        spoke->add<Text>({.x = -95},
+            {.text = _S("fortunewheel.prize"), .font = boldFont, .size = 12, .fit = 66, .fill = black.withAlpha(0.7)});
         return;
     }
     assetManager->getImageRectAdd(
         spoke, "topbar4/magic_bonus_coin", {.x = -coin, .rotation = 90, .xScale = 0.4, .yScale = 0.4});
-    spoke->add<Text>({.x = 12 - coin, .anchorX = 0}, {.text = formatNumber(content["amount"]),
-                                                         .font = uiManager->getBoldFont(),
-                                                         .size = 12,
-                                                         .fit = 50,
-                                                         .outline = 2});
+    spoke->add<Text>({.x = 12 - coin, .anchorX = 0},
+        {.text = formatNumber(content["amount"]), .font = boldFont, .size = 12, .fit = 50, .outline = 2});
 }
 
 int WheelFace::placeOf(const Value& fieldId) const {

@@ -56,7 +56,7 @@ class WheelWin : public Overlay {
         double y = 20 - height() / 2;
         assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_yelglow", {.y = y, .xScale = 2});
         heading_ = layer_->add<Text>({.y = y}, {.text = capitals(text("your_win")),
-                                                   .font = uiManager->getBoldFont(),
+                                                   .font = boldFont,
                                                    .size = 22,
                                                    .fit = 360,
                                                    .fill = gold,
@@ -82,11 +82,8 @@ class WheelWin : public Overlay {
         addPrizeButton(170);
         assetManager->getImageRectAdd(panel_, "settings/bar_2_landscape", {.y = top + 194, .xScale = 0.8});
         panel_->add<Text>({.y = top + 205}, {.text = text("win_layer_choose"), .size = 10, .fit = 360, .shadow = 0.8});
-        auto chips = panel_->add<Text>({.x = 14, .y = top + 228}, {.text = formatNumber(prize_["altChips"]),
-                                                                      .font = uiManager->getBoldFont(),
-                                                                      .size = 32,
-                                                                      .fill = gold,
-                                                                      .shadow = 0.8});
+        auto chips = panel_->add<Text>({.x = 14, .y = top + 228},
+            {.text = formatNumber(prize_["altChips"]), .font = boldFont, .size = 32, .fill = gold, .shadow = 0.8});
         assetManager->getImageRectAdd(
             panel_, "puzzle_wheel/pw_coin_btn_icon", {.x = -chips->width() / 2 - 4, .y = chips->y});
         panel_->add<Text>({.y = top + 253}, {.text = text("win_layer_renounce"), .size = 9, .fit = 400, .shadow = 0.8});

@@ -53,16 +53,13 @@ class FreeSpinsWon : public Overlay {
         assetManager->getImageRectAdd(amount_, "freespinlayer/amt_display");
         auto ribbon = assetManager->getImageRectAdd(amount_, "freespinlayer/banderole", {.y = -42});
         if (!device->info.isAndroid()) flare(ribbon, 1, {.time = 500ms, .delay = 550ms});
-        Text::Options look{
-            .text = title, .font = uiManager->getBoldFont(), .size = 22, .fill = {white, hex2rgb("ffd98a")}};
+        Text::Options look{.text = title, .font = boldFont, .size = 22, .fill = {white, hex2rgb("ffd98a")}};
         amount_->insert(createGlowText(look, Fill{hex2rgb("7a0a2a")}))->y = -44;
     }
 
     void showAmount() {
-        auto header = amount_->insert(buildLetterText({.text = _S("freespins.wonheader"),
-                                                          .font = uiManager->getBoldFont(),
-                                                          .size = 16,
-                                                          .fill = {white, hex2rgb("ffd98a")}},
+        auto header = amount_->insert(buildLetterText(
+            {.text = _S("freespins.wonheader"), .font = boldFont, .size = 16, .fill = {white, hex2rgb("ffd98a")}},
             hex2rgb("7a0a2a"), -2));
         header->x = -header->width() / 2;
         header->y = -80;
@@ -76,7 +73,7 @@ class FreeSpinsWon : public Overlay {
 
     void showBet(const Value& bet) {
         amount_->add<Text>({}, {.text = _S("freespins.betsize") + " " + formatNumber(bet),
-                                   .font = uiManager->getLEDFont(),
+                                   .font = ledFont,
                                    .size = 34,
                                    .fit = 215,
                                    .fill = silverToGold});

@@ -91,7 +91,7 @@ class IngameNotification : public SlidingBanner {
         write({.x = -36, .y = 18, .anchorX = 1}, capitals(win["username"].text()), 14, 190);
         write({.x = -36, .y = 36, .anchorX = 1}, _S(record_.p_notificationText, record_.p_textParams), 9, 190);
         root()->add<Text>({.x = 136, .y = 29.5},
-            {.text = formatNumber(win["amount"]), .font = uiManager->getLEDFont(), .size = 20, .fill = silverToGold});
+            {.text = formatNumber(win["amount"]), .font = ledFont, .size = 20, .fill = silverToGold});
     }
 
     void buildPrize() {
@@ -162,7 +162,7 @@ class IngameNotification : public SlidingBanner {
         write({.x = 190, .y = end ? 17.0 : 26},
             _S(end ? "journey.tab_timetop" : "journey.challenge_time_to_finish_none"), 7, 70);
         if (!end) return;
-        auto text = root()->add<Text>({.x = 190, .y = 31}, {.font = uiManager->getBoldFont(), .size = 12});
+        auto text = root()->add<Text>({.x = 190, .y = 31}, {.font = boldFont, .size = 12});
         clock_.start(end, [text](double left) {
             text->text = timeToClock(std::max(0.0, left));
             if (left <= 0) text->fill = hex2rgb("ff3030");

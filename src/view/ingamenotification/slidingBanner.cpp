@@ -3,7 +3,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 
 namespace {
 constexpr double height = 60;
@@ -21,8 +20,8 @@ Callback<> SlidingBanner::expect() {
 
 Ref<Text> SlidingBanner::write(
     const Place& where, const std::string& text, double size, double width, const Fill& fill) {
-    return root()->add<Text>(where,
-        {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = width, .fill = fill, .shadow = 0.8});
+    return root()->add<Text>(
+        where, {.text = text, .font = boldFont, .size = size, .fit = width, .fill = fill, .shadow = 0.8});
 }
 
 Ref<RemoteSourceImage> SlidingBanner::addPicture(

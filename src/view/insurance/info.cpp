@@ -1,6 +1,5 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/insurance/insuranceOverlay.h"
 
@@ -17,7 +16,7 @@ class InsuranceInfo : public InsuranceOverlay {
         if (!content_) return;
         end_ = inventoryManager->getActiveItem("insurance")["end"].number(0);
         quantity_ = numberText(item["quantity"].number(20));
-        Text::Options look{.font = uiManager->getBoldFont(), .size = 24, .shadow = 0.8};
+        Text::Options look{.font = boldFont, .size = 24, .shadow = 0.8};
         time_ = display_->add<Text>({.x = -25}, look);
         charge_ = display_->add<Text>({.x = 66}, look);
         update();

@@ -38,12 +38,8 @@ void InsuranceOverlay::build(const Value& item, const std::string& description, 
 
     auto text = [&](double y, double width, const std::string& text, double size) {
         content_
-            ->insert(createBorderText({.text = text,
-                                          .font = uiManager->getRegularFont(),
-                                          .size = size,
-                                          .width = width,
-                                          .height = 52,
-                                          .align = Align::center},
+            ->insert(createBorderText(
+                {.text = text, .font = regularFont, .size = size, .width = width, .height = 52, .align = Align::center},
                 Fill{black}, 0.5))
             ->y = y;
     };

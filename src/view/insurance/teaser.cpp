@@ -24,8 +24,7 @@ class InsuranceTeaser : public InsuranceOverlay {
         build(product_.empty() ? Value() : item);
         if (!content_) return;
         chips_ = item["bonusChips"].number(4'000'000);
-        auto amount =
-            display_->add<Text>({.x = 4}, {.text = formatNumber(chips_), .font = uiManager->getBoldFont(), .size = 26});
+        auto amount = display_->add<Text>({.x = 4}, {.text = formatNumber(chips_), .font = boldFont, .size = 26});
         assetManager->getImageRectAdd(display_, "insurance/chip", {.x = amount->x + amount->width() / 2 + 18});
         content_->add<GenericButton>({.y = 101}, {.label = storeManager->getProductPrice(product_),
                                                      .width = 80,

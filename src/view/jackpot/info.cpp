@@ -65,21 +65,17 @@ protected:
 
     Ref<Text> addAmount(double y, double size, const std::string& text) {
         return layer_->add<Text>(
-            {.y = y}, {.text = text, .font = uiManager->getLEDFont(), .size = size, .fit = 220, .fill = silverToGold});
+            {.y = y}, {.text = text, .font = ledFont, .size = size, .fit = 220, .fill = silverToGold});
     }
 
     void addLine(double y, double size, const std::string& text) {
-        layer_->add<Text>({.y = y}, {.text = text,
-                                        .font = uiManager->getBoldFont(),
-                                        .size = size,
-                                        .width = 190,
-                                        .align = Align::center,
-                                        .shadow = 0.8});
+        layer_->add<Text>({.y = y},
+            {.text = text, .font = boldFont, .size = size, .width = 190, .align = Align::center, .shadow = 0.8});
     }
 
     void addHeadline(double y, const std::string& text) {
         Text::Options look{.text = text,
-            .font = uiManager->getBoldFont(),
+            .font = boldFont,
             .size = 20,
             .fill = {white, hex2rgb("ffd98a")},
             .width = 220,

@@ -47,8 +47,7 @@ class JackpotWon : public Overlay {
     }
 
     void addAmount(double amount) {
-        auto text = layer_->add<Text>(
-            {.y = 5}, {.text = "0", .font = uiManager->getLEDFont(), .size = 35, .fill = silverToGold});
+        auto text = layer_->add<Text>({.y = 5}, {.text = "0", .font = ledFont, .size = 35, .fill = silverToGold});
         showScore(text, amount, 5000ms, 0, 240);
         after(5000ms, [this, text] { to(text, {.alpha = 0.6}, {.time = 1000ms, .times = 0}); });
     }
@@ -56,8 +55,7 @@ class JackpotWon : public Overlay {
     void addButton() {
         auto button = layer_->add<TouchGroupButton>({.y = 80, .alpha = 0},
             {.picture = "jackpot/jackpot_won_btn",
-                .label =
-                    {.text = _S("jackpot.collect_button"), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8},
+                .label = {.text = _S("jackpot.collect_button"), .font = boldFont, .size = 12, .shadow = 0.8},
                 .labelAt = {.y = -2},
                 .onTap = [] { uiManager->hideOverlay(); }});
         to(button, {.alpha = 1}, {.time = 500ms});

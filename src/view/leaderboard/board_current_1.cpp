@@ -2,7 +2,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
-#include "src/manager/uiManager.h"
+#include "src/manager/view.h"
 #include "src/view/ui/closeButton.h"
 #include "src/view/ui/playerPicture.h"
 
@@ -32,8 +32,8 @@ class SampleRanking : public Overlay {
     }
 
     void write(double x, const std::string& text, double size, double below = 0) {
-        list_->content()->add<Text>({.x = x, .y = y_ + rowHeight / 2 + below, .anchorX = 0},
-            {.text = text, .font = uiManager->getBoldFont(), .size = size});
+        list_->content()->add<Text>(
+            {.x = x, .y = y_ + rowHeight / 2 + below, .anchorX = 0}, {.text = text, .font = boldFont, .size = size});
     }
 
     void addHead(const char* section) {

@@ -6,6 +6,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
+#include "src/manager/uiManager.h"
 #include "src/view/ui/countdown.h"
 #include "src/view/ui/loadingSpinOverlay.h"
 #include "src/view/ui/popup.h"
@@ -49,10 +50,8 @@ class Leaderboard : public Overlay {
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
         addMenu();
         for (size_t span = 0; span < spans.size(); ++span) addSpan(span);
-        nextUpdate_ = frame_->add<Text>(
-            {.x = middle(), .y = top() + 41}, {.font = uiManager->getBoldFont(),
-                                                  .size = 7,
-                                                  .fill = themeManager->getDesignById("leaderboard_timer_text")});
+        nextUpdate_ = frame_->add<Text>({.x = middle(), .y = top() + 41},
+            {.font = boldFont, .size = 7, .fill = themeManager->getDesignById("leaderboard_timer_text")});
         load(board_, span_);
     }
 
@@ -78,10 +77,8 @@ class Leaderboard : public Overlay {
         Ref<Group> face = std::make_shared<Group>();
         plates_[span] = face->add<Shape>({.alpha = themeManager->getDesignValueById("leaderboard_header_fill_alpha")},
             {.width = 100, .height = 30, .radius = 6, .strokeWidth = 1});
-        face->add<Text>({}, {.text = _S(std::string("leaderboard.") + spans[span]),
-                                .font = uiManager->getBoldFont(),
-                                .size = 11,
-                                .shadow = 0.7});
+        face->add<Text>(
+            {}, {.text = _S(std::string("leaderboard.") + spans[span]), .font = boldFont, .size = 11, .shadow = 0.7});
         frame_->add<TouchGroupButton>({.x = middle() + 108 * (double(span) - 1), .y = top() + 15},
             {.display = face, .onTap = [this, span] { load(board_, span); }});
     }

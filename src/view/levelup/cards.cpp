@@ -4,7 +4,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
@@ -113,7 +112,7 @@ void LevelUpCards::showNextLevel() {
         auto badge = next_->add<Group>({.x = -39, .y = -116, .xScale = 1.4, .yScale = 1.4});
         auto ribbon = assetManager->getImageRectAdd(badge, "levelup/badge");
         badge->add<Text>({.y = -1}, {.text = _S("levelup.next_level_badge"),
-                                        .font = uiManager->getBoldFont(),
+                                        .font = boldFont,
                                         .size = 7,
                                         .width = 42,
                                         .align = Align::center,

@@ -95,7 +95,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         star_->insert(picture);
         auto level = star_->add<Text>(
             {.y = 6, .xScale = 2, .yScale = 2}, {.text = levelUp_["newLevel"].text(),
-                                                    .font = uiManager->getBoldFont(),
+                                                    .font = boldFont,
                                                     .size = 64,
                                                     .fit = 66,
                                                     .fill = {white, isReached_ ? hex2rgb("f0dcae") : hex2rgb("ffa6dc")},
@@ -110,7 +110,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         boxPicture_ =
             assetManager->getImageRectAdd(box_, isReached_ ? "levelup/multiplier_amountbox" : "levelup/amountbox");
         flare(boxPicture_, 2, {.time = 500ms, .delay = 200ms});
-        amount_ = box_->add<Text>({}, {.font = uiManager->getLEDFont(), .size = 34, .fill = silverToGold});
+        amount_ = box_->add<Text>({}, {.font = ledFont, .size = 34, .fill = silverToGold});
         to(box_, {.y = 100}, {.time = 500ms, .easing = outBack});
         later(300ms, [this] { countChips(); });
     }
@@ -133,7 +133,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         assetManager->getImageRectAdd(info_, "levelup/multiplier_info");
         info_->add<Text>(
             {.x = 80, .anchorX = 1}, {.text = _S("levelup.levelstobonus", {{"levels", event_["levelsToGo"]}}),
-                                         .font = uiManager->getBoldFont(),
+                                         .font = boldFont,
                                          .size = 11,
                                          .fit = 210});
         auto sign = info_->insert(buildMultiplier(event_["multiplier"].number(0)));

@@ -3,7 +3,6 @@
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
 
@@ -16,8 +15,8 @@ ScratchField::ScratchField(const Options& o) : onUncovered_(o.onUncovered) {
     symbol_ = insert(assetManager->getImageRect(picture));
     win_ = insert(assetManager->getImageRect(picture + "_win"));
     win_->alpha = 0;
-    amount_ = add<Text>({.y = 23, .alpha = 0},
-        {.text = formatNumber(o.winAmount), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
+    amount_ = add<Text>(
+        {.y = 23, .alpha = 0}, {.text = formatNumber(o.winAmount), .font = boldFont, .size = 9, .shadow = 0.8});
     cover_ = add<Clip>({}, {.width = width - 1, .height = height - 1});
     for (int i = 0; i < scraps; ++i)
         assetManager->getImageRectAdd(cover_, "magiccards/scratch2",

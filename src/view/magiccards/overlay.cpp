@@ -104,17 +104,14 @@ class MagicCards : public Overlay {
     }
 
     void addShowAll() {
-        showAll_ = card_->add<TouchGroupButton>({.x = 122, .y = -128}, {.picture = "magiccards/btn_showall",
-                                                                           .label = {.text = _S("scratchcards.showall"),
-                                                                               .font = uiManager->getBoldFont(),
-                                                                               .size = 9,
-                                                                               .fit = 40,
-                                                                               .shadow = 0.8},
-                                                                           .labelAt = {.y = -1},
-                                                                           .onTap = [this] {
-                                                                               soundManager->playSFX("mark3");
-                                                                               revealAll(true);
-                                                                           }});
+        showAll_ = card_->add<TouchGroupButton>({.x = 122, .y = -128},
+            {.picture = "magiccards/btn_showall",
+                .label = {.text = _S("scratchcards.showall"), .font = boldFont, .size = 9, .fit = 40, .shadow = 0.8},
+                .labelAt = {.y = -1},
+                .onTap = [this] {
+                    soundManager->playSFX("mark3");
+                    revealAll(true);
+                }});
     }
 
     // Between two places of a finger lies a way that it went.
@@ -172,7 +169,7 @@ class MagicCards : public Overlay {
         stack_ = layer_->add<Group>({.x = left() + 42, .y = top() - 40});
         assetManager->getImageRectAdd(stack_, "magiccards/bg_mycards");
         stack_->add<Text>({.y = -1}, {.text = std::to_string(magicCardManager->getCardCount()),
-                                         .font = uiManager->getBoldFont(),
+                                         .font = boldFont,
                                          .size = 25,
                                          .fit = 44,
                                          .shadow = 0.8});
@@ -181,8 +178,7 @@ class MagicCards : public Overlay {
     }
 
     Ref<Text> addLabel(const Ref<Group>& plate, const char* text) {
-        return plate->add<Text>(
-            {.y = 18}, {.text = _S(text), .font = uiManager->getBoldFont(), .size = 8, .fit = 46, .shadow = 0.8});
+        return plate->add<Text>({.y = 18}, {.text = _S(text), .font = boldFont, .size = 8, .fit = 46, .shadow = 0.8});
     }
 
     void addPaytableButton() {
@@ -214,17 +210,14 @@ class MagicCards : public Overlay {
         back_->swallowTouches();
         assetManager->getImageRectAdd(back_, art("back"));
         back_->add<Text>({.y = -87}, {.text = _S("scratchcards.rulestext"),
-                                         .font = uiManager->getBoldFont(),
+                                         .font = boldFont,
                                          .size = 12,
                                          .width = 250,
                                          .align = Align::center,
                                          .shadow = 0.8});
         for (int symbol = 1; symbol <= 7; ++symbol)
             back_->add<Text>({.x = -26, .y = 154. - 25 * symbol, .anchorX = 0},
-                {.text = formatNumber(now_.items[size_t(symbol - 1)]),
-                    .font = uiManager->getBoldFont(),
-                    .size = 13,
-                    .shadow = 0.8});
+                {.text = formatNumber(now_.items[size_t(symbol - 1)]), .font = boldFont, .size = 13, .shadow = 0.8});
     }
 
     // ---- the win

@@ -3,7 +3,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/mobileToWebManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/infoLayer.h"
@@ -13,10 +12,8 @@ class WebLayerTexts : public InfoLayer {
 protected:
     Ref<Text> addLine(const char* key, const Place& where, double size, double width, bool bold = false) {
         Value address{{"codeurl", mobileToWebManager->getCodeAddress()}};
-        return content_->add<Text>(where, {.text = _S(key, address),
-                                              .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                              .size = size,
-                                              .fit = width});
+        return content_->add<Text>(
+            where, {.text = _S(key, address), .font = bold ? boldFont : regularFont, .size = size, .fit = width});
     }
 };
 
@@ -45,11 +42,8 @@ class TransferCode : public WebLayerTexts {
     void init(const Params& params) override {
         InfoLayer::init(params);
         addLine("mobileToWeb.header", {.y = -60}, 15, 360);
-        code_ = content_->add<Text>({.y = -10}, {.font = uiManager->getBoldFont(),
-                                                    .size = 60,
-                                                    .fit = 360,
-                                                    .outline = 1,
-                                                    .outlineColor = hex2rgb("ce42f4").withAlpha(0.5)});
+        code_ = content_->add<Text>({.y = -10},
+            {.font = boldFont, .size = 60, .fit = 360, .outline = 1, .outlineColor = hex2rgb("ce42f4").withAlpha(0.5)});
         addLine("mobileToWeb.text1", {.y = 50}, 13, 360);
         addLine("mobileToWeb.text2", {.y = 67}, 13, 360);
         addLine("mobileToWeb.text3", {.y = 84}, 13, 360);

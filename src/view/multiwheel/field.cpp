@@ -2,7 +2,6 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 
 namespace {
@@ -19,7 +18,7 @@ Ref<Group> writeMultiplier(double multiplier, const Color& fill, const Color& ou
     Ref<Group> all = std::make_shared<Group>();
     auto write = [&](const std::string& text, double letters, const Place& where = {}) {
         return all->add<Text>(where, {.text = text,
-                                         .font = uiManager->getBoldFont(),
+                                         .font = boldFont,
                                          .size = letters,
                                          .fill = fill,
                                          .outline = 2,

@@ -89,12 +89,8 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
     void buildHeader() {
         auto header = frame_->add<Group>({.y = top_});
         auto write = [&](double y, double size, const std::string& text, const Fill& fill = white) {
-            return header->add<Text>({.y = y}, {.text = text,
-                                                   .font = uiManager->getBoldFont(),
-                                                   .size = size,
-                                                   .fit = 2 * side_ - 90,
-                                                   .fill = fill,
-                                                   .shadow = 0.8});
+            return header->add<Text>({.y = y},
+                {.text = text, .font = boldFont, .size = size, .fit = 2 * side_ - 90, .fill = fill, .shadow = 0.8});
         };
         auto& wheel = *multiWheelManager;
         write(17, 22, line("main_title"));
@@ -113,7 +109,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
 
         auto write = [](const Ref<Group>& group, double y, const std::string& text, double size, bool bold = true) {
             group->add<Text>({.y = y}, {.text = text,
-                                           .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
+                                           .font = bold ? boldFont : regularFont,
                                            .size = size,
                                            .width = 90,
                                            .align = Align::center});
@@ -138,8 +134,8 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         face_ = std::make_shared<Group>();
         assetManager->getImageRectAdd(face_, "multiwheel/btn");
         auto write = [this](const std::string& text, double size) {
-            return face_->add<Text>({},
-                {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = 58, .outline = 2, .shadow = 0.8});
+            return face_->add<Text>(
+                {}, {.text = text, .font = boldFont, .size = size, .fit = 58, .outline = 2, .shadow = 0.8});
         };
         price_ = write(multiWheelManager->getSpinBuyPrice(), 13);
         label_ = write(_S("fortunewheel.newFortune_spin_label"), 26);

@@ -4,7 +4,6 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 
 void PremiumMessage::init(const Params& params) {
@@ -22,7 +21,7 @@ void PremiumMessage::show(const Look& look, const PremiumMessageVO& about) {
     box->add<Shape>({}, {.width = look.width - edge, .height = height - edge, .radius = 8, .fill = look.inner});
 
     box->add<Text>({.y = -70}, {.text = message.title.value_or(""),
-                                   .font = uiManager->getBoldFont(),
+                                   .font = boldFont,
                                    .size = 20,
                                    .fit = look.width - 60,
                                    .fill = {themeManager->getDesignById("default_gradient_title_color_top"),
@@ -37,7 +36,7 @@ void PremiumMessage::show(const Look& look, const PremiumMessageVO& about) {
     };
     box->add<TouchGroupButton>(
         {.y = 67}, {.picture = "feedback/btn_next",
-                       .label = {.text = message.button, .font = uiManager->getBoldFont(), .size = 14, .fit = 80},
+                       .label = {.text = message.button, .font = boldFont, .size = 14, .fit = 80},
                        .onTap = leaveBy(message.onButton)});
     if (about.hasCloseButton)
         closeButton_ = box->add<TouchGroupButton>({.x = look.width / 2 - 4, .y = 4 - height / 2},

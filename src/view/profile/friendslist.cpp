@@ -51,11 +51,8 @@ class Friends : public ProfileTab {
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
         double atMost = 0, bool bold = false) const {
-        return group->add<Text>(where, {.text = text,
-                                           .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                           .size = size,
-                                           .fit = atMost,
-                                           .shadow = 0.6});
+        return group->add<Text>(
+            where, {.text = text, .font = bold ? boldFont : regularFont, .size = size, .fit = atMost, .shadow = 0.6});
     }
 
     static constexpr double gridY = 82;
@@ -272,19 +269,13 @@ class Friends : public ProfileTab {
                 .size = 18,
                 .background = false,
                 .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
-        auto status = box->add<Text>({}, {.font = uiManager->getBoldFont(),
-                                             .size = 15,
-                                             .fill = white.withAlpha(0.8),
-                                             .width = 300,
-                                             .align = Align::center});
+        auto status = box->add<Text>(
+            {}, {.font = boldFont, .size = 15, .fill = white.withAlpha(0.8), .width = 300, .align = Align::center});
         auto results = box->add<Group>({.y = -72});
-        auto button =
-            box->add<TouchGroupButton>({.x = 145, .y = -98}, {.picture = "premium/btn_chat_send",
-                                                                 .label = {.text = _S("profile.friendlist_search"),
-                                                                     .font = uiManager->getBoldFont(),
-                                                                     .size = 9,
-                                                                     .fit = 54,
-                                                                     .shadow = 0.6}});
+        auto button = box->add<TouchGroupButton>({.x = 145, .y = -98},
+            {.picture = "premium/btn_chat_send",
+                .label = {
+                    .text = _S("profile.friendlist_search"), .font = boldFont, .size = 9, .fit = 54, .shadow = 0.6}});
         button->callback = [=, this] {
             if (spinner_) return;
             button->block();

@@ -42,10 +42,8 @@ class ReceivedGifts : public ProfileTab {
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
         double atMost = 0, bool bold = false) const {
-        return group->add<Text>(where, {.text = text,
-                                           .font = bold ? uiManager->getBoldFont() : uiManager->getRegularFont(),
-                                           .size = size,
-                                           .fit = atMost});
+        return group->add<Text>(
+            where, {.text = text, .font = bold ? boldFont : regularFont, .size = size, .fit = atMost});
     }
 
     // ---- the strip: two rows, filled column by column

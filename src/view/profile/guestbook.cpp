@@ -79,7 +79,7 @@ class Guestbook : public ProfileTab {
         if (hasHead) {
             auto title = row->add<Text>(
                 {.x = bubbleX + 6, .y = 10, .anchorX = 0}, {.text = name,
-                                                               .font = uiManager->getBoldFont(),
+                                                               .font = boldFont,
                                                                .size = 12,
                                                                .fill = themeManager->getDefaultTextColor(),
                                                                .shadow = 0.8});
@@ -120,11 +120,11 @@ class Guestbook : public ProfileTab {
         auto box = openDialog({wide / 2 - 4, -51}, [this] { closeDialog(); });
         addDialogGround(box, wide, 110);
         auto add = [&](double x, const char* picture, const char* label, Callback<> action) {
-            box->add<TouchGroupButton>({.x = x, .y = -10},
-                {.picture = picture,
-                    .label = {.text = _S(label), .font = uiManager->getBoldFont(), .size = 12, .fit = 90},
-                    .labelAt = {.y = 34},
-                    .onTap = action});
+            box->add<TouchGroupButton>(
+                {.x = x, .y = -10}, {.picture = picture,
+                                        .label = {.text = _S(label), .font = boldFont, .size = 12, .fit = 90},
+                                        .labelAt = {.y = 34},
+                                        .onTap = action});
         };
         if (mayReply) add(-50, "premium/btn_reply", "premium.premium_btn_reply", [=, this] { askForReply(entry); });
         add(mayReply ? 50 : 0, "premium/btn_delete", "premium.premium_btn_delete",
@@ -165,7 +165,7 @@ class Guestbook : public ProfileTab {
             ->swallowTouches();
         box->add<Text>({.y = -84},
             {.text = entry["from"]["name"].text() + " " + _S("premium.premium_respond"),
-                .font = uiManager->getBoldFont(),
+                .font = boldFont,
                 .size = 20,
                 .fit = 260,
                 .fill = {color("default_gradient_title_color_top"), color("default_gradient_title_color_below")},
@@ -180,16 +180,14 @@ class Guestbook : public ProfileTab {
                             .background = false,
                             .lines = true,
                             .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
-        box->add<TouchGroupButton>({.y = 74}, {.picture = "feedback/btn_next",
-                                                  .label = {.text = _S("feedback.feedbackview_btn"),
-                                                      .font = uiManager->getBoldFont(),
-                                                      .size = 14,
-                                                      .shadow = 0.6},
-                                                  .onTap = [=, this] {
-                                                      std::string text = field->text;
-                                                      closeDialog();
-                                                      if (!text.empty()) reply(entry, text);
-                                                  }});
+        box->add<TouchGroupButton>({.y = 74},
+            {.picture = "feedback/btn_next",
+                .label = {.text = _S("feedback.feedbackview_btn"), .font = boldFont, .size = 14, .shadow = 0.6},
+                .onTap = [=, this] {
+                    std::string text = field->text;
+                    closeDialog();
+                    if (!text.empty()) reply(entry, text);
+                }});
     }
 
     void reply(Value entry, const std::string& text) {

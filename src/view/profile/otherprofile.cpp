@@ -85,8 +85,7 @@ class OtherProfile : public Overlay, public TakesBackKey {
 
     Ref<Text> addText(
         const Ref<Group>& group, const Place& where, const std::string& text, double size, double atMost = 0) const {
-        return group->add<Text>(
-            where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = atMost, .shadow = 0.6});
+        return group->add<Text>(where, {.text = text, .font = boldFont, .size = size, .fit = atMost, .shadow = 0.6});
     }
 
     Ref<Group> addStrip(const Place& where, double wide, double high) const {

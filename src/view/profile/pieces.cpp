@@ -6,7 +6,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 
 Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook& look) {
@@ -51,6 +50,5 @@ Ref<Group> addBar(
 void addLevelStar(const Ref<Group>& group, const Place& where, double level) {
     auto star = group->add<Group>(where);
     assetManager->getImageRectAdd(star, "playerprofile/profile_star");
-    star->add<Text>(
-        {.y = 2}, {.text = formatNumber(level), .font = uiManager->getBoldFont(), .size = 12, .fit = 20, .outline = 1});
+    star->add<Text>({.y = 2}, {.text = formatNumber(level), .font = boldFont, .size = 12, .fit = 20, .outline = 1});
 }

@@ -53,8 +53,8 @@ class OwnProfile : public ProfileTab {
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
         const Fill& fill = white, double atMost = 0) const {
-        return group->add<Text>(where,
-            {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = atMost, .fill = fill, .shadow = 0.6});
+        return group->add<Text>(
+            where, {.text = text, .font = boldFont, .size = size, .fit = atMost, .fill = fill, .shadow = 0.6});
     }
 
     // ---- the picture, and another one

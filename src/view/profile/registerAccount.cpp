@@ -32,7 +32,7 @@ class RegisterAccount : public ProfileTab {
 
     Ref<Text> addLine(double y, const char* key, double atMost) {
         return root()->add<Text>(
-            {.y = y}, {.text = _S(key), .font = uiManager->getBoldFont(), .size = 10, .fit = atMost, .shadow = 0.6});
+            {.y = y}, {.text = _S(key), .font = boldFont, .size = 10, .fit = atMost, .shadow = 0.6});
     }
 
     void addStrip(double y, const char* key, double strip) {
@@ -41,11 +41,11 @@ class RegisterAccount : public ProfileTab {
     }
 
     void addButton(double y, const char* picture, double labelX, const char* label, Callback<> onTap) {
-        root()->add<TouchGroupButton>({.y = y},
-            {.picture = picture,
-                .label = {.text = _S(label), .font = uiManager->getBoldFont(), .size = 12, .fit = 160, .shadow = 0.6},
-                .labelAt = {.x = labelX},
-                .onTap = onTap});
+        root()->add<TouchGroupButton>(
+            {.y = y}, {.picture = picture,
+                          .label = {.text = _S(label), .font = boldFont, .size = 12, .fit = 160, .shadow = 0.6},
+                          .labelAt = {.x = labelX},
+                          .onTap = onTap});
     }
 
     // ---- e-mail

@@ -3,7 +3,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ratebox/pages.h"
@@ -33,7 +32,7 @@ class Questionnaire : public RatePages {
 
     Ref<Text> addBold(const std::string& text, double y, double size, double width) {
         auto line = addDescription(text, y, size, width);
-        line->font = uiManager->getBoldFont();
+        line->font = boldFont;
         return line;
     }
 
@@ -41,11 +40,8 @@ class Questionnaire : public RatePages {
 
     Ref<Text> addAmount(double y, double amount) {
         page_->add<Shape>({.y = y}, {.width = 220, .height = 46, .radius = 6, .fill = black.withAlpha(0.5)});
-        return page_->add<Text>({.y = y}, {.text = formatNumber(amount) + chips(),
-                                              .font = uiManager->getLEDFont(),
-                                              .size = 26,
-                                              .fit = 200,
-                                              .fill = walletGold});
+        return page_->add<Text>({.y = y},
+            {.text = formatNumber(amount) + chips(), .font = ledFont, .size = 26, .fit = 200, .fill = walletGold});
     }
 
     void showStart() {
@@ -87,7 +83,7 @@ class Questionnaire : public RatePages {
         where.visible = false;
         lit_.push_back(assetManager->getImageRectAdd(page_, "feedback/staron", where));
         page_->add<Text>({.x = where.x, .y = where.y + 2},
-            {.text = std::to_string(star), .font = uiManager->getBoldFont(), .size = 7. + star, .outline = 1});
+            {.text = std::to_string(star), .font = boldFont, .size = 7. + star, .outline = 1});
     }
 
     void rate(int given) {

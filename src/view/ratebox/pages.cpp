@@ -51,13 +51,13 @@ void RatePages::turnTo(const std::string& screen, const std::string& title, doub
     double y = page_->add<GenericMessage>({}, frame)->titleY();
     Fill fill{themeManager->getDesignById("default_gradient_title_color_top"),
         themeManager->getDesignById("default_gradient_title_color_below")};
-    page_->add<Text>({.y = y},
-        {.text = title, .font = uiManager->getBoldFont(), .size = size, .fit = 260, .fill = fill, .shadow = 0.7});
+    page_->add<Text>(
+        {.y = y}, {.text = title, .font = boldFont, .size = size, .fit = 260, .fill = fill, .shadow = 0.7});
 }
 
 Ref<Text> RatePages::addDescription(const std::string& text, double y, double size, double width) {
-    return page_->add<Text>({.y = y},
-        {.text = text, .font = uiManager->getRegularFont(), .size = size, .width = width, .align = Align::center});
+    return page_->add<Text>(
+        {.y = y}, {.text = text, .font = regularFont, .size = size, .width = width, .align = Align::center});
 }
 
 void RatePages::showRating(const std::string& screen, MessageLayerVO frame) {

@@ -62,10 +62,10 @@ void AddressForm::addField(size_t i) {
 }
 
 void AddressForm::addSendButton() {
-    add<TouchGroupButton>({.x = 235, .y = 3 * 28},
-        {.picture = "puzzle_wheel/w_send_btn",
-            .label = {.text = text("send"), .font = uiManager->getBoldFont(), .size = 12, .fit = 60},
-            .onTap = [this] { send(); }});
+    add<TouchGroupButton>(
+        {.x = 235, .y = 3 * 28}, {.picture = "puzzle_wheel/w_send_btn",
+                                     .label = {.text = text("send"), .font = boldFont, .size = 12, .fit = 60},
+                                     .onTap = [this] { send(); }});
 }
 
 void AddressForm::send() {

@@ -56,7 +56,7 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     }
 
     Ref<LayeredText> addGlowText(const Ref<Group>& to, const char* text, double y, double size, double width) {
-        Text::Options look{.text = _S(text), .font = uiManager->getBoldFont(), .size = size, .fill = gold};
+        Text::Options look{.text = _S(text), .font = boldFont, .size = size, .fill = gold};
         auto label = to->insert(createGlowText(look, Fill{glow}));
         label->y = y;
         label->xScale = label->yScale = std::min(1.0, width / label->textureFg->width());
@@ -101,12 +101,8 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     }
 
     void addTitle(const Ref<Group>& face, const std::string& text, double width) {
-        auto title = face->add<Text>({.y = -71}, {.text = text,
-                                                     .font = uiManager->getBoldFont(),
-                                                     .size = 17,
-                                                     .width = width,
-                                                     .align = Align::center,
-                                                     .shadow = 0.8});
+        auto title = face->add<Text>({.y = -71},
+            {.text = text, .font = boldFont, .size = 17, .width = width, .align = Align::center, .shadow = 0.8});
         while (title->height() > 38 && title->size > 8) --title->size;
     }
 
@@ -127,11 +123,9 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     void drawChips(const Ref<Group>& face) {
         assetManager->getImageRectAdd(face, "realprizewon/bg_chips");
         addTitle(face, _S("prizepot.i_want_chips_instead"), 140);
-        Text::Options look{
-            .text = formatNumber(prize_["altChips"]), .font = uiManager->getBoldFont(), .size = 30, .fill = gold};
+        Text::Options look{.text = formatNumber(prize_["altChips"]), .font = boldFont, .size = 30, .fill = gold};
         face->insert(createGlowText(look, Fill{glow}))->y = 12;
-        face->add<Text>(
-            {.y = 38}, {.text = _S("leaderboard.chips"), .font = uiManager->getBoldFont(), .size = 15, .shadow = 0.8});
+        face->add<Text>({.y = 38}, {.text = _S("leaderboard.chips"), .font = boldFont, .size = 15, .shadow = 0.8});
     }
 
     // ---- the choice

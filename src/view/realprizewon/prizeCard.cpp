@@ -1,7 +1,6 @@
 #include "src/view/realprizewon/prizeCard.h"
 
 #include "src/manager/assetManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/remoteSourceImage.h"
@@ -14,7 +13,7 @@ PrizeCard::PrizeCard(const Options& o) {
                 .width = 315,
                 .height = 100});
     add<Text>({.x = -147, .y = -40, .anchorX = 0, .anchorY = 0},
-        {.text = o.prize["title"].text(), .font = uiManager->getBoldFont(), .size = 12, .shadow = 0.8});
+        {.text = o.prize["title"].text(), .font = boldFont, .size = 12, .shadow = 0.8});
     add<Text>({.x = -147, .y = -22, .anchorX = 0, .anchorY = 0},
         {.text = o.prize["description"].text(), .size = 7, .width = 140, .height = 58, .shadow = 0.8});
 }

@@ -33,8 +33,8 @@ class WinForm : public Layer {
     void addPrize(const Ref<Group>& layer) {
         double top = -layoutManager->getHeight() / 2;
         layer
-            ->insert(createGlowText({.text = capitals(text("your_win")), .font = uiManager->getBoldFont(), .size = 15},
-                Fill{Color{0.6, 0.2, 0.8}}))
+            ->insert(createGlowText(
+                {.text = capitals(text("your_win")), .font = boldFont, .size = 15}, Fill{Color{0.6, 0.2, 0.8}}))
             ->y = top + 16;
         layer->add<PrizeCard>({.y = top + 80}, {.prize = about_.prizepot});
         layer->add<Text>({.y = top + 142}, {.text = text("sent_prize_form_needed"),

@@ -83,15 +83,15 @@ class RoadToVegas : public Overlay {
         to->add<Shape>({.y = 17 - height / 2}, {.width = width, .height = 34, .fill = shade});
         to->add<Shape>({.y = 54 - height / 2}, {.width = width, .height = 40, .fill = {shade, night.withAlpha(0)}});
         to->add<Text>({.x = 10, .y = 17 - height / 2}, {.text = _S("levelup.card_journey_title"),
-                                                           .font = uiManager->getBoldFont(),
+                                                           .font = boldFont,
                                                            .size = 15,
                                                            .fit = width - 290,
                                                            .shadow = 0.8});
         double right = layoutManager->getContentSize().width / 2 - 40;
         assetManager->getImageRectAdd(
             to, "roadtovegas/star", {.x = right - 8, .y = 16 - height / 2, .xScale = 0.7, .yScale = 0.7});
-        stars_ = to->add<Text>({.x = right - 21, .y = 17 - height / 2, .anchorX = 1},
-            {.font = uiManager->getBoldFont(), .size = 13, .shadow = 0.8});
+        stars_ = to->add<Text>(
+            {.x = right - 21, .y = 17 - height / 2, .anchorX = 1}, {.font = boldFont, .size = 13, .shadow = 0.8});
     }
 
     // From the city down to where the player is.
@@ -142,7 +142,7 @@ class RoadToVegas : public Overlay {
             assetManager->getImageRectAdd(board, star < reached ? "roadtovegas/star" : "roadtovegas/starbase",
                 {.x = 24.0 * (star - 1), .y = star == 1 ? -8.0 : -5, .xScale = 0.85, .yScale = 0.85});
         assetManager->getImageRectAdd(board, "leaderboard/player_level", {.x = -38, .y = -20});
-        board->add<Text>({.x = -38, .y = -20}, {.text = id.text(), .font = uiManager->getBoldFont(), .size = 9});
+        board->add<Text>({.x = -38, .y = -20}, {.text = id.text(), .font = boldFont, .size = 9});
 
         Callback<> onTap;
         if (reached > paid) {
@@ -167,8 +167,7 @@ class RoadToVegas : public Overlay {
     }
 
     static Ref<Text> write(const Ref<Group>& board, const std::string& text) {
-        return board->add<Text>(
-            {.y = 15.5}, {.text = text, .font = uiManager->getBoldFont(), .size = 10, .fit = 64, .shadow = 0.8});
+        return board->add<Text>({.y = 15.5}, {.text = text, .font = boldFont, .size = 10, .fit = 64, .shadow = 0.8});
     }
 
     void showTimeLeft(const Ref<Group>& board) {
@@ -185,11 +184,8 @@ class RoadToVegas : public Overlay {
 
     // What the next star asks for, and a way out.
     void addTask(const Ref<Group>& sign, const Value& id) {
-        auto task = std::make_shared<Text>(Text::Options{.text = journeyManager->getCurrentTask(),
-            .font = uiManager->getBoldFont(),
-            .size = 10,
-            .fit = 120,
-            .shadow = 0.8});
+        auto task = std::make_shared<Text>(Text::Options{
+            .text = journeyManager->getCurrentTask(), .font = boldFont, .size = 10, .fit = 120, .shadow = 0.8});
         if (!task->text.empty())
             sign->add<Shape>(
                 {.y = 38}, {.width = task->width() + 14, .height = 16, .radius = 8, .fill = black.withAlpha(0.55)});

@@ -25,9 +25,9 @@ class RoadToVegasSplash : public Overlay {
         root()->add<Shape>(
             {.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark.withAlpha(0.93)});
         write(foot - 42, _S("journey.splash_title"),
-            {.font = uiManager->getBoldFont(), .size = 20, .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")}});
+            {.font = boldFont, .size = 20, .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")}});
         write(foot - 12, _S("journey.splash_desc"),
-            {.font = uiManager->getRegularFont(), .size = 12, .width = width - 90, .align = Align::center});
+            {.font = regularFont, .size = 12, .width = width - 90, .align = Align::center});
         auto open = [params] { uiManager->showOverlay("src.view.roadtovegas.overlay", params, {}, true); };
         auto go = root()->add<GenericButton>({.y = height / 2 - 28}, goButton(open));
         from(go, {.alpha = 0}, {.delay = 600ms, .easing = outQuad});

@@ -74,7 +74,7 @@ class Login : public Scene {
         Ref<Group> face = std::make_shared<Group>();
         auto plate = assetManager->getImageRectAdd(face, picture);
         face->add<Text>({.x = iconWidth / 2}, {.text = _S(label),
-                                                  .font = uiManager->getBoldFont(),
+                                                  .font = boldFont,
                                                   .size = 12,
                                                   .fit = plate->width() - 26 - iconWidth,
                                                   .fill = themeManager->getDesignById("login_button_text_color")});
@@ -127,7 +127,7 @@ class Login : public Scene {
                     .strokeWidth = 2});
         double y = -height / 2 + 20;
         form_->add<Text>({.y = y}, {.text = _S(title),
-                                       .font = uiManager->getBoldFont(),
+                                       .font = boldFont,
                                        .size = 12,
                                        .fill = themeManager->getDesignById("login_email_title_text"),
                                        .width = width - 20,

@@ -66,8 +66,7 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
 
     void buildBar() {
         empty_ = assetManager->getImageRectAdd(content_, "splashscreen/bar_empty", {.y = 130});
-        status_ = content_->add<Text>(
-            {.x = 1, .y = 111}, {.font = uiManager->getBoldFont(), .size = 14, .fill = hex2rgb("ffd8a9")});
+        status_ = content_->add<Text>({.x = 1, .y = 111}, {.font = boldFont, .size = 14, .fill = hex2rgb("ffd8a9")});
         full_ = assetManager->getImageRect("splashscreen/bar_full");
         filled_ = content_->add<Clip>({.x = -full_->width() / 2, .y = 130}, {.height = full_->height()});
         filled_->insert(full_);

@@ -6,7 +6,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 
@@ -81,8 +80,7 @@ AlbumBar::AlbumBar(const Options& o) {
     clip_ = add<Clip>();
     fill_ = assetManager->getImageRectAdd(clip_, o.fill, {.anchorX = 0});
     clip_->x = -fill_->width() / 2;
-    count_ = add<Text>(
-        {}, {.font = uiManager->getBoldFont(), .size = o.letterSize, .fit = 0.9 * fill_->width(), .shadow = 0.8});
+    count_ = add<Text>({}, {.font = boldFont, .size = o.letterSize, .fit = 0.9 * fill_->width(), .shadow = 0.8});
 }
 
 void AlbumBar::show(double parts, double of) {
@@ -99,8 +97,8 @@ AlbumBubble::AlbumBubble(const Options& o) : onGone_(o.onGone) {
         plate_->add<Text>({.y = y},
             {.text = capitals(text), .font = font, .size = 10, .fill = fill, .width = 165, .align = Align::center});
     };
-    write(o.top, -24, uiManager->getBoldFont(), hex2rgb("8a1f5a"));
-    write(o.bottom, 4, uiManager->getRegularFont(), hex2rgb("331829"));
+    write(o.top, -24, boldFont, hex2rgb("8a1f5a"));
+    write(o.bottom, 4, regularFont, hex2rgb("331829"));
     plate_->swallowTouches();
     plate_->onTap = [this] { leave(); };
     to(plate_, {.xScale = 1, .yScale = 1, .alpha = 1}, {.easing = outBack});

@@ -7,7 +7,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/pulse.h"
@@ -44,8 +43,8 @@ AlbumCards::AlbumCards(const Options& o) : onGroupPaid_(o.onGroupPaid) {
 
 void AlbumCards::addProgress() {
     double x = menu + 10, y = -halfHeight();
-    add<Text>({.x = x, .y = y + 10},
-        {.text = capitals(albumText("status")), .font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
+    add<Text>(
+        {.x = x, .y = y + 10}, {.text = capitals(albumText("status")), .font = boldFont, .size = 9, .shadow = 0.8});
     progress_ = add<AlbumBar>({.x = x, .y = y + 25}, {.frame = albumArt("bigbar_bg"), .fill = albumArt("bigbar_fill")});
     showProgress();
 }
@@ -102,7 +101,7 @@ void AlbumCards::addTicket() {
     auto words = ticket->add<Group>({.y = albumLook().hasBook ? -8. : 37., .rotation = 5});
     auto write = [&](const std::string& text, double y, double size) {
         words->add<Text>({.y = y}, {.text = text,
-                                       .font = uiManager->getBoldFont(),
+                                       .font = boldFont,
                                        .size = size,
                                        .fill = hex2rgb("331829"),
                                        .width = 104,
@@ -151,7 +150,7 @@ void AlbumCards::stackCards(double parts) {
     }
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
     stack_->add<Text>({.y = 55}, {.text = albumText(parts == 1 ? "newcard" : "newcards") + ": " + numberText(parts),
-                                     .font = uiManager->getBoldFont(),
+                                     .font = boldFont,
                                      .size = 9,
                                      .fit = 84,
                                      .shadow = 0.8});
@@ -203,8 +202,7 @@ void AlbumCards::turnUp(const Ref<Group>& card, const Ref<GroupBox>& box, double
     card->clear();
     auto face = assetManager->getImageRectAdd(card, box->picture());
     if (parts > 1)
-        card->add<Text>(
-            {.y = 30}, {.text = "x" + numberText(parts), .font = uiManager->getBoldFont(), .size = 20, .shadow = 0.8});
+        card->add<Text>({.y = 30}, {.text = "x" + numberText(parts), .font = boldFont, .size = 20, .shadow = 0.8});
     flare(face, 0.6, {.time = 200ms});
     card->xScale = card->yScale = 1.3;
     to(card, {.xScale = 1, .yScale = 1}, {.easing = outBack});

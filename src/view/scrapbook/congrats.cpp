@@ -7,7 +7,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/scrapbook/album.h"
@@ -71,10 +70,8 @@ void StageCongratulation::addTitle() {
     row("/congrats/candy_front", 12, 1000ms);
     after(1s, [] { playAlbumSound(albumLook().landing); });
     auto write = [&](const char* key, double size, double y) {
-        Text::Options text{.text = capitals(albumText(key)),
-            .font = uiManager->getBoldFont(),
-            .size = size,
-            .fit = 56};  // between the sweets
+        Text::Options text{
+            .text = capitals(albumText(key)), .font = boldFont, .size = size, .fit = 56};  // between the sweets
         title->insert(createBorderText(text, Fill{hex2rgb("5a1746")}, 1))->y = y;
     };
     write("stage", 20, -16);
@@ -90,7 +87,7 @@ void StageCongratulation::addTicket() {
     assetManager->getImageRectAdd(ticket, albumLook().party + std::string("/ticket"), {.yScale = 0.85});
     auto write = [&](const std::string& text, double y, double size) {
         ticket->add<Text>({.y = y}, {.text = text,
-                                        .font = uiManager->getBoldFont(),
+                                        .font = boldFont,
                                         .size = size,
                                         .fill = hex2rgb("4a1f3a"),
                                         .width = 120,
@@ -98,9 +95,9 @@ void StageCongratulation::addTicket() {
     };
     write(capitals(albumText("lotnumber")), -26, 8);
     write(capitals(albumDrawText(options_.stage)), 20, 6);
-    auto number = ticket->insert(buildLetterText(
-        {.text = options_.lotNumber, .font = uiManager->getBoldFont(), .size = 22, .fill = {white, hex2rgb("ffe27a")}},
-        Fill{hex2rgb("6d2c31")}, -1));
+    auto number = ticket->insert(
+        buildLetterText({.text = options_.lotNumber, .font = boldFont, .size = 22, .fill = {white, hex2rgb("ffe27a")}},
+            Fill{hex2rgb("6d2c31")}, -1));
     number->x = -number->width() / 2;
     number->y = -5;
     Millis delay = 700ms;
@@ -116,7 +113,7 @@ void StageCongratulation::addHeading() {
     auto& theme = *themeManager;
     auto heading =
         content_->insert(buildLetterText({.text = capitals(albumText("congrats")),
-                                             .font = uiManager->getBoldFont(),
+                                             .font = boldFont,
                                              .size = 32,
                                              .fill = {white, theme.getEventDesignById("congrats_titleTextColor")}},
             {theme.getEventDesignById("congrats_titleTextGlowColorTop"),

@@ -4,7 +4,6 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/scrapbook/album.h"
@@ -14,12 +13,8 @@ namespace {
 constexpr double boxHeight = 239, boxWidth = 137, gap = 6;
 
 Ref<Text> write(const Ref<Group>& group, const Place& where, const std::string& text, double size, double width = 0) {
-    return group->add<Text>(where, {.text = text,
-                                       .font = uiManager->getBoldFont(),
-                                       .size = size,
-                                       .width = width,
-                                       .align = Align::center,
-                                       .shadow = 0.8});
+    return group->add<Text>(
+        where, {.text = text, .font = boldFont, .size = size, .width = width, .align = Align::center, .shadow = 0.8});
 }
 
 // What is drawn for one season serves all.
@@ -70,11 +65,8 @@ AlbumWinners::AlbumWinners(const Options& o) {
     addLots(addBox({.x = x}, width, half, albumText("winner_second_prize")), o.winners, 2);
     addLots(addBox({.x = x, .y = half + gap}, width, half, albumText("winner_third_prize")), o.winners, 3);
     scroll_->setScrollSize(x + width + 10, boxHeight);
-    add<Text>({.x = 30, .y = layoutManager->getActualSize().height / 2 - 12}, {.text = albumText("winner_info"),
-                                                                                  .font = uiManager->getBoldFont(),
-                                                                                  .size = 8,
-                                                                                  .fill = hex2rgb("8ee04a"),
-                                                                                  .shadow = 0.8});
+    add<Text>({.x = 30, .y = layoutManager->getActualSize().height / 2 - 12},
+        {.text = albumText("winner_info"), .font = boldFont, .size = 8, .fill = hex2rgb("8ee04a"), .shadow = 0.8});
 }
 
 // Given is its top left corner; what comes into it lies relative to its middle.
@@ -145,8 +137,7 @@ void AlbumWinners::addTicket(const Ref<Group>& box, double y, const std::string&
     auto ticket = box->add<Group>({.y = y, .rotation = -5});
     assetManager->getImageRectAdd(ticket, art + "ticket", {.xScale = 0.6, .yScale = 0.5});
     auto line = [&](const std::string& text, double lineY, double size) {
-        ticket->add<Text>(
-            {.y = lineY}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = hex2rgb("4a1f3a")});
+        ticket->add<Text>({.y = lineY}, {.text = text, .font = boldFont, .size = size, .fill = hex2rgb("4a1f3a")});
     };
     line(albumText("winner_lotnr"), -9, 8);
     line(lot, 5, 14);

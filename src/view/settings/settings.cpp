@@ -59,7 +59,7 @@ class Settings : public Overlay {
     }
 
     void addCaption(const std::string& key, double x, double y) {
-        frame_->add<Text>({.x = x, .y = y}, {.text = _S(key), .font = uiManager->getBoldFont(), .size = 8});
+        frame_->add<Text>({.x = x, .y = y}, {.text = _S(key), .font = boldFont, .size = 8});
     }
 
     void addLanguages() {
@@ -109,7 +109,7 @@ class Settings : public Overlay {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture);
         face->insert(createBorderText({.text = label,
-                                          .font = uiManager->getBoldFont(),
+                                          .font = boldFont,
                                           .size = 10,
                                           .fill = themeManager->getDesignById("settings_option_text_color")},
                          themeManager->getDesignById("settings_option_text_border_color")))
@@ -123,7 +123,7 @@ class Settings : public Overlay {
                               .anchorX = 1,
                               .anchorY = 1},
             {.text = "Version: " + dataManager->getVersion(),
-                .font = uiManager->getRegularFont(),
+                .font = regularFont,
                 .size = 8,
                 .fill = themeManager->getDesignById("settings_option_text_color")});
     }

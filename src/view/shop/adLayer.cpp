@@ -8,7 +8,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/genericMessage.h"
@@ -30,14 +29,14 @@ public:
         int pile = o.usualReward > 500'000 ? 5 : o.usualReward > 99'000 ? 4 : o.usualReward > 50'000 ? 3 : 2;
         assetManager->getImageRectAdd(
             reward_, "shop3/ico_" + std::to_string(pile), {.x = -34, .y = -4, .xScale = 1.2, .yScale = 1.2});
-        Text::Options look{.font = uiManager->getBoldFont(),
+        Text::Options look{.font = boldFont,
             .size = 18,
             .fill = {themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_top"),
                 themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_buttom")},
             .shadow = 0.8};
         amount_ = reward_->add<Text>({.x = -15, .y = -4, .anchorX = 0}, look);
-        above_ = add<Text>({.x = -15, .y = -18, .anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 8});
-        below_ = add<Text>({.anchorX = 0}, {.font = uiManager->getBoldFont(), .size = 11});
+        above_ = add<Text>({.x = -15, .y = -18, .anchorX = 0}, {.font = boldFont, .size = 8});
+        below_ = add<Text>({.anchorX = 0}, {.font = boldFont, .size = 11});
         onTap = [this, start = o.onTap] {
             if (icon_->filter.kind != Filter::none) return;
             soundManager->playSFX("click1");
@@ -91,7 +90,7 @@ AdLayer::AdLayer(const Options&) {
     constexpr double top = -117;
     auto title = panel->insert(
         createBorderText({.text = _S("shop.ad_head"),
-                             .font = uiManager->getBoldFont(),
+                             .font = boldFont,
                              .size = 16,
                              .fill = {themeManager->getDesignById("shop_free_chip_title_text_gradien_color_top"),
                                  themeManager->getDesignById("shop_free_chip_title_text_gradien_color_buttom")}},

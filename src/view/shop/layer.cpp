@@ -37,12 +37,8 @@ public:
         auto tag = add<Group>();
         assetManager->getImageRectAdd(tag, "shop3/tag_silver");
         auto text = [&](const Place& where, const std::string& text, double size, double width) {
-            tag->add<Text>(where, {.text = text,
-                                      .font = uiManager->getBoldFont(),
-                                      .size = size,
-                                      .fit = width,
-                                      .fill = white,
-                                      .shadow = 0.7});
+            tag->add<Text>(
+                where, {.text = text, .font = boldFont, .size = size, .fit = width, .fill = white, .shadow = 0.7});
         };
         text({.x = 7, .y = -5, .rotation = 6}, "+" + percentText((o.multiplier - 1) * 100), 17, 48);
         text({.x = 6, .y = 8, .rotation = 6}, capitals(_S("shop.everypayment")), 6, 46);
@@ -70,13 +66,10 @@ public:
     struct Options {};
     explicit ScratchCardInfo(const Options& = {}) {
         picture_ = insert(assetManager->getImageRect("shop3/info_scratchcard"));
-        count_ = add<Text>({.x = 8, .y = -3, .rotation = -6},
-            {.text = "-", .font = uiManager->getBoldFont(), .size = 14, .shadow = 0.8});
-        add<Text>({.y = 25}, {.text = _S("scratchcards.shopdisplaylabel"),
-                                 .font = uiManager->getBoldFont(),
-                                 .size = 8,
-                                 .fit = 80,
-                                 .shadow = 0.8});
+        count_ =
+            add<Text>({.x = 8, .y = -3, .rotation = -6}, {.text = "-", .font = boldFont, .size = 14, .shadow = 0.8});
+        add<Text>({.y = 25},
+            {.text = _S("scratchcards.shopdisplaylabel"), .font = boldFont, .size = 8, .fit = 80, .shadow = 0.8});
         onTap = [] {
             uiManager->showMessageLayer(
                 {.title = _S("scratchcards.shopdisplaytitle"), .desc = _S("scratchcards.shopdisplaydescription")});
@@ -137,7 +130,7 @@ class ShopLayer : public Overlay, public TakesBackKey {
         auto title = content_->add<Group>({.y = head + 25});
         assetManager->getImageRectAdd(title, "shop3/shop_title");
         auto word = title->add<Text>({.x = 8, .y = -1}, {.text = capitals(_S("leaderboard.chips")),
-                                                            .font = uiManager->getBoldFont(),
+                                                            .font = boldFont,
                                                             .size = 17,
                                                             .fill = walletGold,
                                                             .shadow = 0.8});

@@ -66,7 +66,7 @@ void Spins1500::addBubbles(const Ref<Group>& liquid) {
 }
 
 void Spins1500::buildTexts() {
-    std::string bold = uiManager->getBoldFont();
+    std::string bold = boldFont;
     countShadow_ = add<Text>({.y = -81}, {.font = bold, .size = 11.5, .fill = Color{0.7, 0.2, 0.8}});
     count_ = add<Text>({.y = -81.5}, {.font = bold, .size = 11});
     time_ = add<Text>({.y = 82}, {.text = "--", .size = 8});

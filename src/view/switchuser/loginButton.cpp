@@ -2,14 +2,13 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 
 Ref<Group> LoginButton::build(const Options& o) {
     Ref<Group> face = std::make_shared<Group>();
     assetManager->getImageRectAdd(face, o.picture);
     Text::Options look{.text = capitals(o.label),
-        .font = uiManager->getBoldFont(),
+        .font = boldFont,
         .size = o.small ? 8. : 10.,
         .fit = o.small ? 0. : 100.,
         .fill = {white, hex2rgb("CCCCCC")},

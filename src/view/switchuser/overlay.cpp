@@ -30,7 +30,7 @@ class SwitchUser : public Overlay, public TakesBackKey {
         headings_[LoginEmail::VIEW_FORGET] = addHeading("login.retrieve_password", 12, -55);
         headings_[LoginEmail::VIEW_FORGET_SUCCESS] =
             assetManager->getImageRectAdd(layer_, "login/ico_success", {.y = -50});
-        error_ = layer_->add<Text>({}, {.font = uiManager->getBoldFont(),
+        error_ = layer_->add<Text>({}, {.font = boldFont,
                                            .size = 12,
                                            .fill = hex2rgb("E01C69"),
                                            .width = 300,
@@ -54,10 +54,8 @@ class SwitchUser : public Overlay, public TakesBackKey {
     }
 
     Ref<Object> addHeading(const char* text, double size, double y) {
-        Text::Options look{.text = capitals(_S(text)),
-            .font = uiManager->getBoldFont(),
-            .size = size,
-            .fill = {white, hex2rgb("fadeae")}};
+        Text::Options look{
+            .text = capitals(_S(text)), .font = boldFont, .size = size, .fill = {white, hex2rgb("fadeae")}};
         auto heading = layer_->insert(createGlowText(look, black, 0.3, 10));
         heading->y = y;
         return heading;

@@ -21,7 +21,7 @@ class TutorialWelcome : public Overlay {
             {.text = "Lorem ipsum dolor sit amet, consectetur adipiscing elit, sed do eiusmod tempor "
                      "incididunt ut labore et dolore magna aliqua. Ut enim ad minim veniam, quis nostrud "
                      "exercitation ullamco laboris.",
-                .font = uiManager->getRegularFont(),
+                .font = regularFont,
                 .size = 10,
                 .width = 225});
         addButton("button.startTutorial", 160, "bbcc04", 70);
@@ -38,10 +38,8 @@ class TutorialWelcome : public Overlay {
     }
 
     void addTitle() {
-        title_ = layer_->insert(buildLetterText({.text = "Welcome",
-                                                    .font = uiManager->getBoldFont(),
-                                                    .size = 32,
-                                                    .fill = {hex2rgb("fc345f"), hex2rgb("ae3666")}},
+        title_ = layer_->insert(buildLetterText(
+            {.text = "Welcome", .font = boldFont, .size = 32, .fill = {hex2rgb("fc345f"), hex2rgb("ae3666")}},
             {hex2rgb("877137"), hex2rgb("fdfbd4")}));
         title_->x = 12 - title_->width() / 2;
         title_->y = -97;

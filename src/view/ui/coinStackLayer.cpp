@@ -9,7 +9,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"
 #include "src/view/ui/genericButton.h"
@@ -79,7 +78,7 @@ void AnimatedCoinStackLayer::buildAmount() {
     highlighter_->filter = {.kind = Filter::brightness, .amount = 0.5};
     if (options_.look != Options::usual) addPrizeTitle();
     amount_ = amountGroup_->add<Text>(
-        {.y = style.letterY}, {.font = uiManager->getLEDFont(), .size = style.letterSize, .fill = silverToGold});
+        {.y = style.letterY}, {.font = ledFont, .size = style.letterSize, .fill = silverToGold});
     amount_->visible = options_.bonusChips || options_.prizeTitle.empty();
 }
 
@@ -87,7 +86,7 @@ void AnimatedCoinStackLayer::addPrizeTitle() {
     if (options_.bonusChips)
         assetManager->getImageRectAdd(amountGroup_, styles[options_.look].art + "display_small", {.y = 20});
     amountGroup_->add<Text>({.y = -18}, {.text = options_.prizeTitle,
-                                            .font = uiManager->getBoldFont(),
+                                            .font = boldFont,
                                             .size = options_.smallFont ? 16.0 : 20,
                                             .fit = 230,
                                             .shadow = 0.8});

@@ -2,18 +2,14 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 
 DontShowAgain::DontShowAgain(const Options& o) {
     Ref<Group> face = std::make_shared<Group>();
     auto box = assetManager->getImageRectAdd(face, "puzzle_wheel/checkbox");
     auto tick = assetManager->getImageRectAdd(face, "puzzle_wheel/checker", {.visible = o.ticked});
-    face->add<Text>({.x = 18, .anchorX = 0}, {.text = _S("fortunewheel.intro_dont_show_tut"),
-                                                 .font = uiManager->getBoldFont(),
-                                                 .size = 14,
-                                                 .fit = o.width,
-                                                 .shadow = 0.8});
+    face->add<Text>({.x = 18, .anchorX = 0},
+        {.text = _S("fortunewheel.intro_dont_show_tut"), .font = boldFont, .size = 14, .fit = o.width, .shadow = 0.8});
     add<TouchGroupButton>({.x = box->width() / 2}, {.display = face, .onTap = [tick, onChange = o.onChange] {
                                                         tick->visible = !tick->visible;
                                                         onChange(tick->visible);

@@ -97,7 +97,7 @@ class GenericAdvMessage : public Layer {
         from(art, {.y = art->y - 200, .xScale = 1.6, .yScale = 1.6, .alpha = 0},
             {.time = 500ms, .delay = 50ms, .easing = outBack});
         const Text::Options look{.text = capitals(_S("levelup.header1")),
-            .font = uiManager->getBoldFont(),
+            .font = boldFont,
             .size = 20,
             .fill = {hex2rgb("e2d092"), hex2rgb("e5dab6")}};
         auto row = box_->insert(buildLetterText(look, edge, -1));
@@ -140,11 +140,8 @@ class GenericAdvMessage : public Layer {
         auto banner = assetManager->getImageRectAdd(box_, "advpaylayer/amount_display", {.y = top + 220});
         from(banner, {.alpha = 0}, {.time = 500ms, .easing = inSine});
         coinGroup_ = box_->add<Group>({.y = top + 220});
-        amount_ = coinGroup_->add<Text>({}, {.text = "0",
-                                                .font = uiManager->getBoldFont(),
-                                                .size = 35,
-                                                .fill = {white, {0.9, 0.9, 0.9}},
-                                                .shadow = 0.5});
+        amount_ = coinGroup_->add<Text>(
+            {}, {.text = "0", .font = boldFont, .size = 35, .fill = {white, {0.9, 0.9, 0.9}}, .shadow = 0.5});
         from(coinGroup_, {.xScale = 5, .yScale = 5, .alpha = 0}, {.time = 600ms, .easing = inCirc});
         showScore(amount_, bought(), 1500ms);
     }

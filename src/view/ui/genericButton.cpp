@@ -2,7 +2,6 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 
 namespace {
 constexpr double overlap = 3;  // of the caps and the piece between them
@@ -43,7 +42,7 @@ void addLabel(const Ref<Group>& button, const GenericButton::Options& o, double 
     double room = o.width - 10 - iconWidth;
     auto label = button->add<Text>(
         {.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
-                                              .font = uiManager->getBoldFont(),
+                                              .font = boldFont,
                                               .size = o.fontSize   ? o.fontSize
                                                       : o.twoLines ? 11
                                                                    : 20,

@@ -73,7 +73,7 @@ void GenericMessage::buildCoins() {
                                       : vo_.desc,
         headHeight_ + 20);
     auto amount = box_->add<Text>({.y = headHeight_ + 85}, {.text = formatNumber(vo_.animate ? 0 : vo_.amount),
-                                                               .font = uiManager->getBoldFont(),
+                                                               .font = boldFont,
                                                                .size = 56,
                                                                .fill = walletGold,
                                                                .shadow = 0.8});
@@ -101,18 +101,14 @@ void GenericMessage::buildPicture() {
 
 void GenericMessage::addTitle(const std::string& text, double size, double y, double width) {
     auto shadow = assetManager->getImageRectAdd(box_, "defaultlayer/layerhead_shadow", {.y = y});
-    auto title = box_->add<Text>({.y = y}, {.text = text,
-                                               .font = uiManager->getBoldFont(),
-                                               .size = size,
-                                               .fit = width,
-                                               .fill = walletGold,
-                                               .shadow = 0.7});
+    auto title = box_->add<Text>(
+        {.y = y}, {.text = text, .font = boldFont, .size = size, .fit = width, .fill = walletGold, .shadow = 0.7});
     shadow->resize(title->width(), shadow->height());
 }
 
 void GenericMessage::addDescription(const std::string& text, double y) {
     box_->add<Text>({.y = y}, {.text = text,
-                                  .font = uiManager->getRegularFont(),
+                                  .font = regularFont,
                                   .size = 19,
                                   .fill = themeManager->getDesignById("generic_message_desc_text_color"),
                                   .width = 0.9 * box_->width(),

@@ -11,7 +11,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/genericButton.h"
 
@@ -31,8 +30,7 @@ ImageCropper::ImageCropper(const Options& o) : photo_(o.photo), onSaved_(o.onSav
     mask_->onTouch = [this](const Touch& touch) { return touched(touch); };
 
     auto [width, height] = layoutManager->getContentSize();
-    title_ = add<Text>(
-        {.y = 20 - height / 2}, {.text = _S("imagecrop.title"), .font = uiManager->getBoldFont(), .size = 13});
+    title_ = add<Text>({.y = 20 - height / 2}, {.text = _S("imagecrop.title"), .font = boldFont, .size = 13});
     closeButton_ = add<TouchGroupButton>(
         {.x = width / 2 - 25, .y = 25 - height / 2}, {.picture = "popup/btn_close", .onTap = [this] { removeSelf(); }});
     saveButton_ = add<GenericButton>({.x = width / 2 - 75, .y = height / 2 - 30}, {.label = _S("imagecrop.savebutton"),

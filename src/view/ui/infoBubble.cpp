@@ -1,7 +1,6 @@
 #include "src/view/ui/infoBubble.h"
 
 #include "src/manager/assetManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 
 void InfoBubble::show(const std::string& text, Millis time, bool mirrorX, bool mirrorY) {
@@ -18,11 +17,8 @@ void InfoBubble::show(const std::string& text, Millis time, bool mirrorX, bool m
 void InfoBubble::build(bool mirrorX, bool mirrorY) {
     constexpr double left = 12, right = 15, margin = 10;  // these ends keep their shape
     clear();
-    auto text = std::make_shared<Text>(Text::Options{.text = shown_,
-        .font = uiManager->getRegularFont(),
-        .size = 9,
-        .fill = hex2rgb("331829"),
-        .align = Align::center});
+    auto text = std::make_shared<Text>(Text::Options{
+        .text = shown_, .font = regularFont, .size = 9, .fill = hex2rgb("331829"), .align = Align::center});
     if (double line = text->width(); line > 175) text->resize(0.6 * line, 0);
     double width = text->width();
     text->x = 24 + width / 2;

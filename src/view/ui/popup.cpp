@@ -59,7 +59,7 @@ void PopupFrame::buildWallet() {
     shownWallet_ = dataManager->wallet.value_or(0);
     wallet_ =
         walletBar_->add<Text>({.x = 8}, {.text = formatNumber(shownWallet_),
-                                            .font = uiManager->getBoldFont(),
+                                            .font = boldFont,
                                             .size = 12,
                                             .fit = 66,
                                             .fill = {themeManager->getDesignById("popup_chips_text_gradien_color_top"),
@@ -109,7 +109,7 @@ Ref<Group> PopupFrame::face(const PopupMenuEntryVO& entry, const char* state) co
     assetManager->getImageRectAdd(face, (own ? "" : "popup/btn_") + entry.icon + state);
     if (!entry.labelBackground.empty()) assetManager->getImageRectAdd(face, entry.labelBackground, {.y = 26.5});
     face->add<Text>({.y = 23, .anchorY = 0}, {.text = entry.label,
-                                                 .font = uiManager->getBoldFont(),
+                                                 .font = boldFont,
                                                  .size = 6,
                                                  .fill = entry.labelColor,
                                                  .width = entry.labelWidth,

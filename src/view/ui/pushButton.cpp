@@ -1,11 +1,10 @@
 #include "src/view/ui/pushButton.h"
 
 #include "platform/stage.h"
-#include "src/manager/uiManager.h"
 
 PushButton::PushButton(const Options& o) : options_(o) {
     plate_ = add<Shape>({}, {.width = o.width, .height = o.height, .strokeWidth = o.strokeWidth});
-    std::string font = o.labelFont.empty() ? uiManager->getBoldFont() : o.labelFont;
+    std::string font = o.labelFont.empty() ? boldFont : o.labelFont;
     label_ = add<Text>({}, {.text = o.label, .font = font, .size = o.labelSize, .fill = o.labelColor});
     plate_->onTouch = [this](const Touch& touch) { touched(touch); };
     select(false);

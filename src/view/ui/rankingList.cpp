@@ -6,7 +6,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/remoteSourceImage.h"
@@ -52,8 +51,8 @@ Place RankingList::at(double column, double y, double anchor) const {
 void RankingList::addHeads() {
     auto strip = add<Group>({.x = -options_.width / 2, .y = headHeight / 2});
     auto add = [&](const std::string& key, const Place& where) {
-        strip->add<Text>(where,
-            {.text = _S(key), .font = uiManager->getBoldFont(), .size = letters_->head, .fit = 0.16 * options_.width});
+        strip->add<Text>(
+            where, {.text = _S(key), .font = boldFont, .size = letters_->head, .fit = 0.16 * options_.width});
     };
     add("leaderboard.rank", at(0.01, 0, 0));
     add("leaderboard.player", at(nameX, 0, 0));
@@ -73,7 +72,7 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
                                                     .radius = 4,
                                                     .fill = isMine ? white.withAlpha(0.1) : black.withAlpha(0.3)});
     auto bold = [&](const Place& where, const std::string& text, double size, const Fill& fill = white) {
-        return line->add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fill = fill});
+        return line->add<Text>(where, {.text = text, .font = boldFont, .size = size, .fill = fill});
     };
     auto rank = bold(at(rankX, 0, 1), formatNumber(row["rank"]), letters_->rank);
     if (double place = row["rank"].number(0); place >= 1 && place <= 3) {
@@ -86,14 +85,12 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     bold(at(nameX, -5, 0), isNamed ? utf8Sub(row["name"].text(), 0, 10) : _S("leaderboard.unknown_playername"),
         letters_->name, isMine ? white : options_.nameColor);
     line->add<Text>(at(nameX, 7, 0), {.text = isNamed ? row["title"].text() : "",
-                                         .font = uiManager->getBoldFont(),
+                                         .font = boldFont,
                                          .size = letters_->title,
                                          .fill = hex2rgb("fff3d6")});
     assetManager->getImageRectAdd(line, "leaderboard/player_level", at(levelX, 0));
-    line->add<Text>(at(levelX, 0.5), {.text = isNamed ? row["level"].text("0") : "0",
-                                         .font = uiManager->getBoldFont(),
-                                         .size = letters_->level,
-                                         .fit = 18});
+    line->add<Text>(at(levelX, 0.5),
+        {.text = isNamed ? row["level"].text("0") : "0", .font = boldFont, .size = letters_->level, .fit = 18});
     if (!options_.scoreHead.empty())
         addNumber(line, at(scoreX(), 0, 1), options_.score(row["scores"]), letters_->score);
     if (isNamed) addReward(line, row["reward"]);
@@ -102,7 +99,7 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
 
 Ref<Text> RankingList::addNumber(
     const Ref<Group>& line, const Place& where, const std::string& number, double size) const {
-    auto font = options_.large ? uiManager->getBoldFont() : uiManager->getRegularFont();
+    auto font = options_.large ? boldFont : regularFont;
     return line->add<Text>(where, {.text = number, .font = font, .size = size});
 }
 
@@ -118,10 +115,8 @@ void RankingList::addReward(const Ref<Group>& line, const Value& reward) const {
     auto amount = addNumber(line, at(rewardX, -5, 1), formatNumber(reward["amount"]), letters_->amount);
     auto coin = assetManager->getImageRectAdd(line, "leaderboard/coin_small", at(rewardX, -5));
     coin->x -= amount->width() + 9;
-    line->add<Text>(at(rewardX, 7, 1), {.text = _S("leaderboard.bonus"),
-                                           .font = uiManager->getBoldFont(),
-                                           .size = letters_->bonus,
-                                           .fill = options_.bonusColor});
+    line->add<Text>(at(rewardX, 7, 1),
+        {.text = _S("leaderboard.bonus"), .font = boldFont, .size = letters_->bonus, .fill = options_.bonusColor});
 }
 
 void RankingList::touched(const Touch& touch) {

@@ -5,22 +5,20 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/gamePicture.h"
 
 RewardCard::RewardCard(const Options& o) {
     insert(assetManager->getImageRect(o.picture))->anchorY = 1;
-    auto value = add<Text>(
-        {.y = -o.valueY}, {.text = o.value, .font = uiManager->getBoldFont(), .size = 11, .fill = o.valueColor});
+    auto value = add<Text>({.y = -o.valueY}, {.text = o.value, .font = boldFont, .size = 11, .fill = o.valueColor});
     scaleText(value, 80);
     texts_.push_back(value);
 }
 
 void RewardCard::addTitle(const Line& line) {
     texts_.push_back(add<Text>({.y = -line.y}, {.text = line.text,
-                                                   .font = uiManager->getBoldFont(),
+                                                   .font = boldFont,
                                                    .size = line.size,
                                                    .fit = line.width,
                                                    .fill = {white, line.tint},

@@ -2,12 +2,11 @@
 
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/view/ui/pulse.h"
 
 ShareBubble::ShareBubble(const Options& o)
     : TouchGroupButton({.picture = "common/fb_share_round",
-          .label = {.text = _S("facebook.share_small"), .font = uiManager->getBoldFont(), .size = 10, .fit = 38},
+          .label = {.text = _S("facebook.share_small"), .font = boldFont, .size = 10, .fit = 38},
           .onTap = o.onTap}) {
     auto breathe = [this, breath = o.breath] {
         pulse(display, {.xScale = 0.8, .yScale = 0.8}, {.xScale = 1, .yScale = 1}, {breath, breath});

@@ -45,7 +45,7 @@ class SideMenu : public Widget {
         assetManager->getImageRectAdd(line, "bottombar/submenu_btn");
         assetManager->getImageRectAdd(line, "bottombar/ico_" + row.name, {.x = -49, .y = -0.5});
         line->add<Text>({.x = -32, .y = -0.5, .anchorX = 0},
-            {.text = _S(row.label), .font = uiManager->getBoldFont(), .size = 10, .fit = labelWidth});
+            {.text = _S(row.label), .font = boldFont, .size = 10, .fit = labelWidth});
         line->onTap = clicking([this, row] {
             removeSelf();
             row.action ? row.action() : uiManager->showOverlay(row.overlay);

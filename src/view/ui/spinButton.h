@@ -2,7 +2,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/view/ui/touchButtons.h"
 
 // The round button that spins the wheels.
@@ -19,7 +18,7 @@ private:
         Ref<Group> button = std::make_shared<Group>();
         assetManager->getImageRectAdd(button, "puzzle_wheel/pw_spin_btn");
         auto label = button->add<Text>({}, {.text = _S("fortunewheel.newFortune_spin_label"),
-                                               .font = uiManager->getBoldFont(),
+                                               .font = boldFont,
                                                .size = 26,
                                                .fill = themeManager->getDesignById("spinWheel_text_color")});
         while (label->width() > 75 && label->size > 2) label->size -= 2;

@@ -5,7 +5,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
+#include "src/manager/view.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/genericButton.h"
@@ -73,10 +73,9 @@ class WelcomeBox : public Layer {
             box_->add<Text>({.y = y},
                 {.text = text, .font = font, .size = size, .width = 300, .align = Align::center, .shadow = 0.8});
         };
-        if (cards_.empty()) return paragraph(welcome, 0, 16, uiManager->getRegularFont());
-        paragraph(_S("welcome." + slug_ + "_reward"), -50, 14, uiManager->getBoldFont());
-        Text::Options line{
-            .text = welcome, .font = uiManager->getBoldFont(), .size = 22, .fit = 300 / 1.1, .fill = hex2rgb("b953d6")};
+        if (cards_.empty()) return paragraph(welcome, 0, 16, regularFont);
+        paragraph(_S("welcome." + slug_ + "_reward"), -50, 14, boldFont);
+        Text::Options line{.text = welcome, .font = boldFont, .size = 22, .fit = 300 / 1.1, .fill = hex2rgb("b953d6")};
         box_->insert(createGlowText(line, Fill{black}, 0.5))->y = -83;
         line.fill = {hex2rgb("FFFFFF"), hex2rgb("FFDD9e")};
         box_->add<Text>({.y = -84}, line);

@@ -89,7 +89,7 @@ class UnlockGame : public Overlay {
     Ref<LayeredText> addText(const Ref<Group>& to, const Place& where, const std::string& text, double size,
         const char* color, const char* glow, double width = 0) {
         auto label = to->insert(createGlowText({.text = text,
-                                                   .font = uiManager->getBoldFont(),
+                                                   .font = boldFont,
                                                    .size = size,
                                                    .fill = hex2rgb(color),
                                                    .width = width,
@@ -102,7 +102,7 @@ class UnlockGame : public Overlay {
     void buildTitle() {
         title_ = addPanel(-65, 70);
         title_->add<Text>({.y = -15}, {.text = capitals(_S("games.locked_title")),
-                                          .font = uiManager->getBoldFont(),
+                                          .font = boldFont,
                                           .size = 18,
                                           .fill = {white, hex2rgb("DDD6AD")},
                                           .shadow = 0.8});

@@ -5,7 +5,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 
@@ -72,10 +71,8 @@ void JackpotDisplay::buildTriple() {
         look.minBet = formatNumber(jackpots_[i]["minBetAmount"]);
         plates_.push_back(plate->add<JackpotPlate>({.y = -2}, look));
         assetManager->getImageRectAdd(plate, std::string("jackpot/game/") + how.overlay);
-        plate->add<Text>({.y = how.labelY}, {.text = how.label,
-                                                .font = uiManager->getBoldFont(),
-                                                .size = how.labelSize,
-                                                .fill = {white, hex2rgb(how.labelColor)}});
+        plate->add<Text>({.y = how.labelY},
+            {.text = how.label, .font = boldFont, .size = how.labelSize, .fill = {white, hex2rgb(how.labelColor)}});
     }
     addLights({87, 7}, false, 0.7);
     lights_.push_back({{plates_[1]->glow(), plates_[2]->glow()}});

@@ -2,7 +2,6 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 
@@ -13,7 +12,7 @@ constexpr double gap = 5;  // between the two copies of the notice
 JackpotPlate::JackpotPlate(const Options& o) {
     open_ = add<Group>();
     Text::Options look{.text = o.prizeTitle,
-        .font = uiManager->getLEDFont(),
+        .font = ledFont,
         .size = o.letterSize,
         .fill = {Color{0.9, 0.9, 0.9}, Color{0.922, 0.843, 0.235}}};
     amount_ = open_->add<Text>({}, look);

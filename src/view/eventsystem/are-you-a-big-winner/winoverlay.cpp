@@ -75,8 +75,8 @@ private:
     }
 
     void countUp(const Ref<Group>& plate, double y, double size, const Fill& fill, double amount) {
-        auto text = plate->add<Text>({.y = y, .xScale = 4, .yScale = 4},
-            {.text = "0", .font = uiManager->getLEDFont(), .size = size, .fill = fill});
+        auto text = plate->add<Text>(
+            {.y = y, .xScale = 4, .yScale = 4}, {.text = "0", .font = ledFont, .size = size, .fill = fill});
         to(text, {.xScale = 1, .yScale = 1}, {.easing = outBack});
         showScore2(text, amount, 500ms, {.fitWidth = 6 * size});
         soundManager->playSFX("pop1");

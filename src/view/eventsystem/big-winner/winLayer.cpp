@@ -47,12 +47,8 @@ class BigWinnerStep : public Overlay {
     bool isLast() const { return !reached_.nextStep; }
 
     void addLabel(double y, const char* text, const Color& color) {
-        display_->add<Text>({.y = y}, {.text = capitals(_S(text)),
-                                          .font = uiManager->getBoldFont(),
-                                          .size = 10,
-                                          .fit = 200,
-                                          .fill = color,
-                                          .shadow = 0.8});
+        display_->add<Text>({.y = y},
+            {.text = capitals(_S(text)), .font = boldFont, .size = 10, .fit = 200, .fill = color, .shadow = 0.8});
     }
 
     void growInto(const Ref<Object>& object, Millis delay) {
@@ -61,7 +57,7 @@ class BigWinnerStep : public Overlay {
 
     void countUp(double y, double amount, Millis time) {
         auto text = display_->add<Text>({.y = y, .xScale = 4, .yScale = 4},
-            {.text = "0", .font = uiManager->getLEDFont(), .size = 23, .fill = {white, hex2rgb("ffe04a")}});
+            {.text = "0", .font = ledFont, .size = 23, .fill = {white, hex2rgb("ffe04a")}});
         to(text, {.xScale = 1, .yScale = 1}, {.easing = outBack});
         showScore2(text, amount, time);
     }

@@ -60,7 +60,7 @@ class WinOverview : public Overlay {
         button_ =
             layer_->add<TouchGroupButton>({.y = 105}, {.picture = "bigwinner/button",
                                                           .label = {.text = capitals(_S("bigwinner.winlayer_button")),
-                                                              .font = uiManager->getBoldFont(),
+                                                              .font = boldFont,
                                                               .size = 13,
                                                               .fit = 90,
                                                               .outline = 1},

@@ -60,12 +60,11 @@ private:
         if (!style_.isWide) fillSides(splash);
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = panelFill()});
         title->add<Shape>({.y = 15}, {.width = width_, .height = 30, .fill = black.withAlpha(style_.band)});
-        addText(title, 15, "title",
-            {.font = uiManager->getBoldFont(), .size = 15, .fill = {white, textColor("generic_title_color")}});
+        addText(title, 15, "title", {.font = boldFont, .size = 15, .fill = {white, textColor("generic_title_color")}});
         addText(texts, 38 + style_.lower, "info",
-            {.font = uiManager->getBoldFont(), .size = 11, .fill = textColor("generic_description_color")});
+            {.font = boldFont, .size = 11, .fill = textColor("generic_description_color")});
         addText(texts, 75 + style_.lower, "desc",
-            {.font = uiManager->getRegularFont(),
+            {.font = regularFont,
                 .size = 10,
                 .fill = textColor("generic_description2_color"),
                 .width = 0.76 * width_,

@@ -5,7 +5,6 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "src/view/eventsystem/teaserParts.h"
 
@@ -29,8 +28,8 @@ class GenericTopTeaser : public TopTeaser {
 
     void addAdNotice(const Ref<Group>& face, const Image& picture) {
         auto notice = face->add<Group>({.x = picture.width() / 2 - 4, .y = 4 - picture.height() / 2});
-        auto text = std::make_shared<Text>(
-            Text::Options{.text = _S("eventsystem.ad_notice"), .font = uiManager->getRegularFont(), .size = 5});
+        auto text =
+            std::make_shared<Text>(Text::Options{.text = _S("eventsystem.ad_notice"), .font = regularFont, .size = 5});
         notice->add<Shape>({}, {.width = text->width() + 4, .height = 8, .radius = 2, .fill = black.withAlpha(0.5)});
         notice->insert(Ref<Text>(text));
         notice->x -= notice->width() / 2;

@@ -2,7 +2,6 @@
 
 #include "src/manager/eventManager.h"
 #include "src/manager/inventoryManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/eventsystem/teaserParts.h"
 
@@ -23,7 +22,7 @@ class InsuranceTeaser : public TopTeaser {
         face->add<TeaserClock>(
             {}, {.look = {{"x", -6}, {"y", 9.5}, {"color", color}}, .end = end, .size = 9, .fit = 50});
         auto charge = face->add<Text>({.x = 26.5, .y = -3.5},
-            {.font = uiManager->getBoldFont(), .size = 10, .fill = hex2rgb(color.text("FFFFFF")), .shadow = 0.8});
+            {.font = boldFont, .size = 10, .fill = hex2rgb(color.text("FFFFFF")), .shadow = 0.8});
         countdown_.start(end.number(0), [charge](double left) {
             Value item = inventoryManager->getActiveItem("insurance");
             charge->text = left > 0 ? item["charge"].text("0") : "0";

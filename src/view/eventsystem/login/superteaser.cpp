@@ -89,12 +89,8 @@ class AccountDrawer : public SuperTeaser {
     }
 
     double addBullet(const char* key, double top) {
-        auto line = root()->add<Text>({.x = 27, .y = top, .anchorY = 0}, {.text = _S(key),
-                                                                             .font = uiManager->getBoldFont(),
-                                                                             .size = 8,
-                                                                             .fill = hex2rgb("e7d39e"),
-                                                                             .width = 140,
-                                                                             .shadow = 0.6});
+        auto line = root()->add<Text>({.x = 27, .y = top, .anchorY = 0},
+            {.text = _S(key), .font = boldFont, .size = 8, .fill = hex2rgb("e7d39e"), .width = 140, .shadow = 0.6});
         auto dot = assetManager->getImageRectAdd(root(), "login/ico_bullet", {.x = 27 - 70 - 6});
         dot->y = top + dot->height() - 1;
         return line->height();

@@ -50,7 +50,7 @@ class NewYearGift : public MillionGift {
         auto caption = stacks_->getAmountGroup()->add<Group>({.y = -40});
         picture(caption, "blob_halfsize", {.xScale = 2, .yScale = 0.5});
         caption->add<Text>({}, {.text = _S("newyear2016-sb.onemillionforyou"),
-                                   .font = uiManager->getBoldFont(),
+                                   .font = boldFont,
                                    .size = 15,
                                    .fit = 230,
                                    .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},

@@ -2,7 +2,6 @@
 
 #include "platform/unicode.h"
 #include "src/manager/eventManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/eventsystem/teaserParts.h"
 
@@ -23,7 +22,7 @@ class MultiplierTeaser : public TopTeaser {
         double size = isLong ? 0.8 : 1;
         auto label =
             face->add<Group>({.x = isLong ? 2.0 : 6.0, .y = isLong ? -10.0 : -9.0, .xScale = size, .yScale = size});
-        Text::Options letters{.text = multiplier, .font = uiManager->getBoldFont(), .size = 26};
+        Text::Options letters{.text = multiplier, .font = boldFont, .size = 26};
         Color light = hex2rgb("ecff98");
         for (double x : {0, -3}) {
             letters.fill = light;

@@ -2,7 +2,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ingamenotification/slidingBanner.h"
@@ -26,7 +25,7 @@ protected:
         });
         calendar_ = root()->add<Group>({.x = -190, .y = 25, .xScale = 0.8, .yScale = 0.8});
         calendar_->insert(addPicture("/notification/xmas2016_itemcalendar", {}, 64, 64));
-        Text::Options look{.text = std::to_string(door_.door), .font = uiManager->getBoldFont(), .size = 26};
+        Text::Options look{.text = std::to_string(door_.door), .font = boldFont, .size = 26};
         look.fill = {hex2rgb("f45cb5"), hex2rgb("7a2bb5")};
         auto number = calendar_->insert(createGlowText(look, Fill{white}));
         number->y = 6;
@@ -79,8 +78,7 @@ class DoorInfo : public CalendarBanner {
         timer_ = root()->add<Group>({.x = 190, .y = 23});
         assetManager->getImageRectAdd(timer_, "topbar4/r2v_timer");
         auto write = [&](double y, const std::string& text, double size) {
-            return timer_->add<Text>(
-                {.y = y}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .fit = 70});
+            return timer_->add<Text>({.y = y}, {.text = text, .font = boldFont, .size = size, .fit = 70});
         };
         write(-9, _S("journey.tab_timetop"), 7);
         clock_.start(door_.end, [this, clock = write(5, "", 12)](double left) {

@@ -76,7 +76,7 @@ class Gifting : public Overlay, public TakesBackKey {
     static Ref<LayeredText> heading(const std::string& text, const std::string& part, double size) {
         std::string id = "gifting_" + part + "_text_gradien_";
         return createBorderText({.text = text,
-                                    .font = uiManager->getBoldFont(),
+                                    .font = boldFont,
                                     .size = size,
                                     .fill = {themeManager->getDesignById(id + "color_top"),
                                         themeManager->getDesignById(id + "color_buttom")}},
@@ -92,7 +92,7 @@ class Gifting : public Overlay, public TakesBackKey {
         header_->insert(heading(counter, "step", 14))->y = 42;
         header_
             ->insert(createBorderText({.text = _S(description),
-                                          .font = uiManager->getBoldFont(),
+                                          .font = boldFont,
                                           .size = 9,
                                           .fill = themeManager->getDesignById("gifting_stepdesc_text_color")},
                 themeManager->getDesignById("gifting_stepdesc_text_color_border"),
@@ -171,8 +171,8 @@ class Gifting : public Overlay, public TakesBackKey {
                                                  .premium = who["premium"].isTrue(),
                                                  .size = 48,
                                                  .ring = "playerprofile/profile_player"});
-        tile->add<Text>({.x = -48, .y = -9, .anchorX = 0},
-            {.text = who["name"].text(), .font = uiManager->getBoldFont(), .size = 12, .fit = 140});
+        tile->add<Text>(
+            {.x = -48, .y = -9, .anchorX = 0}, {.text = who["name"].text(), .font = boldFont, .size = 12, .fit = 140});
         tile->add<Text>({.x = -48, .y = 9, .anchorX = 0},
             {.text = _S("premium.gifting_level_shortcut") + " " + who["level"].text(), .size = 10});
         return tile;
@@ -185,11 +185,11 @@ class Gifting : public Overlay, public TakesBackKey {
     }
 
     void addButton(const char* label, Callback<> onTap) {
-        page_->add<TouchGroupButton>({.y = 90},
-            {.picture = "gifting/btn_green",
-                .label = {.text = _S(label), .font = uiManager->getBoldFont(), .size = 14, .fit = 90, .shadow = 0.8},
-                .labelAt = {.y = -1},
-                .onTap = std::move(onTap)});
+        page_->add<TouchGroupButton>(
+            {.y = 90}, {.picture = "gifting/btn_green",
+                           .label = {.text = _S(label), .font = boldFont, .size = 14, .fit = 90, .shadow = 0.8},
+                           .labelAt = {.y = -1},
+                           .onTap = std::move(onTap)});
     }
 
     // ---- the steps
@@ -205,7 +205,7 @@ class Gifting : public Overlay, public TakesBackKey {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture, {.y = -14});
         face->add<Text>({.y = 76}, {.text = _S(label),
-                                       .font = uiManager->getBoldFont(),
+                                       .font = boldFont,
                                        .size = 17,
                                        .fit = 200,
                                        .fill = themeManager->getDesignById("gifting_send_option_text_color"),
@@ -235,8 +235,7 @@ class Gifting : public Overlay, public TakesBackKey {
         if (price.value_or(0) > 0) {
             assetManager->getImageRectAdd(tile, "gifting/gift_bar", {.y = 42});
             assetManager->getImageRectAdd(tile, "popup/bar_chip", {.x = -38, .y = 42, .xScale = 0.5, .yScale = 0.5});
-            tile->add<Text>(
-                {.x = 6, .y = 42}, {.text = formatNumber(*price), .font = uiManager->getBoldFont(), .size = 12});
+            tile->add<Text>({.x = 6, .y = 42}, {.text = formatNumber(*price), .font = boldFont, .size = 12});
         }
         if (!canSend) return tile;
         return choice(tile, [=, this] {
@@ -313,7 +312,7 @@ class Gifting : public Overlay, public TakesBackKey {
     void addLabel(const char* text, double y) {
         page_->add<Text>(
             {.x = -200, .y = y, .anchorX = 0}, {.text = _S(text),
-                                                   .font = uiManager->getBoldFont(),
+                                                   .font = boldFont,
                                                    .size = 12,
                                                    .fit = 80,
                                                    .fill = themeManager->getDesignById("gifting_summery_text_color")});

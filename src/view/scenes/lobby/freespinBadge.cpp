@@ -2,13 +2,12 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 
 FreespinBadge::FreespinBadge(const Options& spins) : spins_(spins) {
     insert(assetManager->getImageRect("lobby/display_freespin"));
-    text_ = add<Text>({}, {.font = uiManager->getLEDFont(), .size = 7});
+    text_ = add<Text>({}, {.font = ledFont, .size = 7});
     show(spins.game == 0);
 }
 

@@ -2,7 +2,6 @@
 
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/remoteSourceImage.h"
@@ -67,8 +66,8 @@ void GameIconJackpot::buildFace() {
     if (*look_->front) assetManager->getImageRectAdd(face_, look_->front, {.y = panelY});
     if (isPrize()) addPrize();
     for (auto& line : look_->amounts)
-        lines_.push_back(face_->add<Text>(
-            {.y = line.y}, {.font = uiManager->getLEDFont(), .size = 14, .fit = line.width, .fill = silverToGold}));
+        lines_.push_back(
+            face_->add<Text>({.y = line.y}, {.font = ledFont, .size = 14, .fit = line.width, .fill = silverToGold}));
     addLights();
     if (!isPrize()) assetManager->getImageRectAdd(face_, "jackpot/jackpot_badge", {.y = -itemHeight / 2 + 5});
     if (look_->playSize) play_ = assetManager->getImageRectAdd(face_, "lobby/play_btn", {.y = 108});
@@ -81,11 +80,8 @@ void GameIconJackpot::addPrize() {
             .cdn = true,
             .width = 105,
             .height = 105});
-    face_->add<Text>({.y = panelY + 33.5}, {.text = jackpot["prizeTitle"].text(),
-                                               .font = uiManager->getLEDFont(),
-                                               .size = 10,
-                                               .fit = 88,
-                                               .fill = silverToGold});
+    face_->add<Text>({.y = panelY + 33.5},
+        {.text = jackpot["prizeTitle"].text(), .font = ledFont, .size = 10, .fit = 88, .fill = silverToGold});
 }
 
 void GameIconJackpot::addLights() {

@@ -6,7 +6,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 
 namespace {
 constexpr Point pivot{0.485, 0.64};  // of the padlock's pictures: about it they turn
@@ -42,7 +41,7 @@ void Lock::addCheck() {
 }
 
 void Lock::addLevel() {
-    std::string font = uiManager->getBoldFont();
+    std::string font = boldFont;
     assetManager->getImageRectAdd(plate_, "topbar4/generic_notification");
     plate_->add<Text>({.y = -5}, {.text = _S("levelup.label_level"), .font = font, .size = 5, .fit = 14});
     plate_->add<Text>({.y = 2.5}, {.text = numberText(options_.level), .font = font, .size = 9});

@@ -33,19 +33,15 @@ class LoginFallback : public Overlay {
     }
 
     void addHeading(const char* text, double size, double y) {
-        Text::Options look{.text = _S(text), .font = uiManager->getBoldFont(), .size = size, .fill = hex2rgb("E01C69")};
+        Text::Options look{.text = _S(text), .font = boldFont, .size = size, .fill = hex2rgb("E01C69")};
         auto heading = headings_->insert(createBorderText(look, black, 0.6));
         heading->y = y;
         heading->xScale = heading->yScale = std::min(1.0, 310 / heading->width());
     }
 
     Ref<Text> addText(const std::string& text, double y, Color color, double width) {
-        return root()->add<Text>({.y = y}, {.text = text,
-                                               .font = uiManager->getBoldFont(),
-                                               .size = 12,
-                                               .fill = color,
-                                               .width = width,
-                                               .align = Align::center});
+        return root()->add<Text>({.y = y},
+            {.text = text, .font = boldFont, .size = 12, .fill = color, .width = width, .align = Align::center});
     }
 
     void addPanel(const LoginFallbackVO& known) {
@@ -70,8 +66,7 @@ class LoginFallback : public Overlay {
         face->add<Shape>({},
             {.width = 100, .height = 35, .radius = 5, .fill = black.withAlpha(0.01), .stroke = rose, .strokeWidth = 1});
         assetManager->getImageRectAdd(face, icon, {.x = -35});
-        face->add<Text>(
-            {.x = 13}, {.text = _S(label), .font = uiManager->getBoldFont(), .size = 10, .fill = rose, .width = 70});
+        face->add<Text>({.x = 13}, {.text = _S(label), .font = boldFont, .size = 10, .fill = rose, .width = 70});
         root()->add<TouchGroupButton>({.x = x, .y = 88}, {.display = face, .onTap = std::move(onTap)});
     }
 

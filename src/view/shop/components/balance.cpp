@@ -4,13 +4,12 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 
 Balance::Balance(const Options&) {
     auto text = [this](const Place& where, const std::string& text, double size) {
         return add<Text>(where, {.text = text,
-                                    .font = uiManager->getBoldFont(),
+                                    .font = boldFont,
                                     .size = size,
                                     .fill = themeManager->getDesignById("shop_chip_current_chips_text"),
                                     .shadow = 0.7});

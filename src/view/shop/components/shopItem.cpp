@@ -8,7 +8,6 @@
 #include "src/manager/soundManager.h"
 #include "src/manager/storeManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 
 namespace {
@@ -42,7 +41,7 @@ void ShopItem::addAmounts(const Options& o) {
     bool isMultiplied = o.multiplier > 1;
     double percent = isMultiplied ? rounded((o.multiplier - 1) * 100) : amount ? rounded(bonus / amount * 100) : 0;
     auto text = [this](const Place& where, const std::string& text, double size) {
-        return add<Text>(where, {.text = text, .font = uiManager->getBoldFont(), .size = size, .outline = 1});
+        return add<Text>(where, {.text = text, .font = boldFont, .size = size, .outline = 1});
     };
     insert(assetManager->getImageRect("shop3/ico_coin"))->x = -187;
     before_ = text({.x = -177, .anchorX = 0}, formatNumber(isMultiplied ? all : amount), 12);
@@ -53,7 +52,7 @@ void ShopItem::addAmounts(const Options& o) {
 }
 
 void ShopItem::addPrice() {
-    price_ = add<Text>({.x = 174, .anchorX = 1}, {.font = uiManager->getBoldFont(), .size = 12});
+    price_ = add<Text>({.x = 174, .anchorX = 1}, {.font = boldFont, .size = 12});
     showPrice();
     double cards = pack_["scratchcards"].number(0);
     if (cards <= 0 || !dataManager->isFeatureEnabled("shopProductScratchcards")) return;
@@ -61,7 +60,7 @@ void ShopItem::addPrice() {
     showPrice();
     assetManager->getImageRectAdd(cards_, "shop3/badge_scratchcard");
     cards_->add<Text>({.x = 5, .rotation = -6},
-        {.text = "+" + formatNumber(cards), .font = uiManager->getBoldFont(), .size = 9, .fit = 13, .shadow = 0.8});
+        {.text = "+" + formatNumber(cards), .font = boldFont, .size = 9, .fit = 13, .shadow = 0.8});
     to(cards_, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 500ms, .easing = outBack});
 }
 
@@ -79,8 +78,8 @@ void ShopItem::addBadge() {
     to(seal, {.rotation = 360}, {.time = 11250ms, .times = 0});
     std::string words = _S(isBestValue ? "shop.bestvalue" : "shop.mostpopular");
     for (size_t at; (at = words.find("\\n")) != words.npos;) words.replace(at, 2, "\n");
-    add<Text>({.x = seal->x},
-        {.text = words, .font = uiManager->getBoldFont(), .size = 6, .fit = 24, .align = Align::center, .shadow = 0.8});
+    add<Text>(
+        {.x = seal->x}, {.text = words, .font = boldFont, .size = 6, .fit = 24, .align = Align::center, .shadow = 0.8});
 }
 
 void ShopItem::select(bool on) {

@@ -6,7 +6,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/genericButton.h"
 
@@ -22,8 +21,7 @@ double bestReward() {
 SpecialItem::SpecialItem(const Options& o) {
     insert(assetManager->getImageRect("shop3/bar_" + o.viewType + "_bg"));
     auto text = [this](double anchor, const std::string& text, double size) {
-        return add<Text>(
-            {.anchorX = anchor}, {.text = text, .font = uiManager->getBoldFont(), .size = size, .shadow = 0.6});
+        return add<Text>({.anchorX = anchor}, {.text = text, .font = boldFont, .size = size, .shadow = 0.6});
     };
     before_ = text(1, _S("shop." + o.viewType + "_pre"), 10);
     coin_ = insert(assetManager->getImageRect("shop3/ico_coin"));

@@ -52,12 +52,10 @@ void ChatPanel::showLine(const Value& line) {
     if (message.empty() || adManager->isKwizzAdReady()) return;
     auto row = add<Group>({.y = 24, .alpha = 0});
     assetManager->getImageRectAdd(row, "topbar4/chat_notification", {.x = 4, .xScale = 0.4, .yScale = 0.4});
-    auto name = row->add<Text>({.x = 10, .anchorX = 0}, {.text = line["nickname"].text() + ": ",
-                                                            .font = uiManager->getRegularFont(),
-                                                            .size = 7,
-                                                            .fill = colorOf(line["ug"].text())});
+    auto name = row->add<Text>({.x = 10, .anchorX = 0},
+        {.text = line["nickname"].text() + ": ", .font = regularFont, .size = 7, .fill = colorOf(line["ug"].text())});
     row->add<Text>({.x = 10 + name->width(), .anchorX = 0},
-        {.text = shortened(message), .font = uiManager->getRegularFont(), .size = 8, .width = 200});
+        {.text = shortened(message), .font = regularFont, .size = 8, .width = 200});
     to(row, {.y = 0, .alpha = 1});
     to(row, {.y = -8, .alpha = 0}, {.delay = 2000ms, .onComplete = [row] { row->removeSelf(); }});
 }

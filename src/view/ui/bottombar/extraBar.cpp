@@ -54,7 +54,7 @@ public:
         back_ = addCard("bottombar/scratchcard2", back);
         front_ = addCard("bottombar/scratchcard1", front);
         insert(assetManager->getImageRect("bottombar/bg_bottombar"));
-        label_ = add<Text>({.y = 2}, {.font = uiManager->getBoldFont(), .size = 7, .fit = 58, .align = Align::center});
+        label_ = add<Text>({.y = 2}, {.font = boldFont, .size = 7, .fit = 58, .align = Align::center});
         jumpAgain();
     }
 

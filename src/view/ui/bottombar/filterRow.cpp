@@ -6,8 +6,7 @@
 #include "src/manager/uiManager.h"
 
 FilterRow::FilterRow(const Options&) {
-    caption_ =
-        add<Text>({.x = -22, .anchorX = 1, .alpha = 0}, {.font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
+    caption_ = add<Text>({.x = -22, .anchorX = 1, .alpha = 0}, {.font = boldFont, .size = 9, .shadow = 0.8});
     for (std::string name : {"popular", "jackpot", "new", "all", "last"})
         filters_.push_back({name,
             add<TouchGroupButton>({}, {.picture = "bottombar/btn_" + name, .onTap = [=, this] { tapped(name); }})});

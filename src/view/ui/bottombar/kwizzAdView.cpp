@@ -5,7 +5,6 @@
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
@@ -36,7 +35,7 @@ void KwizzAdView::offer() {
 void KwizzAdView::showTeaser(const std::string& network) {
     if (std::exchange(network_, network) == network) return;
     bool isQuiz = network == "kwizzad";
-    std::string size = isQuiz ? "_big" : "", font = uiManager->getBoldFont();
+    std::string size = isQuiz ? "_big" : "", font = boldFont;
     Ref<Group> face = std::make_shared<Group>();
     auto plate = assetManager->getImageRectAdd(face, "quiz/quiz_bg" + size);
     face->add<Text>({.x = isQuiz ? 17.0 : 14.5, .y = isQuiz ? -8.5 : -7.5},

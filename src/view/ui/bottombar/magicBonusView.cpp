@@ -35,7 +35,7 @@ MagicBonusView::MagicBonusView(const Options&) {
     gloss_ = coin_->add<Group>();
     flying_ = add<Group>();
     insert(assetManager->getImageRect("magicbonus/bg_bonuscoins"));
-    label_ = add<Text>({.y = 2}, {.font = uiManager->getBoldFont(), .size = 7, .fit = 60, .align = Align::center});
+    label_ = add<Text>({.y = 2}, {.font = boldFont, .size = 7, .fit = 60, .align = Align::center});
     bubble_ = add<InfoBubble>({.alpha = 0});
 
     onTouch = [this](const Touch& touch) {

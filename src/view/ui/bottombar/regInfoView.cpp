@@ -6,12 +6,11 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 
 RegInfoView::RegInfoView(const Options&) {
     if (dataManager->isUserEmailSet()) return;
     add<Shape>({}, {.width = 100, .height = 25, .radius = 7, .fill = themeManager->getDefaultButtonColor()});
-    add<Text>({}, {.text = capitals(_S("login.label_register")), .font = uiManager->getBoldFont(), .size = 10});
+    add<Text>({}, {.text = capitals(_S("login.label_register")), .font = boldFont, .size = 10});
     onTouch = [](const Touch& touch) {
         if (touch.phase == Touch::began) mainBar->showSuperTeaser("login", false, false);
         return true;

@@ -3,7 +3,6 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/scrapbookEventManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/topbar/barSparkles.h"
 #include "src/view/ui/touchButtons.h"
@@ -14,7 +13,7 @@ AlbumCounter::AlbumCounter(const Options&) {
     icon_ = add<Group>({.x = -6, .y = -2});
     assetManager->getImageRectAdd(icon_, "emevent/topbar_icon");
     card_ = add<Group>({.x = 14, .y = -5});
-    count_ = add<Text>({.y = 12}, {.font = uiManager->getBoldFont(), .size = 13, .shadow = 0.8});
+    count_ = add<Text>({.y = 12}, {.font = boldFont, .size = 13, .shadow = 0.8});
     onTap = clicking([] { scrapbookEventManager->showScrapbook(); });
     listen(scrapbookEventManager->updates, "topbar", [this] { update(); });
     listen(connectionManager->updates, "topbar", [this](const ChangeEventVO&) { update(); });

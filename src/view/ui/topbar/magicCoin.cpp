@@ -19,10 +19,8 @@
 MagicCoin::MagicCoin(const Options& o) : sendsOthers_(o.sendsOthers) {
     waiting_ = add<Group>();
     assetManager->getImageRectAdd(waiting_, "topbar4/magic_bonus");
-    time_ = waiting_->add<Text>({.y = 12}, {.font = uiManager->getBoldFont(),
-                                               .size = 9,
-                                               .fit = 30,
-                                               .fill = themeManager->getDesignById("magic_bonus_text_color")});
+    time_ = waiting_->add<Text>({.y = 12},
+        {.font = boldFont, .size = 9, .fit = 30, .fill = themeManager->getDesignById("magic_bonus_text_color")});
     bubble_ = add<InfoBubble>({.alpha = 0});
     waiting_->onTap = [this] {
         Value chips{{"chipvalue", formatNumber(dataManager->magicWheelBonus["amount"])}};

@@ -2,7 +2,6 @@
 
 #include "src/manager/dataManager.h"
 #include "src/manager/offerManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -19,7 +18,7 @@ OfferButton::OfferButton(const Options& o) {
                                    offerManager->showOfferWithSlug(slug, true);
                                }});
     if (!o.offer["created"]) return;
-    auto time = add<Text>({.y = 9}, {.font = uiManager->getBoldFont(), .size = 9, .shadow = 0.8});
+    auto time = add<Text>({.y = 9}, {.font = boldFont, .size = 9, .shadow = 0.8});
     countdown_.start(o.offer["created"].number(0) + hour, [this, time, ended = o.onEnd](double left) {
         time->text = timeToClock(left, true);
         if (left <= 0) after(0ms, ended);  // it removes this button

@@ -13,7 +13,7 @@ ProfileBadges::ProfileBadges(const Options&) {
     chat->onTap = clicking([] { uiManager->showOverlay("src.view.chat.chat"); });
     notifications_ = add<Group>({.x = 17, .y = -11});
     assetManager->getImageRectAdd(notifications_, "topbar4/generic_notification", {.xScale = 0.7, .yScale = 0.7});
-    count_ = notifications_->add<Text>({}, {.font = uiManager->getRegularFont(), .size = 8});
+    count_ = notifications_->add<Text>({}, {.font = regularFont, .size = 8});
     listen(connectionManager->updates, [this](const ChangeEventVO&) { update(); });
     update();
 }

@@ -2,7 +2,6 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 
@@ -35,7 +34,7 @@ Ref<Group> WinnerTable::addColumn(const Value& steps, int side) {
 
     column->add<Text>({.y = top + 17},
         {.text = capitals(_S(side == left ? "bigwinner.winlayer_win_step" : "bigwinner.winlayer_bonus_chips")),
-            .font = uiManager->getBoldFont(),
+            .font = boldFont,
             .size = 11,
             .fit = 105,
             .fill = {white, hex2rgb("c8c8d8")},
@@ -61,7 +60,7 @@ Ref<Text> WinnerTable::addRow(const Ref<Group>& column, const Value& step, int s
     }
     auto look = lookOf(status, isHidden);
     look.text = isHidden ? "???" : formatNumber(step[side == left ? "win" : "reward"]);
-    look.font = uiManager->getBoldFont();
+    look.font = boldFont;
     return column->add<Text>({.x = side * 15., .y = y, .anchorX = side == left ? 1. : 0.}, look);
 }
 

@@ -5,7 +5,6 @@
 #include "src/manager/deviceConfig.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/genericButton.h"
 
@@ -42,7 +41,7 @@ void LoginEmail::buildForget() {
 
 void LoginEmail::buildSuccess() {
     views_[VIEW_FORGET_SUCCESS]->add<Text>({.y = 75}, {.text = _S("login.resendpassword_success_line1"),
-                                                          .font = uiManager->getBoldFont(),
+                                                          .font = boldFont,
                                                           .size = 12,
                                                           .width = 250,
                                                           .align = Align::center,

@@ -11,10 +11,8 @@ BackButtonComponent::BackButtonComponent(const Options&) {
     auto arrow = assetManager->getImageRectAdd(button_, "topbar4/btn_back", {.anchorX = 0});
     double middle = arrow->width() / 2;
     button_->add<Shape>({.x = middle, .alpha = 0}, {.width = 35, .height = 35})->hitTestable = true;
-    auto label = button_->add<Text>({.x = middle, .y = 9}, {.font = uiManager->getBoldFont(),
-                                                               .size = 6,
-                                                               .fit = arrow->width() - 16,
-                                                               .fill = {hex2rgb("ffffff"), hex2rgb("c1bfbf")}});
+    auto label = button_->add<Text>({.x = middle, .y = 9},
+        {.font = boldFont, .size = 6, .fit = arrow->width() - 16, .fill = {hex2rgb("ffffff"), hex2rgb("c1bfbf")}});
     auto write = [label] { label->text = _S("login.back_button"); };
     write();
     listen(localizationManager->languageChange, write);

@@ -2,7 +2,6 @@
 
 #include "platform/random.h"
 #include "src/manager/dailyChallengesManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -35,7 +34,7 @@ void DailyChallengesIcon::build() {
     put("dailychallenge/topbar/base_diamonds", {.y = -5});
     spot_ = put("dailychallenge/topbar/light", {.x = -3, .y = 7.5});
     put("dailychallenge/topbar/timer_bg", {.y = 12.5, .xScale = 1.2});
-    time_ = art_->add<Text>({.y = 13}, {.font = uiManager->getBoldFont(), .size = 7});
+    time_ = art_->add<Text>({.y = 13}, {.font = boldFont, .size = 7});
     for (Point at : {Point{-10, -2}, {0, -12}, {10, -2}})
         diamonds_.push_back({put("dailychallenge/diamond_glow", {.x = at.x, .y = at.y + 1, .alpha = 0}),
             put("dailychallenge/topbar/ico_diamond", {.x = at.x, .y = at.y, .alpha = 0})});

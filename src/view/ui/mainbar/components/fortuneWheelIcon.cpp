@@ -29,7 +29,7 @@ FortuneWheelIcon::FortuneWheelIcon(const Options&) {
                                                            .bright = "topbar4/powerbar_fill_high",
                                                            .reach = 1,
                                                            .swell = wheel_ ? 1.1 : 1});
-    text_ = charge_->add<Text>({.x = 12, .y = -3}, {.font = uiManager->getBoldFont(), .size = 7, .fit = 22});
+    text_ = charge_->add<Text>({.x = 12, .y = -3}, {.font = boldFont, .size = 7, .fit = 22});
     onTap = clicking([] { uiManager->showFortuneWheel(); });
     listen(connectionManager->updates, "fortuneWheelIcon", [this](const ChangeEventVO& change) { update(change); });
     update({});

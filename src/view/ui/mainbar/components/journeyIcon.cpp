@@ -32,8 +32,8 @@ JourneyIcon::JourneyIcon(const Options&) {
         assetManager->getImageRectAdd(closed_, "topbar4/r2v_lock", {.x = 16.5, .y = -4});
     }
     isPlain ? buildOpen({0, -5.4}, 1, 24) : buildOpen({11.8, -4.5}, 0.78, 22);
-    lockText_ = closed_->add<Text>({.y = 10.7},
-        {.font = uiManager->getBoldFont(), .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
+    lockText_ = closed_->add<Text>(
+        {.y = 10.7}, {.font = boldFont, .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
     open_->onTap = clicking([this] { openJourney(); });
     closed_->onTap = clicking([this] { explainLock(); });
     listen(journeyManager->updates, "journeyIcon", [this] { update(); });
@@ -50,7 +50,7 @@ void JourneyIcon::buildBoard() {
 }
 
 void JourneyIcon::buildOpen(Point stars, double size, double width) {
-    auto bold = uiManager->getBoldFont();
+    auto bold = boldFont;
     bar_ = open_->add<FillBar>({.x = -26, .y = 14.5},
         {.fill = "topbar4/r2v_bar_fill", .glow = "topbar4/r2v_bar_glow", .bright = "topbar4/r2v_bar_fill_high"});
     bar_->show(0);

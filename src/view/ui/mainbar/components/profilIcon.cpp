@@ -14,7 +14,7 @@ ProfilIcon::ProfilIcon(const Options&) {
     premium_ = picture("common/avatar_premium_badge", {.x = -14, .y = -13, .visible = false});
     picture("topbar4/bg_levelbar", {.y = 13});
     barHolder_ = add<Group>({.x = -19, .y = 16.5});
-    level_ = add<Text>({.y = 10}, {.font = uiManager->getBoldFont(), .size = 7.5, .shadow = 0.8});
+    level_ = add<Text>({.y = 10}, {.font = boldFont, .size = 7.5, .shadow = 0.8});
     add<Shape>({.alpha = 0}, {.width = 46, .height = 40})->hitTestable = true;
     onTap = clicking([] { uiManager->showOverlay("src.view.profile.profile"); });
     listen(connectionManager->updates, "profilIcon", [this](const ChangeEventVO& change) { update(change); });

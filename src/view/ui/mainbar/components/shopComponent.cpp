@@ -94,8 +94,7 @@ void ShopComponent::showTeaser(const std::shared_ptr<TopTeaser>& teaser, const s
     view->y = 21;
     end_ = end.empty() ? std::nullopt : datetotime(end);
     timeLeft_ = {};
-    if (end_)
-        timeLeft_ = view->add<Text>({.x = -10, .y = 9}, {.font = uiManager->getBoldFont(), .size = 13, .shadow = 0.5});
+    if (end_) timeLeft_ = view->add<Text>({.x = -10, .y = 9}, {.font = boldFont, .size = 13, .shadow = 0.5});
     badge_->toFront();
     layOut();
     countDown();
@@ -146,8 +145,6 @@ void ShopComponent::showBadge() {
     badge_ = add<Group>({.x = isDual_ ? -57.5 : -42.0, .y = isDual_ ? 0.7 : 0.0, .xScale = size, .yScale = size});
     if (isDual_) badge_->rotation = 20;
     assetManager->getImageRectAdd(badge_, "topbar4/topbar_badge", {.anchorY = 0});
-    badge_->add<Text>({.x = -5.5, .y = 27, .rotation = -30}, {.text = "+" + percentText((multiplier_ - 1) * 100),
-                                                                 .font = uiManager->getBoldFont(),
-                                                                 .size = 12,
-                                                                 .shadow = 0.7});
+    badge_->add<Text>({.x = -5.5, .y = 27, .rotation = -30},
+        {.text = "+" + percentText((multiplier_ - 1) * 100), .font = boldFont, .size = 12, .shadow = 0.7});
 }

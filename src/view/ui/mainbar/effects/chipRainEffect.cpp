@@ -3,7 +3,6 @@
 #include "platform/random.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/soundManager.h"
-#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/mainbar/gold.h"
@@ -68,12 +67,8 @@ Ref<Object> ChipRainEffect::titleOf(const ChipRainOptionsVO& options) {
     if (!options.titleGraphic.empty())
         title = assetManager->getImageRect(options.titleGraphic);
     else if (!options.title.empty())
-        title = Ref<Text>(std::make_shared<Text>(Text::Options{.text = options.title,
-            .font = uiManager->getBoldFont(),
-            .size = 22,
-            .fit = 135,
-            .fill = walletGold,
-            .shadow = 0.6}));
+        title = Ref<Text>(std::make_shared<Text>(Text::Options{
+            .text = options.title, .font = boldFont, .size = 22, .fit = 135, .fill = walletGold, .shadow = 0.6}));
     title->y = -1;
     return title;
 }
@@ -98,8 +93,8 @@ void ChipRainEffect::showAmount(const ChipRainOptionsVO& options) {
     bool hasPicture = !options.counterGraphic.empty();
     double size = options.counterGraphicScale;
     if (hasPicture) assetManager->getImageRectAdd(board, options.counterGraphic, {.xScale = size, .yScale = size});
-    auto text = board->add<Text>(
-        {.y = options.yText}, {.font = uiManager->getBoldFont(), .size = 16, .fill = walletGold, .shadow = 0.6});
+    auto text =
+        board->add<Text>({.y = options.yText}, {.font = boldFont, .size = 16, .fill = walletGold, .shadow = 0.6});
     double height = std::max(board->height(), 20.0);
     if (hasPicture)
         from(board, {.y = height + options_.height, .alpha = 0},
