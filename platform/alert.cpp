@@ -1,6 +1,6 @@
-#include <algorithm>
+#include "platform/alert.h"
 
-#include "platform/native.h"
+#include <algorithm>
 
 namespace {
 constexpr double boxWidth = 250, edge = 18, buttonHeight = 38;

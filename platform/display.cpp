@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "platform/files.h"
+#include "platform/imageSize.h"
 
 void Object::removeSelf() {
     if (gone_) return;

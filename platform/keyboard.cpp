@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "platform/device.h"
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "platform/unicode.h"
 
 void Keyboard::focus(const Ref<TextField>& field) {

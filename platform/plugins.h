@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/geometry.h"
 #include "platform/loop.h"
 #include "platform/value.h"
 
@@ -130,3 +131,11 @@ public:
     virtual void showBanner() = 0;
 };
 inline Service<Adverts> adverts;
+
+// The player's photos: gives a picture file, or nothing.
+class PhotoLibrary {
+public:
+    virtual ~PhotoLibrary() = default;
+    virtual void pick(const Box& beside, Callback<const std::string& /*file*/> done) = 0;
+};
+inline Service<PhotoLibrary> photoLibrary;  // absent: not available

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "platform/native.h"
+#include "platform/webView.h"
 
 // Web pages without a web: keeps what the app did with each, and a test plays the page. Where no engine can run, pages
 // at least report that they have loaded.

@@ -1,4 +1,5 @@
-#include "platform/native.h"
+#include "platform/textField.h"
+
 #include "platform/unicode.h"
 
 namespace {

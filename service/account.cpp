@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "platform/files.h"
+#include "platform/imageSize.h"
 #include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"

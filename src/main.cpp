@@ -5,9 +5,9 @@
 #include <filesystem>
 #include <map>
 
+#include "platform/address.h"
 #include "platform/desktop/phone.h"
 #include "platform/desktop/plugins.h"
-#include "platform/network.h"
 #include "src/init/app.h"
 #include "src/init/displayConfig.h"
 #include "src/utils/pex.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/files.h"
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "platform/unicode.h"
 #include "src/manager/appSwitchManager.h"
 #include "src/manager/bars.h"

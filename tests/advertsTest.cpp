@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "platform/native.h"
 #include "platform/plugins.h"
 #include "src/manager/adManager.h"
 #include "src/manager/dataManager.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/stage.h"
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "platform/native.h"
 #include "src/data/vo/adventDoorVO.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"

@@ -4,10 +4,12 @@
 
 #include <cstdlib>
 
+#include "platform/alert.h"
 #include "platform/desktop/plugins.h"
 #include "platform/files.h"
-#include "platform/native.h"
 #include "platform/screen.h"
+#include "platform/textField.h"
+#include "platform/webView.h"
 #include "src/init/app.h"
 #include "src/init/displayConfig.h"
 #include "src/init/initAppCasinoStartup.h"

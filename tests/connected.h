@@ -1,6 +1,5 @@
 #pragma once
 #include "platform/files.h"
-#include "platform/native.h"
 #include "src/init/initAppEnvironment.h"
 #include "src/init/login/loginMethods.h"
 #include "src/manager/appConfig.h"

@@ -1,4 +1,4 @@
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "src/init/asyncServerCalls.h"
 #include "src/manager/journeyManager.h"
 #include "src/view/ui/magicBonus.h"

@@ -1,4 +1,3 @@
-#include "platform/native.h"
 #include "tests/connected.h"
 
 namespace {

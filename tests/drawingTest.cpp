@@ -3,13 +3,15 @@
 
 #include <ctime>
 
+#include "platform/alert.h"
 #include "platform/desktop/window.h"
 #include "platform/device.h"
 #include "platform/files.h"
-#include "platform/native.h"
+#include "platform/imageSize.h"
 #include "platform/particles.h"
 #include "platform/random.h"
 #include "platform/scroll.h"
+#include "platform/textField.h"
 #include "tests/build.h"
 #include "tests/platformFixture.h"
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "platform/imageSize.h"
 #include "tests/services.h"
 
 using testing::ElementsAre;

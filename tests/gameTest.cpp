@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "src/manager/adManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"

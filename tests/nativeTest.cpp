@@ -1,10 +1,13 @@
 #include <filesystem>
 
+#include "platform/alert.h"
 #include "platform/desktop/audio.h"
 #include "platform/desktop/secrets.h"
 #include "platform/device.h"
 #include "platform/scriptedWeb.h"
 #include "platform/silentAudio.h"
+#include "platform/textField.h"
+#include "platform/webView.h"
 #include "tests/platformFixture.h"
 
 namespace {

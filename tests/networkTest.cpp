@@ -1,5 +1,6 @@
 #include <libsoup/soup.h>
 
+#include "platform/address.h"
 #include "platform/desktop/network.h"
 #include "platform/files.h"
 #include "tests/platformFixture.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/plugins.h"
 #include "src/init/news.h"
 #include "src/manager/dataManager.h"

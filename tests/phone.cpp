@@ -9,6 +9,7 @@
 #include "platform/motion.h"
 #include "platform/particles.h"
 #include "platform/random.h"
+#include "platform/textField.h"
 
 namespace {
 std::string newName() {

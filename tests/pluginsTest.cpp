@@ -1,8 +1,8 @@
 
+#include "platform/alert.h"
 #include "platform/desktop/plugins.h"
 #include "platform/device.h"
 #include "platform/files.h"
-#include "platform/native.h"
 #include "platform/unicode.h"
 #include "tests/platformFixture.h"
 

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/plugins.h"
+#include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "platform/address.h"
 #include "platform/audio.h"
 #include "platform/files.h"
 #include "platform/network.h"

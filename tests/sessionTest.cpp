@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

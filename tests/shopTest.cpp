@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/unicode.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"

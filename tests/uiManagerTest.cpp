@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "platform/alert.h"
 #include "platform/desktop/plugins.h"
-#include "platform/native.h"
 #include "platform/plugins.h"
 #include "platform/random.h"
 #include "src/manager/connectionManager.h"

@@ -4,7 +4,6 @@
 #include <filesystem>
 
 #include "platform/files.h"
-#include "platform/native.h"
 #include "platform/random.h"
 #include "src/init/initAppEnvironment.h"
 #include "src/manager/assetManager.h"

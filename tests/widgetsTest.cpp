@@ -1,4 +1,4 @@
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/screen.h"
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/view/scenes/lobby/teaserHolder.h"

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform/address.h"
 #include "platform/desktop/audio.h"
 #include "platform/desktop/network.h"
 #include "platform/desktop/photos.h"
@@ -15,6 +16,7 @@
 #include "platform/desktop/webEngine.h"
 #include "platform/particles.h"
 #include "platform/random.h"
+#include "platform/textField.h"
 
 namespace {
 // One line for each: 2026-01-31 12:00:00 kind {…}

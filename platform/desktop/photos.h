@@ -1,5 +1,6 @@
 #pragma once
-#include "platform/native.h"
+
+#include "platform/plugins.h"
 
 // Lets the player choose a picture from this machine's files.
 std::unique_ptr<PhotoLibrary> openPhotoLibrary();

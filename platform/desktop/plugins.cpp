@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/alert.h"
 #include "platform/device.h"
 #include "platform/files.h"
-#include "platform/native.h"
+#include "platform/imageSize.h"
 #include "platform/random.h"
 #include "platform/unicode.h"
 

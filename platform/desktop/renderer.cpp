@@ -4,6 +4,7 @@
 #include <png.h>
 
 #include "platform/desktop/shapes.h"
+#include "platform/imageSize.h"
 #include "platform/stage.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/desktop/changes.h"
 #include "platform/desktop/fonts.h"
+#include "platform/imageSize.h"
 #include "platform/screen.h"
 
 // Draws the stage with the graphics card, in whatever window is current.

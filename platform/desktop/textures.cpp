@@ -7,6 +7,7 @@
 #include <semaphore>
 
 #include "platform/files.h"
+#include "platform/imageSize.h"
 
 namespace {
 constexpr int largestPicture = 8192;

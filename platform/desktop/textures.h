@@ -8,7 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/files.h"
+#include "platform/imageSize.h"
 
 // Pixels on their way to the graphics card: RGBA, colours multiplied with alpha.
 struct Bitmap {

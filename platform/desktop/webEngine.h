@@ -1,5 +1,6 @@
 #pragma once
-#include "platform/native.h"
+
+#include "platform/webView.h"
 
 // Pages of the web on this machine. Without a display there is no engine for them: then they only report that they have
 // loaded.

@@ -10,9 +10,10 @@
 #include <ctime>
 #include <stdexcept>
 
+#include "platform/alert.h"
 #include "platform/device.h"
-#include "platform/native.h"
 #include "platform/stage.h"
+#include "platform/textField.h"
 #include "platform/unicode.h"
 
 int inputOf(SDL_Window* window);  // where the display server's messages come in; -1: nowhere

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <map>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "src/data/vo/newBiggestWinVO.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/initAppStartup.h"

@@ -1,6 +1,6 @@
 // What keeps requests from going on, as the player sees it.
+#include "platform/alert.h"
 #include "platform/device.h"
-#include "platform/native.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/news.h"
 #include "src/manager/bars.h"

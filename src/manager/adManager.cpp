@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "platform/alert.h"
 #include "platform/device.h"
-#include "platform/native.h"
 #include "platform/plugins.h"
 #include "platform/random.h"
 #include "src/manager/appConfig.h"

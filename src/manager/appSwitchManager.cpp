@@ -1,6 +1,6 @@
 #include "src/manager/appSwitchManager.h"
 
-#include "platform/network.h"
+#include "platform/address.h"
 #include "platform/plugins.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "platform/device.h"
+#include "platform/files.h"
+#include "platform/imageSize.h"
 #include "platform/stage.h"
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/assetHdLoadManager.h"

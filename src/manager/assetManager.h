@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/display.h"
-#include "platform/files.h"
+#include "platform/imageSize.h"
 
 // Pictures by name ("common/loading"): found in a downloaded package or among those that the app was shipped with, in
 // the density of this screen, and as large as they are meant to be.

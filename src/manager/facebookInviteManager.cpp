@@ -2,8 +2,8 @@
 
 #include <sstream>
 
-#include "platform/native.h"
-#include "platform/network.h"
+#include "platform/address.h"
+#include "platform/alert.h"
 #include "platform/plugins.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

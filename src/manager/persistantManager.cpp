@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "platform/address.h"
 #include "platform/device.h"
 #include "platform/files.h"
+#include "platform/imageSize.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/cdnManager.h"
 #include "src/manager/dataManager.h"

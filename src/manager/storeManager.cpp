@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/alert.h"
 #include "platform/device.h"
-#include "platform/native.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

@@ -1,8 +1,8 @@
 #include "src/manager/uiManager.h"
 
+#include "platform/address.h"
+#include "platform/alert.h"
 #include "platform/device.h"
-#include "platform/native.h"
-#include "platform/network.h"
 #include "platform/screen.h"
 #include "platform/unicode.h"
 #include "src/manager/apteligentManager.h"

@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "platform/device.h"
-#include "platform/files.h"
+#include "platform/imageSize.h"
 #include "platform/motion.h"
 #include "platform/screen.h"
 #include "platform/stage.h"

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <ctime>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/random.h"
 #include "platform/unicode.h"
 

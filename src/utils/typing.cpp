@@ -1,5 +1,5 @@
 #include "platform/device.h"
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "src/utils/effects.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/alert.h"
 #include "platform/device.h"
-#include "platform/native.h"
 #include "platform/plugins.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/login/loginMethods.h"

@@ -1,5 +1,5 @@
 // Guests and players with an e-mail address log in the same way: the service makes up an address for each guest.
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "src/init/login/loginMethods.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"

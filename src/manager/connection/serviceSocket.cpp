@@ -1,5 +1,6 @@
 #include "src/manager/connection/serviceSocket.h"
 
+#include "platform/address.h"
 #include "platform/random.h"
 #include "src/utils/log.h"
 

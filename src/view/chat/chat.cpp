@@ -1,5 +1,5 @@
 #include "platform/device.h"
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

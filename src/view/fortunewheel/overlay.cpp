@@ -1,4 +1,4 @@
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

@@ -1,4 +1,5 @@
-#include "platform/native.h"
+#include "platform/alert.h"
+#include "platform/textField.h"
 #include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"

@@ -1,5 +1,6 @@
 #include "src/view/ingamenotification/slidingBanner.h"
 
+#include "platform/imageSize.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/soundManager.h"

@@ -1,4 +1,5 @@
 #include "platform/scroll.h"
+#include "platform/value.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"

@@ -1,5 +1,6 @@
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/scroll.h"
+#include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

@@ -1,4 +1,4 @@
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/scroll.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "platform/native.h"
 #include "platform/scroll.h"
+#include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

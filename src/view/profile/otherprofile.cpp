@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

@@ -2,7 +2,7 @@
 
 #include "platform/device.h"
 #include "platform/files.h"
-#include "platform/native.h"
+#include "platform/plugins.h"
 #include "platform/scroll.h"
 #include "src/manager/achievementManager.h"
 #include "src/manager/assetManager.h"

@@ -1,4 +1,5 @@
-#include "platform/native.h"
+#include "platform/alert.h"
+#include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"

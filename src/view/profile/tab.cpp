@@ -1,6 +1,6 @@
 #include "src/view/profile/tab.h"
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"

@@ -1,4 +1,4 @@
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/localizationManager.h"

@@ -1,5 +1,6 @@
 #include "src/view/realprizewon/addressForm.h"
 
+#include "platform/alert.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/localizationManager.h"

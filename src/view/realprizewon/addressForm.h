@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "platform/value.h"
 
 // Where to send a prize. The address goes to the service and is not kept. Its origin is the middle of the first row of

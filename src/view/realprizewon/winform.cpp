@@ -1,4 +1,4 @@
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"

@@ -1,7 +1,8 @@
 #include <utility>
 
+#include "platform/alert.h"
 #include "platform/device.h"
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/assetManager.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/alert.h"
 #include "platform/files.h"
-#include "platform/native.h"
 #include "platform/screen.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"

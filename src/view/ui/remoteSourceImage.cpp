@@ -1,5 +1,6 @@
 #include "src/view/ui/remoteSourceImage.h"
 
+#include "platform/address.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/utils/log.h"

@@ -1,6 +1,6 @@
 // What pages say to the app: short texts, their words separated by "::".
+#include "platform/address.h"
 #include "platform/device.h"
-#include "platform/network.h"
 #include "platform/unicode.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/cdnManager.h"

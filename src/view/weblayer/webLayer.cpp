@@ -1,6 +1,6 @@
 #include "src/view/weblayer/webLayer.h"
 
-#include "platform/network.h"
+#include "platform/address.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"

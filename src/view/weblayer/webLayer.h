@@ -1,6 +1,6 @@
 #pragma once
-#include "platform/native.h"
 #include "platform/value.h"
+#include "platform/webView.h"
 #include "src/manager/bars.h"
 
 // Loads a page of the service unseen, shows it over everything else, and does what pages say.

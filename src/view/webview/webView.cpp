@@ -1,4 +1,5 @@
-#include "platform/native.h"
+#include "platform/webView.h"
+
 #include "src/manager/apteligentManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/bars.h"

@@ -1,7 +1,8 @@
 #include <cmath>
 
-#include "platform/native.h"
+#include "platform/alert.h"
 #include "platform/scroll.h"
+#include "platform/textField.h"
 #include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/native.h"
+#include "platform/textField.h"
 #include "platform/value.h"
 #include "src/view/ui/touchButtons.h"
 

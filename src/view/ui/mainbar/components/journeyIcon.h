@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/value.h"
 #include "src/view/ui/countdown.h"
 #include "src/view/ui/fillBar.h"
 #include "src/view/ui/mainbar/barComponent.h"

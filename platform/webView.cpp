@@ -1,4 +1,5 @@
-#include "platform/native.h"
+
+#include "platform/webView.h"
 
 #include "platform/device.h"
 

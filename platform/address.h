@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+std::string percentEncode(std::string_view text);
+std::string percentDecode(std::string_view text);
+// Without what may hold secrets: everything from "?" or "#" on. For logs and reports.
+std::string withoutQuery(std::string_view url);
+std::string resolveUrl(std::string_view base, std::string_view relative);
+// Scheme, host and port; "" when it is no such address.
+std::string originOf(std::string_view url);
