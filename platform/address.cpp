@@ -4,6 +4,8 @@
 #include <cctype>
 #include <vector>
 
+#include "platform/unicode.h"
+
 namespace {
 std::string lower(std::string_view text) {
     std::string result(text);
@@ -78,6 +80,29 @@ std::string percentDecode(std::string_view text) {
         result += low >= 0 ? char(high << 4 | low) : text[i];
     }
     return result;
+}
+
+Value fieldsOf(std::string_view query) {
+    auto decode = [](std::string_view text) { return percentDecode(replaceAll(std::string(text), "+", " ")); };
+    Value all = Value::record();
+    while (!query.empty()) {
+        std::string_view field = query.substr(0, query.find('&'));
+        query.remove_prefix(std::min(field.size() + 1, query.size()));
+        size_t sign = field.find('=');
+        if (sign == field.npos || sign == 0 || sign + 1 == field.size()) continue;
+        std::string name = decode(field.substr(0, sign)), text = decode(field.substr(sign + 1));
+        size_t bracket = name.find('[');
+        if (bracket == name.npos || !name.ends_with(']')) {
+            all.set(name, text);
+            continue;
+        }
+        std::string index = name.substr(bracket + 1, name.size() - bracket - 2);
+        name.resize(bracket);
+        if (!all[name].isRecord()) all.set(name, Value::record());
+        Value list = all[name];
+        list.set(index.empty() ? std::to_string(list.size() + 1) : index, text);
+    }
+    return all;
 }
 
 std::string withoutQuery(std::string_view url) { return std::string(url.substr(0, url.find_first_of("?#"))); }

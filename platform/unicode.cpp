@@ -95,6 +95,11 @@ unsigned utf8Code(std::string_view character) {
     return bytes == 1 && code >= 0x80 ? 0 : code;
 }
 
+std::string replaceAll(std::string text, std::string_view old, std::string_view with) {
+    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += with.size()) text.replace(at, old.size(), with);
+    return text;
+}
+
 std::string base64(std::string_view bytes) {
     static constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     std::string text;

@@ -12,6 +12,8 @@ std::vector<std::string> utf8Chars(std::string_view text);
 std::string utf8Char(unsigned codePoint);       // "" for what is no character
 unsigned utf8Code(std::string_view character);  // its code point; 0 for a byte that is none
 
+std::string replaceAll(std::string text, std::string_view old, std::string_view with);
+
 std::string base64(std::string_view bytes);  // without line breaks
 std::string base64Decode(std::string_view text);
 std::string hexText(std::string_view bytes);

@@ -7,6 +7,7 @@
 #include <deque>
 #include <sstream>
 
+#include "platform/address.h"
 #include "platform/unicode.h"
 #include "service/operations.h"
 
@@ -99,23 +100,6 @@ Value Desk::operate(const std::string& name, const Value& sent, const std::strin
     return name == "heartbeat" ? act() : once(player->id + ' ' + name, key, act);  // which tells the time
 }
 
-// One operation sends a form in place of JSON: name=text&name=text, with %XX.
-Value parseForm(const std::string& body) {
-    auto form = Value::record();
-    std::istringstream fields(body);
-    for (std::string field; std::getline(fields, field, '&');) {
-        std::string text;
-        auto at = std::min(field.find('='), field.size());
-        for (size_t i = at + 1; i < field.size(); i++) {
-            bool coded = field[i] == '%' && i + 2 < field.size();
-            text += coded ? char(std::strtol(field.substr(i + 1, 2).c_str(), nullptr, 16)) : field[i];
-            if (coded) i += 2;
-        }
-        form.set(field.substr(0, at), text);
-    }
-    return form;
-}
-
 GameService::HttpAnswer jsonAnswer(Value value) {
     if (!value.has("status")) value.set("status", 200);
     return {.headers = {{"Content-Type", "application/json; charset=UTF-8"}}, .body = value.json()};
@@ -145,7 +129,7 @@ GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
     bool isOperation = path.starts_with("/service/");
     auto name = isOperation ? path.substr(9) : path;
     auto sent = !isOperation                  ? Value{{"method", request.method}}
-                : name == "user/uploadAvatar" ? parseForm(request.body)
+                : name == "user/uploadAvatar" ? fieldsOf(request.body)
                                               : Value::parse(request.body);
 
     auto fault = desk_->nextFault(name);

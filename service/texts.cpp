@@ -1,4 +1,5 @@
 // What the service says, in the language of whoever reads it. Pages load the same table.
+#include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"
 
@@ -29,12 +30,10 @@ std::string say(const Player& reader, const std::string& key, const Value& value
     auto column = row->second.find(reader.locale.substr(0, 2));
     std::string text = column == row->second.end() ? row->second.at("en") : column->second;
     for (auto& [name, value] : values.fields()) {
-        std::string place = "{{" + name + "}}";
         std::string filling = value.isRecord()   ? say(reader, value["say"].text())
                               : value.isNumber() ? spaced(value.number(0))
                                                  : value.text();
-        for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += filling.size())
-            text.replace(at, place.size(), filling);
+        text = replaceAll(std::move(text), "{{" + name + "}}", filling);
     }
     return text;
 }

@@ -73,8 +73,7 @@ struct Load {
 World::World(GameService::Options given)
     : options(complete(std::move(given))), content(options.content), random_(options.seed) {
     auto text = readFile(serviceFolder() + "/world/config.json").value_or("");
-    for (size_t at; (at = text.find("{address}")) != text.npos;) text.replace(at, 9, options.address);
-    auto file = Value::parse(text);
+    auto file = Value::parse(replaceAll(text, "{address}", options.address));
     config = file["config"];
     additionalConfig = file["additionalConfig"];
     eventTable = readRecord("world/events.json");

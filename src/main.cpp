@@ -68,18 +68,6 @@ void chooseLanguage(DeviceInfo& info, const std::string& locale) {
     if (locale.size() == 5) info.country = locale.substr(3);
 }
 
-Value parametersOf(const std::string& query) {
-    Value all = Value::record();
-    for (size_t at = 0; at < query.size();) {
-        size_t end = std::min(query.find('&', at), query.size());
-        std::string part = query.substr(at, end - at);
-        size_t sign = std::min(part.find('='), part.size());
-        if (sign < part.size()) all.set(part.substr(0, sign), percentDecode(part.substr(sign + 1)));
-        at = end + 1;
-    }
-    return all;
-}
-
 std::string folderOfProgram() { return std::filesystem::read_symlink("/proc/self/exe").parent_path(); }
 
 // Name, address and balance lie there, so nobody else of this machine may look into it.
@@ -102,8 +90,8 @@ Phone::Options read(int count, char** words, ForDevelopers& tools) {
         {"--language", [&](auto& locale) { chooseLanguage(info, locale); }},
         {"--app", [&](auto& id) { info.bundleId = id; }},
         {"--connection", [&](auto& name) { info.connectionType = name == "wifi" ? 2 : 1; }},
-        {"--launch", [&](auto& query) { info.launch = parametersOf(query); }},
-        {"--push", [&](auto& query) { tools.push = parametersOf(query); }},
+        {"--launch", [&](auto& query) { info.launch = fieldsOf(query); }},
+        {"--push", [&](auto& query) { tools.push = fieldsOf(query); }},
         {"--build", [&](auto& row) { info.buildNumber = std::atoi(row.c_str()); }},
         {"--service", [&](auto& address) { info.serviceUrl = address; }},
         {"--content", [&](auto& address) { info.contentUrl = address; }},

@@ -56,7 +56,7 @@ struct AccountScreens : CasinoTest {
     }
     void openSwitchUser() {
         casino.login();
-        uiManager->showOverlay("src.view.switchuser.overlay", {}, {}, true);
+        uiManager->showOverlay("src.view.switchuser.overlay", {}, {.force = true});
         casino.wait(1s);
     }
 };
@@ -417,7 +417,7 @@ struct WaysIntoTheCasino : testing::TestWithParam<std::tuple<std::string /*editi
         casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key)));
         casino.wait(1s);
     }
-    void open(const char* overlay) { uiManager->showOverlay(overlay, {}, {}, true); }
+    void open(const char* overlay) { uiManager->showOverlay(overlay, {}, {.force = true}); }
     void expect(const char* picture) { EXPECT_TRUE(casino.waitFor(picture)) << picture; }
     void expectText(const char* key) {  // once the texts are there
         EXPECT_TRUE(casino.waitFor([&] { return casino.shows(_S(key)); })) << key;

@@ -10,7 +10,7 @@
 
 namespace {
 void open(const char* overlay, const Params& params = {}) {
-    loop->run([&] { uiManager->showOverlay(overlay, params, {}, true); });
+    loop->run([&] { uiManager->showOverlay(overlay, params, {.force = true}); });
 }
 }  // namespace
 

@@ -269,7 +269,7 @@ namespace {
 struct SettingsPopupTest : BottomBarTest {
     SettingsPopupTest() {
         enter();
-        uiManager->showOverlay("src.view.settings.settings", {}, {}, true);
+        uiManager->showOverlay("src.view.settings.settings", {}, {.force = true});
         casino.wait(1s);
     }
     size_t asked(const std::string& operation) { return casino.service().received(operation).size(); }
@@ -333,7 +333,7 @@ TEST(BottomBarPictures, MenuAndSettingsFitInEveryLanguage) {
         for (auto& language : dataManager->config["languages"].items()) {
             std::string code = language.text();
             if (edition == "quintrel" && code != "de" && code != "pl") continue;
-            uiManager->showOverlay("src.view.settings.settings", {}, {}, true);
+            uiManager->showOverlay("src.view.settings.settings", {}, {.force = true});
             casino.wait(1s);
             if (code != "en") casino.tap("settings/" + code);
             casino.wait(3s);

@@ -15,7 +15,7 @@
 namespace {
 constexpr double evening = 1769898600;  // 31 January 2026, 22:30: the last hours of an album
 
-void open(const char* overlay) { uiManager->showOverlay(overlay, {}, {}, true); }
+void open(const char* overlay) { uiManager->showOverlay(overlay, {}, {.force = true}); }
 
 const struct {
     const char* name;

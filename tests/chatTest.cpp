@@ -130,7 +130,7 @@ TEST_F(ChatTest, OpensWithWhomeverThePlayerWantsToTalkTo) {
     write(jonas, "One");
     for (auto& [id, name] : {std::pair{jonas, "Jonas"}, {ewa, "Ewa"}}) {
         uiManager->showOverlay("src.view.chat.chat",
-            Value{{"openConversationWithFriend", {{"_id", id}, {"name", name}, {"level", 3}}}}, {}, true);
+            Value{{"openConversationWithFriend", {{"_id", id}, {"name", name}, {"level", 3}}}}, {.force = true});
         casino.wait(1s);
         send("Two");
         EXPECT_EQ(lastReceiver(), id);
@@ -195,7 +195,7 @@ TEST_P(SocialPictures, OfLeaderboardAndChat) {
     dataManager->setLocale(language);
     localizationManager->reload({});
     casino.wait(3s);
-    uiManager->showOverlay("src.view.leaderboard.leaderboard", {}, {}, true);
+    uiManager->showOverlay("src.view.leaderboard.leaderboard", {}, {.force = true});
     picture("board-total");
     casino.tap("popup/btn_ratio_off");
     picture("board-ratio");
@@ -216,7 +216,7 @@ TEST_P(SocialPictures, OfLeaderboardAndChat) {
     connectionManager->sendMessage(jonas, "Really :)", {});
     waitForOthers();
     casino.wait(60s);  // until the banners that tell of them have gone
-    uiManager->showOverlay("src.view.chat.chat", {}, {}, true);
+    uiManager->showOverlay("src.view.chat.chat", {}, {.force = true});
     picture("chat-inbox");
     casino.tap("Jonas");
     picture("chat-talk");

@@ -16,7 +16,7 @@ struct DailyBonus : testing::Test {
     bool isOpen() { return uiManager->getCurrentOverlayName() == overlay; }
     void open(const Value& bonus) {
         casino.login();
-        uiManager->showOverlay(overlay, dailyBonusDataVO(bonus), {}, true);
+        uiManager->showOverlay(overlay, dailyBonusDataVO(bonus), {.force = true});
         casino.wait(500ms);
     }
     void spin() {

@@ -124,7 +124,7 @@ TEST_F(DailyChallenges, NobodyIsHeldWhenThereIsNoBonus) {
 TEST_F(DailyChallenges, APrizeIsCelebratedWithItsChipsIfItHasAny) {
     for (double chips : {250'000., 0.}) {
         uiManager->showOverlay("src.view.dailychallenges.congrats",
-            Value{{"name", "Premium"}, {"slug", "premium"}, {"bonusAmount", chips}}, {}, true);
+            Value{{"name", "Premium"}, {"slug", "premium"}, {"bonusAmount", chips}}, {.force = true});
         ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
         casino.wait(1s);
         EXPECT_TRUE(casino.shows("Premium"));
@@ -176,7 +176,7 @@ TEST(DailyChallengePictures, OnEveryScreen) {
         casino.wait(2500ms);
         picture("7next");
         uiManager->showOverlay("src.view.dailychallenges.congrats",
-            Value{{"name", "250 000 chips"}, {"slug", "chips_small"}, {"bonusAmount", 250'000}}, {}, true);
+            Value{{"name", "250 000 chips"}, {"slug", "chips_small"}, {"bonusAmount", 250'000}}, {.force = true});
         casino.wait(1s);
         picture("8prize");
         casino.wait(5s);

@@ -4,6 +4,7 @@
 #include "src/manager/storeManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/debug/squaresDemo.h"
 #include "src/view/fortunewheel/chips_win.h"
 #include "src/view/scenes/lobby/teaserHolder.h"
 #include "src/view/ui/bottombar/infoBar.h"

@@ -14,7 +14,7 @@ struct Gifting : testing::Test {
     Casino casino;
 
     void open(const Value& preset = {}) {
-        uiManager->showOverlay(wizard, Value{{"data", preset}}, {}, true);
+        uiManager->showOverlay(wizard, Value{{"data", preset}}, {.force = true});
         casino.wait(500ms);
     }
     void tap(const std::string& what) {
@@ -158,7 +158,7 @@ TEST(GiftingPictures, OnEveryScreen) {
             casino.picture("gifting-" + screen + "-" + what);
             if (!next.empty()) casino.tap(next);
         };
-        uiManager->showOverlay(wizard, {}, {}, true);
+        uiManager->showOverlay(wizard, {}, {.force = true});
         show("category", _S("premium.gifting_send_stickers"));
         show("gift", "2 000");
         casino.wait(1s);

@@ -41,7 +41,7 @@ void twice(const std::function<void()>& ask) {
     for (int i = 0; i < 2; ++i) loop->run(ask);
 }
 void collect(Casino& casino) { twice(casino, _S("scratchcards.collectrewardbutton")); }
-void open(const char* overlay, const Params& params = {}) { uiManager->showOverlay(overlay, params, {}, true); }
+void open(const char* overlay, const Params& params = {}) { uiManager->showOverlay(overlay, params, {.force = true}); }
 void openPrize(Casino& casino, const char* overlay) {
     Value prize{{"slug", "headphones"}, {"title", "Headphones"}, {"altChips", 250'000}, {"winningId", 9001}};
     casino.service().give(casino.me, {.area = {{"winnings", {{"9001", prize}}}}});

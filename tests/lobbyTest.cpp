@@ -39,7 +39,7 @@ struct LobbyTest : testing::Test {
     LobbyTest() { casino.login(); }
 
     void open(const char* view, const Value& params, Callback<> onClose = {}) {
-        uiManager->showOverlay(view, params, onClose, true);
+        uiManager->showOverlay(view, params, {.onHide = onClose, .force = true});
     }
     HoldsGamesList& lobby() { return *uiManager->scene<HoldsGamesList>(); }
 

@@ -149,6 +149,8 @@ TEST(Addresses, AreReadAsABrowserReadsThem) {
     EXPECT_EQ(percentEncode("a b/ü&="), "a%20b%2F%C3%BC%26%3D");
     EXPECT_EQ(percentDecode("to%5B0%5D=1%2"), "to[0]=1%2");
     EXPECT_EQ(withoutQuery("http://a/b?token=1#x"), "http://a/b");
+    EXPECT_EQ(fieldsOf("a=1+%2B2&b=&=c&d&to%5B0%5D=17&to[]=4&to[x]=%2").json(),
+        R"({"a":"1 +2","to":{"0":"17","2":"4","x":"%2"}})");
     struct Case {
         const char *relative, *result;
     };

@@ -103,7 +103,7 @@ TEST(Invitations, TheirPageAsksAtOnceAndKeepsTheLogin) {
     network.isInstalled = false;
     network.session = {"login", "t"};
     network.answer = {{"didComplete", true}, {"response", "network://done?request=5&to%5B0%5D=17"}};
-    uiManager->showOverlay("src.view.profile.profile", Value{{"open", "friends"}}, {}, true);
+    uiManager->showOverlay("src.view.profile.profile", Value{{"open", "friends"}}, {.force = true});
     casino.wait(1s);
     EXPECT_EQ(network.permissions.back(), "publish_actions");
     EXPECT_EQ(dataManager->getFacebookToken(), "t");

@@ -39,7 +39,7 @@ struct ProfileTest : CasinoTest {
         casino.wait(100ms);
     }
     void open(const std::string& page) {
-        uiManager->showOverlay(profile, Value{{"open", page}}, {}, true);
+        uiManager->showOverlay(profile, Value{{"open", page}}, {.force = true});
         casino.wait(2s);  // until another overlay may open
     }
     void tap(const std::string& what) {
@@ -268,7 +268,7 @@ TEST_F(ProfileTest, TwoQuickTapsAskTheServiceOnce) {
         EXPECT_EQ(sent(operation), 1u) << operation;
     };
     uiManager->showOverlay(
-        "src.view.profile.otherprofile", Value{{"userId", "101040"}, {"opener", "leaderboard"}}, {}, true);
+        "src.view.profile.otherprofile", Value{{"userId", "101040"}, {"opener", "leaderboard"}}, {.force = true});
     twice("playerprofile/profile_heart_02", "like");
     twice("premium/btn_add", "friends/sendRequests");
     open("registerAccount");
@@ -363,7 +363,7 @@ TEST_P(ProfilePictures, OfEveryPage) {
              "And bring friends"})
         ask(casino.service(), "guestbook/save", {{"type", "entry"}, {"to", casino.me}, {"message", text}});
     auto open = [&](const std::string& page) {
-        uiManager->showOverlay(profile, Value{{"open", page}}, {}, true);
+        uiManager->showOverlay(profile, Value{{"open", page}}, {.force = true});
         casino.wait(2s);
         picture(page);
     };
@@ -396,7 +396,7 @@ TEST_P(ProfilePictures, OfEveryPage) {
     tap("premium/btn_reply", "reply");
     casino.service().play("100871", "moonhowl", 1000, 54'000);
     uiManager->showOverlay(
-        "src.view.profile.otherprofile", Value{{"userId", "100871"}, {"opener", "friendlist"}}, {}, true);
+        "src.view.profile.otherprofile", Value{{"userId", "100871"}, {"opener", "friendlist"}}, {.force = true});
     picture("other");
 }
 INSTANTIATE_TEST_SUITE_P(Screens, ProfilePictures,

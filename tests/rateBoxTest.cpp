@@ -30,7 +30,7 @@ TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
     for (auto& [taps, askedAt, store, feedbacks] : cases) {
         SCOPED_TRACE(taps.back());
         opened = "";
-        uiManager->showOverlay("src.view.ratebox.overlay", {}, {}, true);
+        uiManager->showOverlay("src.view.ratebox.overlay", {}, {.force = true});
         for (auto& tap : taps) {
             casino.wait(500ms);
             if (tap == "back")
@@ -52,7 +52,7 @@ TEST(Questionnaire, LeadsAContentPlayerToTheStore) {
     Casino casino({.drawn = true});
     casino.login();
     auto open = [&](const Params& params) {
-        uiManager->showOverlay("src.view.ratebox.overlay_full", params, {}, true);
+        uiManager->showOverlay("src.view.ratebox.overlay_full", params, {.force = true});
         casino.wait(2500ms);
     };
     open({});
@@ -94,7 +94,7 @@ TEST(RateBoxPictures, OfEachPage) {
         Casino casino({.device = {.bundleId = "app.casino." + edition}, .drawn = true});
         casino.login();
         for (auto* smiley : {"feedback/smiley_01", "feedback/smiley_03"}) {
-            uiManager->showOverlay("src.view.ratebox.overlay", {}, {}, true);
+            uiManager->showOverlay("src.view.ratebox.overlay", {}, {.force = true});
             casino.wait(1s);
             casino.picture("ratebox-" + edition);
             casino.tap(smiley);

@@ -176,7 +176,7 @@ TEST(SeasonPictures, OfGiftsAndPages) {
         casino.login();
         auto picture = [&](const std::string& what) { casino.picture("season-" + screen + "-" + what); };
         for (std::string gift : {"newyear2016-sb", "xmas2016"}) {
-            uiManager->showOverlay("src.view.eventsystem." + gift + ".onemillionoverlay", {}, {}, true);
+            uiManager->showOverlay("src.view.eventsystem." + gift + ".onemillionoverlay", {}, {.force = true});
             casino.wait(2200ms);
             picture(gift + "-gift1");
             casino.wait(3s);

@@ -377,7 +377,7 @@ TEST_F(ShopTest, AnInsurancePaysWhenTheChipsRunOut) {
     casino.service().play(casino.me, "nile-regent", 5'000, 0);
     ASSERT_TRUE(casino.waitFor("insurance/header_en"));
     EXPECT_EQ(chips(), 5'015'000);
-    uiManager->showOverlay("src.view.insurance.info", {}, {}, true);
+    uiManager->showOverlay("src.view.insurance.info", {}, {.force = true});
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("1/20"));
 }

@@ -82,10 +82,10 @@ TEST(Story, WhatOneRoundBringsIsNeitherLostNorPaidTwice) {
             EXPECT_EQ(service.received("achievements/claim").size(), before + i);
         }
     };
-    uiManager->showOverlay(reward, {}, {}, true);
+    uiManager->showOverlay(reward, {}, {.force = true});
     collect(2);
     EXPECT_EQ(balance(), won + 80'000 + 180'000);
-    uiManager->showOverlay("src.view.profile.profile", {}, {}, true);  // where the one that was left waits
+    uiManager->showOverlay("src.view.profile.profile", {}, {.force = true});  // where the one that was left waits
     collect(1);
     EXPECT_EQ(balance(), won + 20'000 + 80'000 + 180'000);
     EXPECT_EQ(dataManager->wallet, balance());

@@ -65,7 +65,7 @@ struct ClosesItself : Overlay {
     void init(const Params&) override { uiManager->hideOverlay(); }
 };
 struct MakesWay : Overlay {
-    void init(const Params&) override { uiManager->showOverlay("src.view.test.overlayA", {}, {}, true); }
+    void init(const Params&) override { uiManager->showOverlay("src.view.test.overlayA", {}, {.force = true}); }
 };
 struct Waits : Layer {
     void init(const Params&) override { showWaitBlocker(); }
@@ -114,7 +114,7 @@ struct Shell : Services {
 
 TEST_F(Shell, AnOverlayQuietensTheLobbyAndClosingItBringsAllBack) {
     EXPECT_TRUE(bar->visible && bottom->visible);
-    uiManager->showOverlay(A, std::string("1"), [] { seen += 'h'; });
+    uiManager->showOverlay(A, std::string("1"), {.onHide = [] { seen += 'h'; }});
     EXPECT_TRUE(TestLobby::low && !bottom->visible && !bar->moving && bar->waiting);
     uiManager->showOverlay(B);  // a second tap
     EXPECT_EQ(open(), A);
@@ -126,8 +126,8 @@ TEST_F(Shell, AnOverlayQuietensTheLobbyAndClosingItBringsAllBack) {
 }
 
 TEST_F(Shell, AForcedOverlayTakesThePlaceOfTheOpenOne) {
-    uiManager->showOverlay(A, {}, [] { uiManager->showOverlay(A, std::string("again"), {}, true); });
-    uiManager->showOverlay(B, {}, {}, true);
+    uiManager->showOverlay(A, {}, {.onHide = [] { uiManager->showOverlay(A, std::string("again"), {.force = true}); }});
+    uiManager->showOverlay(B, {}, {.force = true});
     EXPECT_EQ(open(), B);
     EXPECT_EQ(seen, "a.aagain.b");
 }
@@ -325,7 +325,7 @@ TEST_F(Shell, EndsInOrderAfterAnySequenceOfCalls) {
         [&] { uiManager->showOverlayOrQueue(B, std::to_string(chance.whole(0, 2))); },
         [] {
             uiManager->showOverlay(
-                B, {}, [] { uiManager->showOverlay(A, {}, {}, true); }, true);
+                B, {}, {.onHide = [] { uiManager->showOverlay(A, {}, {.force = true}); }, .force = true});
         },
         [] { uiManager->showOverlayOrQueue("src.view.test.closesItself"); },
         [] { uiManager->showOverlayOrQueue("src.view.test.makesWay"); },

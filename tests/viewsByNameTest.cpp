@@ -34,7 +34,7 @@ TEST(ViewsByName, ShowWhatTheyAreFor) {
     int number = 0;
     for (auto& [name, params, shows] : screens) {
         SCOPED_TRACE(name);
-        uiManager->showOverlay("src.view." + std::string(name), params, {}, true);
+        uiManager->showOverlay("src.view." + std::string(name), params, {.force = true});
         casino.wait(2500ms);
         EXPECT_TRUE(casino.shows(shows)) << testing::PrintToString(casino.texts());
         casino.picture("view-" + std::to_string(++number) + "-" + name);
@@ -54,7 +54,7 @@ TEST(ViewsByName, TheWheelAloneAsksForTheChargeOfItsPrize) {
     for (auto& [charge, prizeId, isOpen] : cases) {
         SCOPED_TRACE(prizeId.text() + " at " + std::to_string(charge));
         dataManager->setFortuneWheelCharge(charge);
-        uiManager->showOverlay("src.view.fortunewheel.wheelOverlay", Value{{"prizeId", prizeId}}, {}, true);
+        uiManager->showOverlay("src.view.fortunewheel.wheelOverlay", Value{{"prizeId", prizeId}}, {.force = true});
         casino.wait(2s);
         EXPECT_EQ(casino.shows("puzzle_wheel/pw_spin_btn"), isOpen);
         if (casino.shows(_S("div.label_ok"))) casino.tap(_S("div.label_ok"));

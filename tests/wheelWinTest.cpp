@@ -17,7 +17,7 @@ struct WheelWin : testing::TestWithParam<const char*> {
     size_t sent(const char* path) { return casino.service().received(path).size(); }
     static std::string text(const std::string& key) { return _S("fortunewheel." + key); }
     void open(const Value& prize) {
-        uiManager->showOverlay(GetParam(), RealPrizeLayerParamsVO{.prizepot = prize}, {}, true);
+        uiManager->showOverlay(GetParam(), RealPrizeLayerParamsVO{.prizepot = prize}, {.force = true});
         casino.wait(1s);
     }
     Value win() {

@@ -436,7 +436,7 @@ TEST_F(WidgetsTest, APopupSelectsOneTabAndClosesOnce) {
     };
     static const ViewModule<Settings> module{"src.view.test.popup"};
     int hidden = 0;
-    uiManager->showOverlay("src.view.test.popup", {}, [&] { ++hidden; });
+    uiManager->showOverlay("src.view.test.popup", {}, {.onHide = [&] { ++hidden; }});
     wait(200ms);
     auto close = find("popup/btn_close");
     tap(close);

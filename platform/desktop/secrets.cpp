@@ -12,15 +12,7 @@ class FileSecrets : public Secrets {
     std::string file_;
     Value known_;
 
-    void save() {
-        std::string half = file_ + ".part", text = known_.json();
-        ::unlink(half.c_str());
-        int out = ::open(half.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-        if (out < 0) return;
-        bool written = ::write(out, text.data(), text.size()) == ssize_t(text.size()) && !::fsync(out);
-        ::close(out);
-        if (!written || ::rename(half.c_str(), file_.c_str())) ::unlink(half.c_str());
-    }
+    void save() { writePrivateFile(file_, known_.json()); }
 
 public:
     explicit FileSecrets(std::string file) : file_(std::move(file)) {

@@ -13,7 +13,7 @@ namespace {
 void openPackage(const FeatureLoaderParamsVO& feature) {
     if (assetFeatureLoadManager->checkFeatureInfoState(feature.featureName).ready)
         return feature.onCompleteCallback(true, 0);
-    uiManager->showOverlay("src.view.featureLoader.overlay", feature, {}, true);
+    uiManager->showOverlay("src.view.featureLoader.overlay", feature, {.force = true});
 }
 
 // One package of pictures after the other. Who is busy does not see them come.

@@ -100,7 +100,7 @@ void AdManager::refuse(const std::string& network, bool silent) const {
 void AdManager::startQuizAd(bool silent, const std::string& placement, bool forced) {
     forced_ = forced;
     if (!mayStart()) return;
-    adverts->isKwizzadReady().ready&& isOn("kwizzad") ? adverts->showKwizzAd(placement) : refuse("kwizzad", silent);
+    isOn("kwizzad") && adverts->isKwizzadReady().ready ? adverts->showKwizzAd(placement) : refuse("kwizzad", silent);
 }
 
 void AdManager::startWagawinAd(bool silent) {

@@ -104,7 +104,7 @@ void DailyChallengesManager::open() {
             // With nothing else open it comes at once, also while a game starts: that loads under it.
             constexpr const char* list = "src.view.dailychallenges.overlay";
             uiManager->isAnyOverlayShown() ? uiManager->showOverlayOrQueue(list)
-                                           : uiManager->showOverlay(list, {}, {}, true);
+                                           : uiManager->showOverlay(list, {}, {.force = true});
     }
 }
 

@@ -1,7 +1,5 @@
 #include "src/manager/facebookInviteManager.h"
 
-#include <sstream>
-
 #include "platform/address.h"
 #include "platform/alert.h"
 #include "platform/plugins.h"
@@ -14,18 +12,6 @@
 #include "src/utils/log.h"
 
 namespace {
-// "…?request=1&to%5B0%5D=17&to%5B1%5D=4": 17 and 4.
-Value invitedIn(const std::string& address) {
-    auto ids = Value::list();
-    std::istringstream query(address.substr(std::min(address.size(), address.find('?') + 1)));
-    for (std::string field; std::getline(query, field, '&');) {
-        auto at = field.find('=');
-        if (at == field.npos || at + 1 == field.size()) continue;
-        if (percentDecode(field.substr(0, at)).starts_with("to[")) ids.add(percentDecode(field.substr(at + 1)));
-    }
-    return ids;
-}
-
 void book(const Value& ids) {
     connectionManager->inviteFriends(ids, [all = double(ids.size())](const Value& answer) {
         if (!answer) return uiManager->tellRefusal();
@@ -41,8 +27,9 @@ void chooseFriends(const facebookInviteManager::Options& how) {
     Value texts{{"title", _S(how.title)}, {"message", _S(how.message)}};
     socialLogin->showDialog("apprequests", texts, [](const Value& event) {
         if (!event["didComplete"].isTrue()) return;
-        Value ids = invitedIn(event["response"].text());
-        if (!ids.empty()) book(ids);
+        std::string address = event["response"].text();  // "…?request=1&to%5B0%5D=17&to%5B1%5D=4": 17 and 4
+        auto ids = fieldsOf(address.substr(address.find('?') + 1))["to"].items();
+        if (!ids.empty()) book(Value::list(ids));
     });
 }
 }  // namespace

@@ -29,11 +29,6 @@ std::vector<std::string> unlockedGames() {
     return slugs;
 }
 
-std::string replaceAll(std::string text, const std::string& old, const std::string& with) {
-    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += with.size()) text.replace(at, old.size(), with);
-    return text;
-}
-
 // How large the pages of one provider draw themselves.
 std::string resolution() {
     std::string mode = dataManager->getConfigValueSave("boomingGameMode").text("safe");
@@ -148,7 +143,7 @@ bool GameManager::showJackpotInfo(const Value& game) {
     else
         add(jackpots[0], "");
     if (isPrizepot) about.set("amount", 0).set("title", jackpots[0]["prizeTitle"]).set("prize", jackpots[0]["prize"]);
-    uiManager->showOverlay(isTriple ? "src.view.jackpot.info_triple" : "src.view.jackpot.info", about, {}, true);
+    uiManager->showOverlay(isTriple ? "src.view.jackpot.info_triple" : "src.view.jackpot.info", about, {.force = true});
     return true;
 }
 

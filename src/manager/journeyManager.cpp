@@ -141,7 +141,7 @@ void JourneyManager::showRoadToVegas(const Value& challenge) {
         googleAnalyticsManager->trackEvent("Userflow", "journey opens", "", 0);
         bool isKnown = dataManager->getLocalConfigValue("road2vegas_splash_off").isTrue();
         uiManager->showOverlay(std::string("src.view.roadtovegas.") + (isKnown ? "overlay" : "splash"),
-            Value{{"showChallenge", challenge}}, {}, true);
+            Value{{"showChallenge", challenge}}, {.force = true});
     };
     uiManager->initFeature(
         {.featureName = "roadtovegas", .featureText = "Road To Vegas", .onCompleteCallback = owned(open)});

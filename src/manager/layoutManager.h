@@ -18,7 +18,9 @@ public:
     double getRight() const { return getLeft() + getWidth(); }
     double getBottom() const { return getTop() + getActualSize().height; }
     double getWidth() const { return getActualSize().width; }
-    double getHeight() const { return getContentSize().height; }
+    double getHeight() const {
+        return getContentSize().height;
+    }  // of the content area; the whole screen's is getActualSize().height
     double getCenterX() const { return getLeft() + getWidth() / 2; }
     double getCenterY() const { return getTop() + getActualSize().height / 2; }
     Place getCenter() const { return {.x = getCenterX(), .y = getCenterY()}; }

@@ -62,8 +62,7 @@ Texts readMapping(std::string_view ini) {
 std::string _S(const std::string& key, const Value& params) { return localizationManager->text(key, params); }
 
 std::string capitals(std::string text) {
-    if (localizationManager->getLocaleShort() == "tr")
-        for (size_t at; (at = text.find('i')) != text.npos;) text.replace(at, 1, "İ");
+    if (localizationManager->getLocaleShort() == "tr") text = replaceAll(std::move(text), "i", "İ");
     return utf8Upper(text);
 }
 
@@ -87,11 +86,7 @@ std::string LocalizationManager::text(const std::string& key, const Value& param
     }
     auto found = catalogue_.find(*message);
     std::string text = found == catalogue_.end() ? *message : found->second;
-    for (auto& [param, value] : params.fields()) {
-        std::string place = "{{" + param + "}}", filling = value.text();
-        for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += filling.size())
-            text.replace(at, place.size(), filling);
-    }
+    for (auto& [param, value] : params.fields()) text = replaceAll(std::move(text), "{{" + param + "}}", value.text());
     return text;
 }
 

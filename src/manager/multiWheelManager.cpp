@@ -113,7 +113,7 @@ void MultiWheelManager::makeRoom(bool isWanted) {
 // Whoever wants it has it in place of what is open; otherwise it waits for its turn.
 void MultiWheelManager::open(bool isWanted) {
     isOpening_ = false;
-    isWanted ? uiManager->showOverlay(overlay, {}, {}, true) : uiManager->showOverlayOrQueue(overlay);
+    isWanted ? uiManager->showOverlay(overlay, {}, {.force = true}) : uiManager->showOverlayOrQueue(overlay);
 }
 
 // ---------------------------------------------------------------- what the player does

@@ -130,7 +130,7 @@ bool TeaserManager::openInfoTeaser(const Value& entry) {
     auto blocker = uiManager->showWaitBlocker();
     known->second.preload(owned([=] {
         blocker->removeSelf();
-        uiManager->showOverlay(view, entry, {}, false, true);
+        uiManager->showOverlay(view, entry, {.noLowProfile = true});
     }));
     return true;
 }

@@ -229,9 +229,8 @@ bool UiManager::onBackKey() {
 
 // ---------------------------------------------------------------- overlays
 
-void UiManager::showOverlay(
-    const std::string& name, const Params& params, Callback<> hideCallback, bool force, bool noLowProfile) {
-    if (force || !isBlocked()) open({name, params, std::move(hideCallback), noLowProfile});
+void UiManager::showOverlay(const std::string& name, const Params& params, OverlayHow how) {
+    if (how.force || !isBlocked()) open({name, params, std::move(how.onHide), how.noLowProfile});
 }
 
 void UiManager::showOverlayOrQueue(

@@ -14,6 +14,12 @@ struct OverlayRequestVO {
     bool noLowProfile = false;
 };
 
+struct OverlayHow {
+    Callback<> onHide = {};
+    bool force = false;  // opens even while a change of screen is under way
+    bool noLowProfile = false;
+};
+
 // How features open that know more than the name of their screen: src/init/ plugs it in.
 struct FeatureDoors {
     Callback<const FeatureLoaderParamsVO&> package = {};
@@ -55,8 +61,7 @@ public:
     void reset();
 
     // ---- overlays
-    void showOverlay(const std::string& name, const Params& params = {}, Callback<> hideCallback = {},
-        bool force = false, bool noLowProfile = false);
+    void showOverlay(const std::string& name, const Params& params = {}, OverlayHow how = {});
     // Now when nothing is shown, otherwise when the screen is free again.
     void showOverlayOrQueue(
         const std::string& name, const Params& params = {}, Callback<> hideCallback = {}, bool noLowProfile = false);

@@ -7,7 +7,7 @@
 
 // How features open that only need the screen. src/init/features.cpp opens the others.
 
-void UiManager::openShop() { showOverlay("src.view.shop.layer", {}, {}, true); }
+void UiManager::openShop() { showOverlay("src.view.shop.layer", {}, {.force = true}); }
 
 void UiManager::showFortuneWheel() { showOverlay("src.view.fortunewheel.overlay"); }
 
@@ -41,7 +41,7 @@ void UiManager::showWelcomeMessage(const Value& data) {
 
 void UiManager::showSplash() {
     mainBar->hide();
-    if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {}, true);
+    if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {.force = true});
 }
 
 void UiManager::updateLoginProgess(double part) {
@@ -52,7 +52,7 @@ void UiManager::updateLoginProgess(double part) {
 void UiManager::showFallbackLogin(std::optional<LoginFallbackVO> data) {
     connectionManager->stopHeartbeat();
     connectionManager->setLoginStatus(false);
-    if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {}, true);
+    if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {.force = true});
     auto* splash = overlay<ShowsLoginFallback>();
     if (!splash) return;
     if (!data && dataManager->isUserEmailSet()) data = {dataManager->getUserEmail(), dataManager->getStoredPassword()};

@@ -89,10 +89,6 @@ std::string urlEncode(std::string text) {
 }
 
 namespace {
-void replaceAll(std::string& text, std::string_view from, std::string_view to) {
-    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
-}
-
 // "&#65;" or "&#x41;": the character of that code.
 void replaceCodes(std::string& text) {
     for (size_t at = 0; (at = text.find("&#", at)) != text.npos; ++at) {
@@ -107,12 +103,12 @@ void replaceCodes(std::string& text) {
 }  // namespace
 
 std::string unescape(std::string text) {
-    replaceAll(text, "&lt;", "<");
-    replaceAll(text, "&gt;", ">");
-    replaceAll(text, "&quot;", "\"");
-    replaceAll(text, "&apos;", "'");
+    text = replaceAll(std::move(text), "&lt;", "<");
+    text = replaceAll(std::move(text), "&gt;", ">");
+    text = replaceAll(std::move(text), "&quot;", "\"");
+    text = replaceAll(std::move(text), "&apos;", "'");
     replaceCodes(text);
-    replaceAll(text, "&amp;", "&");
+    text = replaceAll(std::move(text), "&amp;", "&");
     return text;
 }
 
@@ -120,7 +116,7 @@ std::string cleanHTML(std::string text) {
     constexpr std::pair<std::string_view, std::string_view> signs[] = {{"&amp;", "&"}, {"&#151;", "-"}, {"&#146;", "'"},
         {"&#147;", "\""}, {"&#148;", "\""}, {"&#150;", "-"}, {"&#160;", " "}, {"<br>", "\n"}, {"<br/>", "\n"},
         {"<br />", "\n"}, {"</p>", "\n"}, {"\r", "\n"}};
-    for (auto [from, to] : signs) replaceAll(text, from, to);
+    for (auto [from, to] : signs) text = replaceAll(std::move(text), from, to);
     std::string plain;
     for (size_t at = 0; at < text.size(); ++at) {
         size_t end = text[at] == '<' ? text.find('>', at) : text.npos;

@@ -42,7 +42,7 @@ class AchievementWon : public Overlay {
     }
 
     void goOn() {
-        if (achievementManager->hasCollectables()) return uiManager->showOverlay(name, {}, {}, true);
+        if (achievementManager->hasCollectables()) return uiManager->showOverlay(name, {}, {.force = true});
         layer_->fadeOut([] { uiManager->hideOverlay(); });
     }
 

@@ -9,7 +9,7 @@
 namespace {
 const std::string wheel = "src.view.fortunewheel.overlay";
 
-void openWheel() { uiManager->showOverlay(wheel, {}, {}, true); }
+void openWheel() { uiManager->showOverlay(wheel, {}, {.force = true}); }
 
 // An earlier introduction to the fortune wheel, on one page. Nothing opens it any more.
 class OldIntroduction : public Overlay {
@@ -21,7 +21,7 @@ class OldIntroduction : public Overlay {
         addExplanation(layer->add<Group>({.y = -ground}));
         auto help = layer->add<TouchGroupButton>({.x = 40 - edge},
             {.picture = "puzzle_wheel/help_btn",
-                .onTap = [] { uiManager->showOverlay("src.view.fortunewheel.info", {}, openWheel); }});
+                .onTap = [] { uiManager->showOverlay("src.view.fortunewheel.info", {}, {.onHide = openWheel}); }});
         pulse(help, {.xScale = 1.1, .yScale = 1.1}, {.xScale = 1, .yScale = 1});
         addCloseButton(layer);
     }

@@ -86,7 +86,7 @@ void PrizeSelection::addHelpButton() {
     };
     add<TouchGroupButton>({.x = 30 - layoutManager->getWidth() / 2, .y = 30 - layoutManager->getHeight() / 2},
         {.picture = "puzzle_wheel/btn_help",
-            .onTap = [=] { uiManager->showOverlay("src.view.fortunewheel.info", {}, chooseOn); }});
+            .onTap = [=] { uiManager->showOverlay("src.view.fortunewheel.info", {}, {.onHide = chooseOn}); }});
 }
 
 void PrizeSelection::addChargeBar() {

@@ -153,7 +153,7 @@ const ViewModule<ClassicWin> classic{"src.view.fortunewheel.win"};
 
 class PrizeGroupWin : public WheelWin {
     void celebrate(double chips) override {
-        uiManager->showOverlay("src.view.fortunewheel3.altchipswin", chips, {}, true);
+        uiManager->showOverlay("src.view.fortunewheel3.altchipswin", chips, {.force = true});
     }
 };
 const ViewModule<PrizeGroupWin> prizeGroup{"src.view.fortunewheel3.win"};

@@ -89,10 +89,9 @@ class Leaderboard : public Overlay {
         };
         for (size_t span = 0; span < spans.size(); ++span) {
             auto* state = span == span_ ? "active" : "inactive";
+            double border = themeManager->getDesignValueById(std::string("leaderboard_header_stroke_border_") + state);
             plates_[span]->fill = {color("fill_gradient_color_top", state), color("fill_gradient_color_bottom", state)};
-            plates_[span]->stroke = color("stroke_color", state)
-                                        .withAlpha(themeManager->getDesignValueById(
-                                            std::string("leaderboard_header_stroke_border_") + state));
+            plates_[span]->stroke = color("stroke_color", state).withAlpha(border);
         }
     }
 

@@ -48,7 +48,7 @@ class OwnProfile : public ProfileTab {
 
     // For who leaves the page before that, it waits for the next time.
     void openReward() {
-        after(500ms, [] { uiManager->showOverlay("src.view.achievements.winoverlay", {}, {}, true); });
+        after(500ms, [] { uiManager->showOverlay("src.view.achievements.winoverlay", {}, {.force = true}); });
     }
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,

@@ -78,10 +78,11 @@ class RegisterAccount : public ProfileTab {
 
     void registerMe() {
         std::string name = userName_->text, email = email_->text, password = password_->text;
-        const char* missing = name.empty()                                   ? "login.alert_reg_username_mis"
-                              : email.empty()                                ? "login.alert_reg_email_mis"
-                              : password.empty() || password != again_->text ? "login.alert_reg_password_mis"
-                                                                             : nullptr;
+        bool isTypedTwice = !password.empty() && password == again_->text;
+        const char* missing = name.empty()    ? "login.alert_reg_username_mis"
+                              : email.empty() ? "login.alert_reg_email_mis"
+                              : isTypedTwice  ? nullptr
+                                              : "login.alert_reg_password_mis";
         if (missing) return alert(_S(missing), _S("login.alert_reg_complete_form"), {_S("div.label_ok")});
         showWaitBlocker();
         loginProcess->registerQuickPlayWithEmail(email, name, password,  // told also to who has left the page

@@ -28,7 +28,7 @@ class RoadToVegasSplash : public Overlay {
             {.font = boldFont, .size = 20, .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")}});
         write(foot - 12, _S("journey.splash_desc"),
             {.font = regularFont, .size = 12, .width = width - 90, .align = Align::center});
-        auto open = [params] { uiManager->showOverlay("src.view.roadtovegas.overlay", params, {}, true); };
+        auto open = [params] { uiManager->showOverlay("src.view.roadtovegas.overlay", params, {.force = true}); };
         auto go = root()->add<GenericButton>({.y = height / 2 - 28}, goButton(open));
         from(go, {.alpha = 0}, {.delay = 600ms, .easing = outQuad});
         root()->add<DontShowAgain>({.x = 10 - width / 2, .y = height / 2 - 24},

@@ -32,7 +32,7 @@ class Album : public Overlay {
     void init(const Params& params) override {
         listen(scrapbookEventManager->updates, [params, look = scrapbookEventManager->getActiveSlug()] {
             std::string now = scrapbookEventManager->getActiveSlug();  // another album may have begun
-            if (now != look) uiManager->showOverlay("src.view.scrapbook." + now + ".overlay", params, {}, true);
+            if (now != look) uiManager->showOverlay("src.view.scrapbook." + now + ".overlay", params, {.force = true});
         });
         googleAnalyticsManager->trackScreen(albumLook().screen);
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());

@@ -4,6 +4,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/utils/log.h"
+#include "src/view/ui/spinner.h"
 
 RemoteSourceImage::RemoteSourceImage(const Options& o) : options_(o) {
     if (auto cached = persistantManager->getFileFromCacheWithoutOnlineCheck(o.url, o.cdn)) drawImage(cached->file);
@@ -19,10 +20,7 @@ RemoteSourceImage::RemoteSourceImage(const Options& o) : options_(o) {
 
 void RemoteSourceImage::standIn() {
     auto& o = options_;
-    if (o.spinner) {
-        spinner_ = insert(assetManager->getImageRect("common/loading"));
-        to(spinner_, {.rotation = 360}, {.time = 1000ms, .times = 0});
-    }
+    if (o.spinner) spinner_ = add<Spinner>({}, {});
     if (!o.placeholder.empty())
         image_ = insert(assetManager->getImageRect(o.placeholder));
     else if (o.width)

@@ -31,7 +31,8 @@ private:
     void settle();
 
     Options options_;
-    Ref<Image> image_, spinner_;
+    Ref<Image> image_;
+    Ref<Object> spinner_;
     bool hasCome_ = false;  // the picture itself shows, now or of an earlier time
 };
 

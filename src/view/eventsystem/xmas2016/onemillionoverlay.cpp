@@ -96,7 +96,7 @@ class ChristmasGift : public MillionGift {
         Ref<Group> words = std::make_shared<Group>();
         words->add<RemoteSourceImage>({}, {.url = headline("xmas2016"), .cdn = true, .keepFirst = true});
         auto button = stacks_->getAmountGroup()->add<TouchGroupButton>({.y = -70, .xScale = 0.01, .yScale = 0.01},
-            {.display = words, .onTap = [] { uiManager->showOverlay(name, {}, {}, true); }});
+            {.display = words, .onTap = [] { uiManager->showOverlay(name, {}, {.force = true}); }});
         to(button, {.xScale = 1, .yScale = 1}, {.time = 1s, .delay = 1s, .easing = outBack});
     }
 

@@ -89,8 +89,9 @@ void GameIcon::refreshLock() {
 Ref<GameIcon> makeGameIcon(const Value& game) {
     Value jackpots = game["jackpots"], first = jackpots[0];
     if (jackpots.empty()) return std::make_shared<GameIcon>(game);
-    auto kind = jackpots.size() > 1                              ? GameIconJackpot::triple
-                : first["prize"] && first["currency"] == "prize" ? GameIconJackpot::prizePot
-                                                                 : GameIconJackpot::single;
+    bool isPrize = first["prize"] && first["currency"] == "prize";
+    auto kind = jackpots.size() > 1 ? GameIconJackpot::triple
+                : isPrize           ? GameIconJackpot::prizePot
+                                    : GameIconJackpot::single;
     return Ref<GameIconJackpot>(std::make_shared<GameIconJackpot>(game, kind));
 }

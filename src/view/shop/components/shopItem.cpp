@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
@@ -76,8 +77,7 @@ void ShopItem::addBadge() {
     seal->x = 197;
     seal->xScale = seal->yScale = 1.12;
     to(seal, {.rotation = 360}, {.time = 11250ms, .times = 0});
-    std::string words = _S(isBestValue ? "shop.bestvalue" : "shop.mostpopular");
-    for (size_t at; (at = words.find("\\n")) != words.npos;) words.replace(at, 2, "\n");
+    std::string words = replaceAll(_S(isBestValue ? "shop.bestvalue" : "shop.mostpopular"), "\\n", "\n");
     add<Text>(
         {.x = seal->x}, {.text = words, .font = boldFont, .size = 6, .fit = 24, .align = Align::center, .shadow = 0.8});
 }

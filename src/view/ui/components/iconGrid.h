@@ -44,17 +44,3 @@ private:
     Millis nextTap_{0};
     Scope scope_;
 };
-
-// Six coloured squares that fly in, and out again when one of them is tapped.
-class SquaresDemo : public Widget {
-public:
-    struct Options {
-        Millis delay = 0ms;
-    };
-    SquaresDemo() = default;
-    explicit SquaresDemo(const Options& o);
-
-private:
-    void leave();
-    std::vector<Ref<Group>> squares_;
-};
