@@ -64,10 +64,11 @@ Value stageStates(const Value& album) {
     for (int i = 0; i < int(stages.size()); i++) {
         int all = stages[i].parts * groupCount;
         int status = i < now ? 3 : i > now ? 0 : parts == all ? 2 : 1;
-        states.set(std::to_string(i + 1), {{"configId", i + 1}, {"status", status},
-                                              {"parts", i < now   ? all
-                                                        : i > now ? 0
-                                                                  : parts}});
+        states.set(std::to_string(i + 1),
+            {{"configId", i + 1}, {"status", status},
+                {"parts", i < now   ? all
+                          : i > now ? 0
+                                    : parts}});
     }
     return states;
 }

@@ -49,9 +49,10 @@ Value overview(const Call& call) {
         list.add({{"title", say(call.player, "task." + task["kind"].text(), values)}, {"game", task["game"]},
             {"status", task["done"].number(0) >= task["goal"].number(1) ? 1 : 0}});
     }
-    return {{"challenges", {{"challenges", list}, {"compilation", {{"id", set["id"]}, {"status", set["status"]},
-                                                                      {"end", (set["id"].number(0) + 1) * day},
-                                                                      {"challengesCompleted", completed(set)}}}}}};
+    return {{"challenges",
+        {{"challenges", list},
+            {"compilation", {{"id", set["id"]}, {"status", set["status"]}, {"end", (set["id"].number(0) + 1) * day},
+                                {"challengesCompleted", completed(set)}}}}}};
 }
 
 // The set whose reward the player wants, if it can be had.

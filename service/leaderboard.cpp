@@ -92,8 +92,9 @@ Value leaderboard(const Call& call) {
     double next = (std::floor(world.now() / rates.placeSeconds) + 1) * rates.placeSeconds;
     auto rounds = Value::list({{{"timestamp", now * span.length}}, {{"timestamp", (now - 1) * span.length}}});
     Value collections = {{board, {{span.name, rounds}}}};
-    return {{"leaderboard", {{"ranking", rows}, {"config", {{"nextRun", {{"sec", next - world.now()}, {"time", next}}},
-                                                               {"collections", collections}}}}}};
+    return {{"leaderboard",
+        {{"ranking", rows},
+            {"config", {{"nextRun", {{"sec", next - world.now()}, {"time", next}}}, {"collections", collections}}}}}};
 }
 }  // namespace
 

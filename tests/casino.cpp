@@ -92,12 +92,13 @@ Casino::~Casino() {
 }
 
 void Casino::start() {
-    phone_.emplace(folder_.path, PhoneOptions{.device = options_.device,
-                                     .area = screenAreaFor(options_.device),
-                                     .drawn = options_.drawn,
-                                     .seed = options_.seed,
-                                     .now = startedAt_,
-                                     .resources = buildFolder + "/resources"});
+    phone_.emplace(folder_.path,
+        PhoneOptions{.device = options_.device,
+            .area = screenAreaFor(options_.device),
+            .drawn = options_.drawn,
+            .seed = options_.seed,
+            .now = startedAt_,
+            .resources = buildFolder + "/resources"});
     loop->onError = [](const std::string& error) { ADD_FAILURE() << "an error in a callback: " << error; };
     line_ = &phone_->services.add(network, std::make_unique<ServiceNetwork>(*service_));
     if (!options_.device.isSimulator()) addPlugins(phone_->services);

@@ -449,12 +449,13 @@ void Demonstration::shapes() {
     cell("gradients")
         ->add<Shape>({}, {.width = 56, .height = 40, .fill = {{1, 0.8, 0.2}, {0.8, 0.1, 0.5}, Side::right}});
     cell("round corners, stroke")
-        ->add<Shape>({}, {.width = 56,
-                             .height = 40,
-                             .radius = 10,
-                             .fill = {{0.3, 0.9, 0.3}, {0, 0.4, 0.1}},
-                             .stroke = {1, 0.9, 0.5},
-                             .strokeWidth = 2});
+        ->add<Shape>({},
+            {.width = 56,
+                .height = 40,
+                .radius = 10,
+                .fill = {{0.3, 0.9, 0.3}, {0, 0.4, 0.1}},
+                .stroke = {1, 0.9, 0.5},
+                .strokeWidth = 2});
     auto circles = cell("circles, turned box");
     circles->add<Shape>({.x = -12},
         {.width = 34, .height = 34, .radius = 17, .fill = Color{0.2, 0.5, 1}, .stroke = white, .strokeWidth = 0.5});
@@ -561,12 +562,13 @@ void Demonstration::phone() {
     cell("pixels from elsewhere")->add<Image>({}, {.picture = page});
 
     auto sparks = cell("particles");
-    particles->newType("spark", {.picture = art("particle/sparcleorange"),
-                                    .width = 9,
-                                    .height = 9,
-                                    .speed = {20, 20},
-                                    .directionSpread = 360,
-                                    .lifeTime = 900ms});
+    particles->newType("spark",
+        {.picture = art("particle/sparcleorange"),
+            .width = 9,
+            .height = 9,
+            .speed = {20, 20},
+            .directionSpread = 360,
+            .lifeTime = 900ms});
     sparks->insert(particles->newEmitter("sparks", {}));
     particles->attach("sparks", "spark", 60, 2s);
     particles->start("sparks");

@@ -306,9 +306,10 @@ TEST(RealPrizePictures, LooksRight) {
         options.device.pixelHeight = 2 * size.y;
         Casino casino(options);
         casino.login();
-        uiManager->checkAndOpenRealPrizeLayer({.prizepot = {{"slug", "headphones"}, {"title", "Headphones"},
-                                                   {"description", "Wireless, black, thirty hours of music"},
-                                                   {"altChips", 250'000}, {"winningId", 9001}}});
+        uiManager->checkAndOpenRealPrizeLayer(
+            {.prizepot = {{"slug", "headphones"}, {"title", "Headphones"},
+                 {"description", "Wireless, black, thirty hours of music"}, {"altChips", 250'000},
+                 {"winningId", 9001}}});
         std::string name = "prize-" + numberText(size.x) + "x" + numberText(size.y) + "-";
         casino.wait(600ms);
         casino.picture(name + "start");

@@ -100,9 +100,10 @@ TEST_F(Gallery, Bubbles) {
     bubble(220, -60, "A longer text that does not fit on one line of such a bubble, so it wraps", false, false);
     bubble(-60, 110, "Above", false, true);
     bubble(220, 110, "Above and mirrored", true, true);
-    GenericInfoPopup::show(stage->root(), {.bubbleText = "You need more chips to open this door",
-                                              .backGroundImg = "common/info_popup",
-                                              .btList = {{"Shop", 0.5, 0.5}, {"Later", 0.5, 0.5}}});
+    GenericInfoPopup::show(stage->root(),
+        {.bubbleText = "You need more chips to open this door",
+            .backGroundImg = "common/info_popup",
+            .btList = {{"Shop", 0.5, 0.5}, {"Later", 0.5, 0.5}}});
     look("bubbles", {600ms});
 }
 
@@ -161,10 +162,11 @@ TEST_F(Gallery, CoinStackLayer) {
 }
 
 TEST_F(Gallery, CoinStackLayerOfADailyChallenge) {
-    wall()->add<AnimatedCoinStackLayer>({}, {.header = stage->root()->add<Group>(),
-                                                .bonusChips = 25000,
-                                                .look = CoinStackLayerOptionsVO::dailyChallenge,
-                                                .prizeTitle = "Challenge done"});
+    wall()->add<AnimatedCoinStackLayer>({},
+        {.header = stage->root()->add<Group>(),
+            .bonusChips = 25000,
+            .look = CoinStackLayerOptionsVO::dailyChallenge,
+            .prizeTitle = "Challenge done"});
     look("coins_daily", {6s});
 }
 

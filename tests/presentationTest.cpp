@@ -158,12 +158,12 @@ TEST_F(RemotePicturesTest, ManyComeTogether) {
     wait(100ms);
     server->files[content + "star.png"] = {png(20, 20), "image/png"};
     int ready = 0;
-    auto images = stage->root()->add<BulkRemoteImages>(
-        {}, {.images = {{"star", {.url = "star.png", .cdn = true}}, {"tower", {.url = address}}},
-                .onReady = [&](BulkRemoteImages& all) {
-                    ++ready;
-                    stage->root()->insert(all["tower"]);
-                }});
+    auto images = stage->root()->add<BulkRemoteImages>({},
+        {.images = {{"star", {.url = "star.png", .cdn = true}}, {"tower", {.url = address}}},
+            .onReady = [&](BulkRemoteImages& all) {
+                ++ready;
+                stage->root()->insert(all["tower"]);
+            }});
     EXPECT_EQ(ready, 0);
     wait(100ms);
     EXPECT_EQ(ready, 1);

@@ -79,9 +79,9 @@ TEST_F(ReportsTest, ARegistrationIsCreditedToItsButtonAndAGameToItsFirstRound) {
     appConfig->initAppSettings(3);
     appsflyerManager->trackClickOnEmailRegistration();
     appsflyerManager->checkRegistration(dataManager->user);
-    EXPECT_EQ(
-        device.taken(), (Calls{"clickOnEmailRegistration|100234||false", "user|100234",
-                            "af_complete_registration|100234||false", "emailRegistrationSuccessfull|100234||false"}));
+    EXPECT_EQ(device.taken(),
+        (Calls{"clickOnEmailRegistration|100234||false", "user|100234", "af_complete_registration|100234||false",
+            "emailRegistrationSuccessfull|100234||false"}));
     appsflyerManager->gameClicked("moonhowl");
     for (int round = 0; round < 3; ++round) appsflyerManager->gameSpinDetected();
     EXPECT_EQ(device.taken(),

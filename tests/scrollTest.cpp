@@ -9,11 +9,10 @@ struct ScrollTest : Platform {
 
     // A window of 100 x 100 at the screen's top left corner onto ten buttons below one another.
     ScrollTest() {
-        view = stage->root()->add<ScrollView>(
-            {.anchorX = 0, .anchorY = 0}, {.width = 100, .height = 100, .onScroll = [this](const ScrollEvent& event) {
-                                               if (!event.direction.empty())
-                                                   heard = event.direction + (event.limitReached ? " end" : "");
-                                           }});
+        view = stage->root()->add<ScrollView>({.anchorX = 0, .anchorY = 0},
+            {.width = 100, .height = 100, .onScroll = [this](const ScrollEvent& event) {
+                 if (!event.direction.empty()) heard = event.direction + (event.limitReached ? " end" : "");
+             }});
         for (int i = 0; i < 10; ++i) {
             auto button = view->content()->add<Shape>({.x = 50, .y = 20.0 + i * 40}, {.width = 90, .height = 36});
             button->onTap = [this] { ++taps; };
@@ -104,13 +103,14 @@ TEST_F(ScrollTest, GoesWhereItIsTold) {
 }
 
 TEST_F(ScrollTest, GoesToItsEndsWithRoomRoundTheContent) {
-    auto area = stage->root()->add<ScrollView>({.x = 250, .y = 50}, {.width = 100,
-                                                                        .height = 100,
-                                                                        .bounce = false,
-                                                                        .topPadding = 10,
-                                                                        .bottomPadding = 20,
-                                                                        .leftPadding = 30,
-                                                                        .rightPadding = 40});
+    auto area = stage->root()->add<ScrollView>({.x = 250, .y = 50},
+        {.width = 100,
+            .height = 100,
+            .bounce = false,
+            .topPadding = 10,
+            .bottomPadding = 20,
+            .leftPadding = 30,
+            .rightPadding = 40});
     auto sheet = std::make_shared<Shape>(Shape::Options{.width = 300, .height = 400});
     sheet->anchorX = sheet->anchorY = 0;
     area->insertContent(Ref<Shape>(sheet));
@@ -144,12 +144,12 @@ TEST_F(ScrollTest, TakesOverATouchThatBeganElsewhere) {
 
 TEST_F(ScrollTest, AListDrawsARowWhenItComesIntoView) {
     int drawn = 0, tapped = -1;
-    auto list = stage->root()->add<ListView>(
-        {.x = 200, .anchorX = 0, .anchorY = 0}, {.width = 100,
-                                                    .height = 100,
-                                                    .rowHeight = 30,
-                                                    .drawRow = [&](const Ref<Group>&, int) { ++drawn; },
-                                                    .onRowTap = [&](int row) { tapped = row; }});
+    auto list = stage->root()->add<ListView>({.x = 200, .anchorX = 0, .anchorY = 0},
+        {.width = 100,
+            .height = 100,
+            .rowHeight = 30,
+            .drawRow = [&](const Ref<Group>&, int) { ++drawn; },
+            .onRowTap = [&](int row) { tapped = row; }});
     list->setRows(1000);
     EXPECT_EQ(drawn, 4);
     tap(250, 65);

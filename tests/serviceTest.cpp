@@ -200,11 +200,12 @@ TEST(Service, PaysForLevelsAndMoreAtWeekends) {
 // An app that got no answer asks again: the deed is done once, and the answer is that of the first time.
 TEST(Service, AnswersARequestOnce) {
     ServiceApp app;
-    app.service.give("100234", {.chips = 50'000,
-                                   .magicBonus = 500,
-                                   .wheelCharge = 100,
-                                   .inventory = {{"scratch-card", 2}},
-                                   .album = {{"hidden", 120}}});
+    app.service.give("100234",
+        {.chips = 50'000,
+            .magicBonus = 500,
+            .wheelCharge = 100,
+            .inventory = {{"scratch-card", 2}},
+            .album = {{"hidden", 120}}});
     app.login();
     app.ask("scrapbook/openParts");
     auto game = openGame(app);

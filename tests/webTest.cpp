@@ -138,10 +138,11 @@ TEST_F(WebTest, AHiddenPageIsToldSoAndRests) {
         "function tell() { appMessage(frames) }"
         "document.onvisibilitychange = () => appMessage(document.visibilityState)</script>";
     Window window({.hidden = true});
-    auto view = stage->root()->add<WebView>({}, {.width = 300,
-                                                    .height = 200,
-                                                    .onLoaded = [&](auto&, int) { heard = "loaded"; },
-                                                    .onMessage = [&](auto& text, auto&) { heard = text; }});
+    auto view = stage->root()->add<WebView>({},
+        {.width = 300,
+            .height = 200,
+            .onLoaded = [&](auto&, int) { heard = "loaded"; },
+            .onMessage = [&](auto& text, auto&) { heard = text; }});
     view->load(page);
     ASSERT_TRUE(until([&] { return heard == "loaded"; }));
     auto frames = [&] {
@@ -171,11 +172,11 @@ TEST_F(WebTest, TellsHowAPageFails) {
     GameService service({.seed = 1});
     GameServer server(service, 0);
     Window window({.hidden = true});
-    auto view = stage->root()->add<WebView>(
-        {}, {.width = 300,
-                .height = 200,
-                .onLoaded = [&](const std::string&, int error) { heard += std::to_string(error) + " "; },
-                .onArrived = [&] { heard += "arrived "; }});
+    auto view = stage->root()->add<WebView>({},
+        {.width = 300,
+            .height = 200,
+            .onLoaded = [&](const std::string&, int error) { heard += std::to_string(error) + " "; },
+            .onArrived = [&] { heard += "arrived "; }});
     using Fault = GameService::Fault;
     struct {
         Fault fault;

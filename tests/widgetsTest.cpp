@@ -73,10 +73,11 @@ TEST_F(WidgetsTest, AButtonClicksAndCallsBackABitLaterUnlessItIsBlocked) {
 
 TEST_F(WidgetsTest, ATapThatFollowsTooSoonStartsNothingUnderAWaitBlocker) {
     int requests = 0;
-    auto button = root()->add<TouchGroupButton>({.x = 100, .y = 100}, {.picture = "popup/btn_close", .onTap = [&] {
-                                                                           ++requests;
-                                                                           uiManager->showWaitBlocker();
-                                                                       }});
+    auto button = root()->add<TouchGroupButton>({.x = 100, .y = 100},
+        {.picture = "popup/btn_close", .onTap = [&] {
+             ++requests;
+             uiManager->showWaitBlocker();
+         }});
     for (int request = 1; request <= 2; ++request) {
         tap(button);
         wait(50ms);
@@ -101,12 +102,12 @@ TEST_F(WidgetsTest, AToggleShowsItsStateAndLeavesTheDecisionToOthersIfAsked) {
         box(100, 100, 80)->onTap = [&] { ++below; };
         auto on = std::make_shared<Shape>(Shape::Options{20, 20}),
              off = std::make_shared<Shape>(Shape::Options{20, 20});
-        auto toggle =
-            root()->add<TouchToggleButton>({.x = 100, .y = 100}, {.displayOn = Ref<Shape>(on),
-                                                                     .displayOff = Ref<Shape>(off),
-                                                                     .onChange = [&](bool is) { told.push_back(is); },
-                                                                     .autoToggleOff = c.autoToggleOff,
-                                                                     .deactivated = c.deactivated});
+        auto toggle = root()->add<TouchToggleButton>({.x = 100, .y = 100},
+            {.displayOn = Ref<Shape>(on),
+                .displayOff = Ref<Shape>(off),
+                .onChange = [&](bool is) { told.push_back(is); },
+                .autoToggleOff = c.autoToggleOff,
+                .deactivated = c.deactivated});
         EXPECT_EQ(off->alpha, 1);
         for (int i = 0; i < 3; ++i) tap(100, 100);
         EXPECT_EQ(told, c.told);
@@ -630,9 +631,9 @@ TEST_F(WidgetsTest, TheNewsRunThroughTheirStrip) {
 
 TEST_F(WidgetsTest, APhotoThatIsNotWantedIsNotSaved) {
     int saved = 0;
-    auto cropper = root()->add<ImageCropper>(
-        layoutManager->getCenter(), {.photo = Ref<Shape>(std::make_shared<Shape>(Shape::Options{600, 600})),
-                                        .onSaved = [&](const std::string&) { ++saved; }});
+    auto cropper = root()->add<ImageCropper>(layoutManager->getCenter(),
+        {.photo = Ref<Shape>(std::make_shared<Shape>(Shape::Options{600, 600})),
+            .onSaved = [&](const std::string&) { ++saved; }});
     tap(find("popup/btn_close"));
     wait(1s);
     EXPECT_FALSE(cropper);

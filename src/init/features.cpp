@@ -39,8 +39,9 @@ void openMagicCards(bool queue) {
 // It names the price, which the store has to be asked for.
 void openInsurance(Millis delay, const Params& params) {
     if (!dataManager->isFeatureEnabled("insurance")) return;
-    auto load = [product = inventoryManager->getInventoryShopId(dataManager->getNextInsuranceId())](
-                    Callback<> done) { storeManager->loadAdditionalProducts({product}, done); };
+    auto load = [product = inventoryManager->getInventoryShopId(dataManager->getNextInsuranceId())](Callback<> done) {
+        storeManager->loadAdditionalProducts({product}, done);
+    };
     auto& player = dataManager->player;
     Callback<> open = player.owned([=] { uiManager->showOverlay("src.view.insurance.teaser", params); });
     if (delay == 0ms) return load(open);

@@ -56,8 +56,9 @@ bool onDeveloperKey(const KeyEvent& key) {
 
 SystemEventHandler::SystemEventHandler() {
     if (device->info.isSimulator())
-        device->onKey = [shell = device->onKey](
-                            const KeyEvent& key) { return onDeveloperKey(key) || (shell && shell(key)); };
+        device->onKey = [shell = device->onKey](const KeyEvent& key) {
+            return onDeveloperKey(key) || (shell && shell(key));
+        };
     auto byDefault = loop->onError;
     loop->onError = [byDefault](const std::string& message) {
         reportError(message);

@@ -44,11 +44,12 @@ public:
             if (!std::exchange(*isGiven, true)) askAgain(again);
         };
         uiManager->hideWaitBlocker();  // under which the button would not work
-        shown_ = uiManager->showLayer("src.view.ui.messageLayer", MessageLayerVO{.type = "message",
-                                                                      .title = _S("connection.con_maintenance"),
-                                                                      .desc = _S("connection.con_maintenance_desc"),
-                                                                      .button = _S("connection.bt_try_again"),
-                                                                      .onButton = [answer] { answer(true); }});
+        shown_ = uiManager->showLayer("src.view.ui.messageLayer",
+            MessageLayerVO{.type = "message",
+                .title = _S("connection.con_maintenance"),
+                .desc = _S("connection.con_maintenance_desc"),
+                .button = _S("connection.bt_try_again"),
+                .onButton = [answer] { answer(true); }});
         if (auto open = shown_.lock()) open->root()->add<Leaving>()->onEnd([answer] { answer(false); });
     }
 };

@@ -39,9 +39,9 @@ void store(const std::string& feature) {
     auto known = names.items();
     if (std::ranges::find(known, Value(feature)) == known.end())
         dataManager->setLocalConfigValue(namesKey, names.add(feature));
-    dataManager->setLocalConfigValue(
-        recordKey + feature, {{"featureName", feature}, {"assetScale", assetScale()},
-                                 {"fileTarget", packageOf(feature)}, {"fileVersionChanged", false}});
+    dataManager->setLocalConfigValue(recordKey + feature,
+        {{"featureName", feature}, {"assetScale", assetScale()}, {"fileTarget", packageOf(feature)},
+            {"fileVersionChanged", false}});
 }
 }  // namespace
 

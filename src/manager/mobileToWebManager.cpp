@@ -13,14 +13,15 @@ bool MobileToWebManager::isActive() const {
 void MobileToWebManager::openMobile2WebTeaserOverlay() {
     if (!isActive()) return;
     auto showCode = [] { dataManager->player.after(500ms, [] { mobileToWebManager->openMobile2WebOverlay(); }); };
-    uiManager->showOverlayOrQueue("src.view.mobileToWeb.teaser", InfoLayerParamsVO{.layerName = "mobile-2-web-1",
-                                                                     .buttonText = _S("mobileToWeb.button"),
-                                                                     .buttonCallBack = showCode,
-                                                                     .buttonX = -95,
-                                                                     .buttonY = 70,
-                                                                     .closeX = 205,
-                                                                     .closeY = -115,
-                                                                     .buttonWidth = 150});
+    uiManager->showOverlayOrQueue("src.view.mobileToWeb.teaser",
+        InfoLayerParamsVO{.layerName = "mobile-2-web-1",
+            .buttonText = _S("mobileToWeb.button"),
+            .buttonCallBack = showCode,
+            .buttonX = -95,
+            .buttonY = 70,
+            .closeX = 205,
+            .closeY = -115,
+            .buttonWidth = 150});
     addMobile2WebFakeEvent();
 }
 

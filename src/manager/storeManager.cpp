@@ -160,16 +160,17 @@ void StoreManager::report(const Sale& sale) {
     auto answered = [this, id = transaction.identifier] {
         std::erase_if(booking_, [&](auto& sale) { return sale.transaction.identifier == id; });
     };
-    connectionManager->purchased({.productId = product,
-                                     .currency = getProductCurrency(product),
-                                     .receipt = transaction.receipt,
-                                     .price = getProductPriceRaw(product),
-                                     .transaction = {{"receipt", transaction.receipt},
-                                         {"signature", transaction.signature}, {"date", transaction.date}},
-                                     .shopItem = context["isGeneric"].isTrue() ? context["originalProductId"] : Value(),
-                                     .shoppingCartId = context["shoppingCartId"],
-                                     .offerId = context["offerId"],
-                                     .key = context["key"].text()},
+    connectionManager->purchased(
+        {.productId = product,
+            .currency = getProductCurrency(product),
+            .receipt = transaction.receipt,
+            .price = getProductPriceRaw(product),
+            .transaction = {{"receipt", transaction.receipt}, {"signature", transaction.signature},
+                {"date", transaction.date}},
+            .shopItem = context["isGeneric"].isTrue() ? context["originalProductId"] : Value(),
+            .shoppingCartId = context["shoppingCartId"],
+            .offerId = context["offerId"],
+            .key = context["key"].text()},
         owned([=, this](const Value& answer) {
             answered();
             booked(sale, answer);

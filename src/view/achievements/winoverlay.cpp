@@ -69,13 +69,14 @@ class AchievementWon : public Overlay {
         rise(assetManager->getImageRectAdd(art, "achievements/sparkles_bottom"), {-100, 2500ms}, {-30, 800ms});
         rise(assetManager->getImageRectAdd(art, "achievements/sparkles_top"), {-25, 4500ms}, {-25, 1200ms});
 
-        header->add<Shape>({.y = 65}, {.width = 270,
-                                          .height = 62,
-                                          .radius = 12,
-                                          .fill = {themeManager->getDesignById("achievement_bg_gradient_color_top"),
-                                              themeManager->getDesignById("achievement_bg_gradient_color_bottom")},
-                                          .stroke = hex2rgb("ffcf5a"),
-                                          .strokeWidth = 1.5});
+        header->add<Shape>({.y = 65},
+            {.width = 270,
+                .height = 62,
+                .radius = 12,
+                .fill = {themeManager->getDesignById("achievement_bg_gradient_color_top"),
+                    themeManager->getDesignById("achievement_bg_gradient_color_bottom")},
+                .stroke = hex2rgb("ffcf5a"),
+                .strokeWidth = 1.5});
         auto title = addText(header, 49, 22, achievement_["title"].text(), {white, hex2rgb("ffe9a0")}, 230);
         title->outline = 1.5;
         addText(header, 68, 12, _S("achievements.completed"), {hex2rgb("ffe08a"), hex2rgb("f0a83a")});
@@ -95,13 +96,14 @@ class AchievementWon : public Overlay {
 
     Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, const Fill& fill,
         double fit = 0) const {
-        return group->add<Text>({.y = y}, {.text = text,
-                                              .font = boldFont,
-                                              .size = size,
-                                              .fit = fit,
-                                              .fill = fill,
-                                              .align = Align::center,
-                                              .shadow = 0.8});
+        return group->add<Text>({.y = y},
+            {.text = text,
+                .font = boldFont,
+                .size = size,
+                .fit = fit,
+                .fill = fill,
+                .align = Align::center,
+                .shadow = 0.8});
     }
 
     struct Way {

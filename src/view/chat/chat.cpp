@@ -76,13 +76,13 @@ class Chat : public Overlay, public TakesBackKey {
         frame_->add<TouchGroupButton>({.x = left_ + 129, .y = y + 19, .xScale = 0.6, .yScale = 0.6},
             {.picture = "premium/btn_delete", .onTap = [this] { conversations_->drawChannels(true); }});
         y += 38;
-        conversations_ = frame_->add<ConversationList>(
-            {.x = left_, .y = y}, {.height = height_ / 2 - y,
-                                      .onOpen =
-                                          [this](const Value& entry) {
-                                              if (!loading_) showConversation(entry);
-                                          },
-                                      .onRemove = [this](const Value& entry) { remove(entry); }});
+        conversations_ = frame_->add<ConversationList>({.x = left_, .y = y},
+            {.height = height_ / 2 - y,
+                .onOpen =
+                    [this](const Value& entry) {
+                        if (!loading_) showConversation(entry);
+                    },
+                .onRemove = [this](const Value& entry) { remove(entry); }});
     }
 
     void loadInbox(const Value& partner) {
@@ -206,23 +206,25 @@ class Chat : public Overlay, public TakesBackKey {
         constexpr double sendWidth = 64, height = 28;
         double width = width_ - 163;
         inputBar_ = frame_->add<Group>({.x = width_ / 2 - width / 2 - 6, .y = height_ / 2 - 19});
-        inputBar_->add<Shape>({}, {.width = width,
-                                      .height = height,
-                                      .radius = 6,
-                                      .fill = black.withAlpha(0.5),
-                                      .stroke = white.withAlpha(0.25),
-                                      .strokeWidth = 1});
+        inputBar_->add<Shape>({},
+            {.width = width,
+                .height = height,
+                .radius = 6,
+                .fill = black.withAlpha(0.5),
+                .stroke = white.withAlpha(0.25),
+                .strokeWidth = 1});
         inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
             {.picture = "premium/btn_chat_send",
                 .label = {.text = _S("premium.gifting_send_btn"), .font = boldFont, .size = 11, .fit = 54},
                 .onTap = [this] { send(); }});
-        field_ = inputBar_->add<TextField>({.x = -sendWidth / 2}, {.width = width - sendWidth - 10,
-                                                                      .height = height - 4,
-                                                                      .placeholder = _S("chat.c_enter_message"),
-                                                                      .size = 13,
-                                                                      .color = white,
-                                                                      .background = false,
-                                                                      .returnKey = "done"});
+        field_ = inputBar_->add<TextField>({.x = -sendWidth / 2},
+            {.width = width - sendWidth - 10,
+                .height = height - 4,
+                .placeholder = _S("chat.c_enter_message"),
+                .size = 13,
+                .color = white,
+                .background = false,
+                .returnKey = "done"});
         field_->onTap = [] {};  // beside it a tap ends the typing
     }
 

@@ -38,20 +38,21 @@ void FriendPicker::showFriends(const Value& friends) {
         if (dataManager->getInboxEntry(player["_id"].text())) continue;
         double x = 5 + tileWidth / 2 + double(count % 2) * (tileWidth + 10),
                y = tileHeight / 2 + double(count / 2) * (tileHeight + 6);
-        list->content()->add<TouchGroupButton>(
-            {.x = x, .y = y}, {.display = buildTile(player), .onTap = [this, player] {
-                                   auto pick = options_.onPick;
-                                   removeSelf();
-                                   pick(player);
-                               }});
+        list->content()->add<TouchGroupButton>({.x = x, .y = y},
+            {.display = buildTile(player), .onTap = [this, player] {
+                 auto pick = options_.onPick;
+                 removeSelf();
+                 pick(player);
+             }});
         ++count;
     }
     if (count) return;
-    box_->add<Text>({.y = 10}, {.text = _S("premium.premium_message_only_friends"),
-                                   .font = regularFont,
-                                   .size = 12,
-                                   .width = 300,
-                                   .align = Align::center});
+    box_->add<Text>({.y = 10},
+        {.text = _S("premium.premium_message_only_friends"),
+            .font = regularFont,
+            .size = 12,
+            .width = 300,
+            .align = Align::center});
 }
 
 Ref<Group> FriendPicker::buildTile(const Value& player) const {

@@ -28,10 +28,10 @@ Text::Options nameOf(const Value& line) {
 }  // namespace
 
 MessagePane::MessagePane(const Options& o) : options_(o) {
-    lines_ = add<ScrollView>(
-        {}, {.width = o.width, .height = o.height, .horizontal = false, .onScroll = [this](const ScrollEvent& event) {
-                 if (!event.direction.empty()) follows_ = event.direction == "up" && event.limitReached;
-             }});
+    lines_ = add<ScrollView>({},
+        {.width = o.width, .height = o.height, .horizontal = false, .onScroll = [this](const ScrollEvent& event) {
+             if (!event.direction.empty()) follows_ = event.direction == "up" && event.limitReached;
+         }});
 }
 
 void MessagePane::addMessage(const Value& line) {
@@ -42,13 +42,13 @@ void MessagePane::addMessage(const Value& line) {
     row->y = y_;
     double height = addBubble(row, line, isOwn, isFirst);
     if (isFirst) {
-        row->add<PlayerPicture>(
-            {.x = isOwn ? options_.width - 28 : 28, .y = faceSize / 2}, {.avatar = line["avt"].text(),
-                                                                            .premium = line["premium"].isTrue(),
-                                                                            .size = faceSize,
-                                                                            .ring = "chat/chat_player_img",
-                                                                            .userId = sender,
-                                                                            .opener = "chat"});
+        row->add<PlayerPicture>({.x = isOwn ? options_.width - 28 : 28, .y = faceSize / 2},
+            {.avatar = line["avt"].text(),
+                .premium = line["premium"].isTrue(),
+                .size = faceSize,
+                .ring = "chat/chat_player_img",
+                .userId = sender,
+                .opener = "chat"});
         height = std::max(height, faceSize);
     }
     y_ += height + 3;

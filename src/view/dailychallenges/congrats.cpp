@@ -13,19 +13,19 @@ class Congratulation : public Overlay {
     void init(const Params& params) override {
         auto& prize = params.as<Value>();
         auto header = std::make_shared<Group>();
-        stacks_ = root()->add<AnimatedCoinStackLayer>(
-            layoutManager->getCenter(), {.header = Ref<Group>(header),
-                                            .bonusChips = prize["bonusAmount"].number(0),
-                                            .headerBelowScore = true,
-                                            .look = CoinStackLayerOptionsVO::dailyChallenge,
-                                            .prizeTitle = prize["name"].text(),
-                                            .prizeSlug = prize["slug"].text(),
-                                            .onChipStackIsMovingToWallet =
-                                                [] {
-                                                    connectionManager->_dispatchChangeEvent();
-                                                    connectionManager->startHeartbeat();
-                                                },
-                                            .onStackMovedToWallet = [this] { leave(); }});
+        stacks_ = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),
+            {.header = Ref<Group>(header),
+                .bonusChips = prize["bonusAmount"].number(0),
+                .headerBelowScore = true,
+                .look = CoinStackLayerOptionsVO::dailyChallenge,
+                .prizeTitle = prize["name"].text(),
+                .prizeSlug = prize["slug"].text(),
+                .onChipStackIsMovingToWallet =
+                    [] {
+                        connectionManager->_dispatchChangeEvent();
+                        connectionManager->startHeartbeat();
+                    },
+                .onStackMovedToWallet = [this] { leave(); }});
         show(header, prize["slug"].text());
         onEnd([] {
             if (connectionManager->isUserLoggedIn()) findPrize();

@@ -60,12 +60,13 @@ class DailyChallenges : public Overlay {
 
         auto words = header->add<Group>({.y = -5, .alpha = 0});
         auto strip = assetManager->getImageRectAdd(words, "dailychallenge/overview/text_row");
-        auto text = words->add<Text>({}, {.text = _S("dailychallenges.desc"),
-                                             .font = boldFont,
-                                             .size = 11,
-                                             .width = 0.7 * layoutManager->getWidth(),
-                                             .align = Align::center,
-                                             .shadow = 0.8});
+        auto text = words->add<Text>({},
+            {.text = _S("dailychallenges.desc"),
+                .font = boldFont,
+                .size = 11,
+                .width = 0.7 * layoutManager->getWidth(),
+                .align = Align::center,
+                .shadow = 0.8});
         strip->resize(strip->width(), text->height() + 6);
         to(words, {.y = 0, .alpha = 1}, {.time = 400ms, .delay = 100ms, .easing = inSine});
     }
@@ -123,11 +124,12 @@ class DailyChallenges : public Overlay {
         double edge = assetManager->getImageRectAdd(row, "dailychallenge/overview/table_row")->width() / 2;
 
         bool isDone = challenge["status"].number(0) >= 1;
-        auto title = row->add<Text>({.x = -20, .alpha = 0}, {.text = challenge["title"].text("?"),
-                                                                .font = boldFont,
-                                                                .size = 10,
-                                                                .fit = 270,
-                                                                .fill = isDone ? hex2rgb("a8C318") : white});
+        auto title = row->add<Text>({.x = -20, .alpha = 0},
+            {.text = challenge["title"].text("?"),
+                .font = boldFont,
+                .size = 10,
+                .fit = 270,
+                .fill = isDone ? hex2rgb("a8C318") : white});
         to(title, {.x = 0, .alpha = 1}, {.time = 300ms, .delay = delay, .easing = outQuad});
         if (isDone) assetManager->getImageRectAdd(row, "dailychallenge/overview/ico_checker", {.x = edge - 14});
 

@@ -69,18 +69,20 @@ class SlotReels : public Overlay {
         if (randomly->whole(1, 10) < 5) only_ = size_t(randomly->whole(0, 2));
         line_ = machine_->add<Group>({.visible = false});
         for (size_t i = 0; i < 3; ++i) addReel(i);
-        stop_ = layer_->add<GenericButton>({.y = buttonY}, {.label = _S("dailychallenges.stopreel"),
-                                                               .width = 140,
-                                                               .height = 42,
-                                                               .onTap = [this] { stopEarly(); },
-                                                               .color = pink,
-                                                               .fontSize = 14});
-        collect_ = layer_->add<GenericButton>({.y = 500}, {.label = _S("journey.overlay_collect_button"),
-                                                              .width = 175,
-                                                              .height = 42,
-                                                              .onTap = [] { uiManager->hideOverlay(); },
-                                                              .color = themeManager->getDefaultBuyButtonColor(),
-                                                              .fontSize = 14});
+        stop_ = layer_->add<GenericButton>({.y = buttonY},
+            {.label = _S("dailychallenges.stopreel"),
+                .width = 140,
+                .height = 42,
+                .onTap = [this] { stopEarly(); },
+                .color = pink,
+                .fontSize = 14});
+        collect_ = layer_->add<GenericButton>({.y = 500},
+            {.label = _S("journey.overlay_collect_button"),
+                .width = 175,
+                .height = 42,
+                .onTap = [] { uiManager->hideOverlay(); },
+                .color = themeManager->getDefaultBuyButtonColor(),
+                .fontSize = 14});
         soundManager->playWhile(*this, "slot_spin", {.loops = -1, .duration = 6500ms, .fadeIn = 200ms});
     }
 
@@ -206,12 +208,13 @@ class SlotReels : public Overlay {
         flare(display, 1, {.time = 1000ms, .easing = inQuad});
         constexpr double left = -110;  // the sign ends there
         double right = display->width() / 2 - 20;
-        board->add<Text>({.x = (left + right) / 2}, {.text = reward_.title,
-                                                        .font = boldFont,
-                                                        .size = 14,
-                                                        .width = 0.6 * display->width(),
-                                                        .align = Align::center,
-                                                        .shadow = 0.8});
+        board->add<Text>({.x = (left + right) / 2},
+            {.text = reward_.title,
+                .font = boldFont,
+                .size = 14,
+                .width = 0.6 * display->width(),
+                .align = Align::center,
+                .shadow = 0.8});
         board->insert(buildRewardIcon(reward_.kind, {.x = -143, .xScale = 0.75, .yScale = 0.75}));
         to(board, {.xScale = 1}, {.easing = outQuad});
         dailyChallengesManager->loadStatus();

@@ -16,13 +16,14 @@ protected:
     CountPage(const char* title, double count, double most, double chips)
         : target_(std::max(1, int(paidCount(count, most)))), chips_(chips) {
         x = -layoutManager->getWidth() / 4;
-        add<Text>({.y = -116}, {.text = _S(title),
-                                   .font = boldFont,
-                                   .size = 35,
-                                   .fit = layoutManager->getWidth() / 2 - 40,
-                                   .fill = gold,
-                                   .embossed = true,
-                                   .shadow = 0.8});
+        add<Text>({.y = -116},
+            {.text = _S(title),
+                .font = boldFont,
+                .size = 35,
+                .fit = layoutManager->getWidth() / 2 - 40,
+                .fill = gold,
+                .embossed = true,
+                .shadow = 0.8});
     }
     virtual void countOne() = 0;
 

@@ -63,10 +63,10 @@ class DailyLoginBonus : public Overlay {
         assetManager->getImageRectAdd(sum_, "magicwheel/total_display", {.y = 15});
         total_ = sum_->add<Text>({.y = 15}, {.text = "0", .font = boldFont, .size = 28});
 
-        collect_ = sum_->add<TouchGroupButton>(
-            {.y = 70}, {.picture = "bailout/bailout_btn",
-                           .label = {.text = _S("dailylogin.dl_collect"), .font = boldFont, .size = 16, .shadow = 0.8},
-                           .onTap = [this] { collect(); }});
+        collect_ = sum_->add<TouchGroupButton>({.y = 70},
+            {.picture = "bailout/bailout_btn",
+                .label = {.text = _S("dailylogin.dl_collect"), .font = boldFont, .size = 16, .shadow = 0.8},
+                .onTap = [this] { collect(); }});
     }
 
     bool hasExtra() const { return bonus_.p_amount_bonusLoginwheel_amount_premium > 0; }  // for premium players

@@ -39,12 +39,12 @@ class OfferList : public Overlay {
         for (auto& offer : offers.items())
             if (offer["layerId"]) rows_.push_back({offer});
         auto& area = stage->area;
-        list_ =
-            root()->add<ListView>(layoutManager->getCenter(), {.width = area.actualWidth(),
-                                                                  .height = area.actualHeight(),
-                                                                  .rowHeight = 40,
-                                                                  .drawRow = [this](auto& at, int i) { draw(at, i); },
-                                                                  .onRowTap = [this](int i) { tapped(i); }});
+        list_ = root()->add<ListView>(layoutManager->getCenter(),
+            {.width = area.actualWidth(),
+                .height = area.actualHeight(),
+                .rowHeight = 40,
+                .drawRow = [this](auto& at, int i) { draw(at, i); },
+                .onRowTap = [this](int i) { tapped(i); }});
         list_->setRows(int(rows_.size()));
         closeButton_->toFront();
     }

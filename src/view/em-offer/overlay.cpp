@@ -15,12 +15,13 @@ class GamesOffers : public Overlay {
         root()->add<PopupFrame>(layoutManager->getCenter());
         auto page = root()->add<Group>(layoutManager->getCenter());
         double width = layoutManager->getWidth();
-        page->add<Text>({.y = -98}, {.text = _S(scrapbookEventManager->getActiveLocaSlug() + ".newcards"),
-                                        .font = boldFont,
-                                        .size = 26,
-                                        .fit = width - 60,
-                                        .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},
-                                        .shadow = 0.8});
+        page->add<Text>({.y = -98},
+            {.text = _S(scrapbookEventManager->getActiveLocaSlug() + ".newcards"),
+                .font = boldFont,
+                .size = 26,
+                .fit = width - 60,
+                .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},
+                .shadow = 0.8});
         page->add<Text>({.y = -70}, {.text = _S("scrapbook.more_cards"), .size = 13, .fit = width - 60, .shadow = 0.8});
         std::vector<Value> games;
         for (auto& slug : params.as<Value>()["games"].items())

@@ -55,14 +55,15 @@ private:
     void showCount() {
         auto& album = *scrapbookEventManager;
         double found = album.getHiddenPartsCount();
-        add<Text>({}, {.text = found > 0 ? numberText(found)
-                                         : numberText(album.getCurrentStagePartsCount()) + "/" +
-                                               album.getShownStage()["partsTotal"].text(),
-                          .font = boldFont,
-                          .size = options_.small ? 11. : 18.,
-                          .fit = options_.small ? 58. : 0.,
-                          .fill = hex2rgb(found > 0 ? options_.season->newCards : options_.season->stage),
-                          .shadow = 0.8});
+        add<Text>({},
+            {.text = found > 0 ? numberText(found)
+                               : numberText(album.getCurrentStagePartsCount()) + "/" +
+                                     album.getShownStage()["partsTotal"].text(),
+                .font = boldFont,
+                .size = options_.small ? 11. : 18.,
+                .fit = options_.small ? 58. : 0.,
+                .fill = hex2rgb(found > 0 ? options_.season->newCards : options_.season->stage),
+                .shadow = 0.8});
     }
 
     void showTicket() {
@@ -73,12 +74,13 @@ private:
         assetManager->getImageRectAdd(
             ticket, art + "ico_check", {.x = 90 * size, .y = -45 * size, .xScale = size, .yScale = size});
         auto write = [&](const std::string& text, double y, double letters, const std::string& font) {
-            ticket->add<Text>({.y = y}, {.text = text,
-                                            .font = font,
-                                            .size = letters,
-                                            .fill = hex2rgb("4a1f3a"),
-                                            .width = options_.small ? 0. : 98.,
-                                            .align = Align::center});
+            ticket->add<Text>({.y = y},
+                {.text = text,
+                    .font = font,
+                    .size = letters,
+                    .fill = hex2rgb("4a1f3a"),
+                    .width = options_.small ? 0. : 98.,
+                    .align = Align::center});
         };
         std::string bold = boldFont, regular = regularFont;
         write(scrapbookEventManager->getLotNumber(1), options_.small ? 0 : -5, options_.small ? 8.5 : 20, bold);

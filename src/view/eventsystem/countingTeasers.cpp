@@ -69,10 +69,11 @@ class SpinPointPanel : public CountingPanel {
 
     void addMore() override {
         constexpr double y = 60;
-        show(root()->add<Text>({.y = y}, {.font = boldFont,
-                                             .size = 18,
-                                             .fill = hex2rgb(config_["countdown"]["color"].text("FFFFFF")),
-                                             .shadow = 0.8}));
+        show(root()->add<Text>({.y = y},
+            {.font = boldFont,
+                .size = 18,
+                .fill = hex2rgb(config_["countdown"]["color"].text("FFFFFF")),
+                .shadow = 0.8}));
         auto area = root()->add<Shape>({.y = y, .alpha = 0}, {.width = 180, .height = 66});
         area->hitTestable = true;
         area->onTap = clicking([this] {

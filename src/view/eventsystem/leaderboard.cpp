@@ -77,16 +77,17 @@ private:
         double y = 104;
         if (asked_["rounds"].isTrue()) addRounds(std::exchange(y, y + 36) + 18);
         addNextUpdate(y + 8);
-        root()->add<RankingList>({.y = y + 16}, {.rows = board_["ranking"].items(),
-                                                    .width = kind_.width * width_,
-                                                    .height = height_ - y - 16,
-                                                    .rowHeight = kind_.rowHeight,
-                                                    .scoreHead = "leaderboard.spinpoints",
-                                                    .most = mostRows(),
-                                                    .prizes = kind_.isFull,
-                                                    .large = true,
-                                                    .nameColor = hex2rgb("fff3d6"),
-                                                    .bonusColor = hex2rgb("f3c152")});
+        root()->add<RankingList>({.y = y + 16},
+            {.rows = board_["ranking"].items(),
+                .width = kind_.width * width_,
+                .height = height_ - y - 16,
+                .rowHeight = kind_.rowHeight,
+                .scoreHead = "leaderboard.spinpoints",
+                .most = mostRows(),
+                .prizes = kind_.isFull,
+                .large = true,
+                .nameColor = hex2rgb("fff3d6"),
+                .bonusColor = hex2rgb("f3c152")});
         root()->add<TouchGroupButton>(
             {.x = width_ / 2 - 17, .y = 17}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
@@ -98,11 +99,12 @@ private:
         root()->add<Group>({.y = 80 - picture.height / 2})->add<RemoteSourceImage>({}, picture);
         root()->add<Shape>({.y = 92}, {.width = width_, .height = 24, .fill = black.withAlpha(0.3)});
         std::string title = asked_["rounds"].isTrue() ? "rapidrounds" : "spinpoints";
-        root()->add<Text>({.y = 92}, {.text = _S("eventsystem." + title + "_ranking_title"),
-                                         .font = boldFont,
-                                         .size = 15,
-                                         .fill = walletGold,
-                                         .shadow = 0.8});
+        root()->add<Text>({.y = 92},
+            {.text = _S("eventsystem." + title + "_ranking_title"),
+                .font = boldFont,
+                .size = 15,
+                .fill = walletGold,
+                .shadow = 0.8});
     }
 
     // A board that is out of date for the service's clock only is not asked for all the time.
@@ -136,13 +138,13 @@ private:
     }
 
     void addTab(const Place& where, const char* label, bool isSelected, const Value& round) {
-        root()->add<TouchGroupButton>(
-            where, {.picture = isSelected ? "leaderboard/btn_selected" : "leaderboard/btn_unselected",
-                       .label = {.text = _S(label), .font = boldFont, .size = 11, .fit = 95},
-                       .onTap = [this, round] {
-                           asked_.set("spanTime", round);
-                           load();
-                       }});
+        root()->add<TouchGroupButton>(where,
+            {.picture = isSelected ? "leaderboard/btn_selected" : "leaderboard/btn_unselected",
+                .label = {.text = _S(label), .font = boldFont, .size = 11, .fit = 95},
+                .onTap = [this, round] {
+                    asked_.set("spanTime", round);
+                    load();
+                }});
     }
 
     size_t mostRows() const {

@@ -27,12 +27,12 @@ void addTeaserButton(const Ref<Group>& to, const Value& teaser, const std::strin
 
 TeaserClock::TeaserClock(const Options& o) : onEnd_(o.onEnd) {
     if (!o.look) return;
-    text_ = add<Text>(
-        {.x = o.look["x"].number(0), .y = o.look["y"].number(0)}, {.font = boldFont,
-                                                                      .size = o.size,
-                                                                      .fit = o.fit,
-                                                                      .fill = hex2rgb(o.look["color"].text("FFFFFF")),
-                                                                      .shadow = 0.8});
+    text_ = add<Text>({.x = o.look["x"].number(0), .y = o.look["y"].number(0)},
+        {.font = boldFont,
+            .size = o.size,
+            .fit = o.fit,
+            .fill = hex2rgb(o.look["color"].text("FFFFFF")),
+            .shadow = 0.8});
     start(o.end);
 }
 

@@ -68,11 +68,12 @@ class FeatureLoader : public Overlay {
         addText(question_, lineY, 18,
             _S(state_.fileVersionChanged ? "featureloader.upatequestion" : "featureloader.installquestion"));
         addText(question_, sizeY, 18, _S("featureloader.size", {{"value", megabytes(bytes)}}));
-        question_->add<GenericButton>({.y = buttonY}, {.label = _S("featureloader.downloadbutton"),
-                                                          .width = 200,
-                                                          .height = 35,
-                                                          .onTap = [this] { load(); },
-                                                          .fontSize = 18});
+        question_->add<GenericButton>({.y = buttonY},
+            {.label = _S("featureloader.downloadbutton"),
+                .width = 200,
+                .height = 35,
+                .onTap = [this] { load(); },
+                .fontSize = 18});
         // Who closes the question goes on with the old pictures and is not asked again.
         if (state_.fileVersionChanged) assetFeatureLoadManager->disableUpdateFeatureFlag(feature_.featureName);
     }

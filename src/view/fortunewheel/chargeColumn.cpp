@@ -33,12 +33,13 @@ ChargeColumn::ChargeColumn(const Options& o) : isMega_(o.isMega), charge_(std::m
     if (isMega_ && charge_ < most) addFlag();
     if (!isMega_ && !dataManager->isFeatureEnabled("fortuneWheel3")) addMilestones();
     addBox(charge_ >= most);
-    add<Text>({.y = 111}, {.text = _S("fortunewheel.powerbar_label") + " " +
-                                   numberText(isMega_ ? charge_ : std::round(charge_)) + "/" + numberText(most),
-                              .font = boldFont,
-                              .size = 12,
-                              .fit = 95,
-                              .shadow = 0.8});
+    add<Text>({.y = 111},
+        {.text = _S("fortunewheel.powerbar_label") + " " + numberText(isMega_ ? charge_ : std::round(charge_)) + "/" +
+                 numberText(most),
+            .font = boldFont,
+            .size = 12,
+            .fit = 95,
+            .shadow = 0.8});
 }
 
 void ChargeColumn::fill() {
@@ -57,12 +58,12 @@ void ChargeColumn::addMilestones() {
         picture(bar_, "pw_bar_divider_new", {.y = y});
         picture(bar_, "pw_" + std::to_string(i) + (charge_ >= 25 * i ? "_enabled" : "_disabled"),
             {.x = -13, .y = y + 19, .xScale = 0.65, .yScale = 0.65});
-        bar_->add<Text>(
-            {.x = 13, .y = y + 19}, {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
-                                        .font = boldFont,
-                                        .size = 8,
-                                        .fit = 20,
-                                        .shadow = 0.8});
+        bar_->add<Text>({.x = 13, .y = y + 19},
+            {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
+                .font = boldFont,
+                .size = 8,
+                .fit = 20,
+                .shadow = 0.8});
     }
 }
 
@@ -90,21 +91,22 @@ void ChargeColumn::addBox(bool isFull) {
     if (isMega_) picture(box_, "pw_chipstack", {.y = isFull ? 0. : -22., .alpha = isFull ? 1 : 0.3});
     auto captions = add<Group>({.y = boxY - 62, .alpha = isFull ? 1 : 0.3});
     auto line = [&](const char* key, double y, double size) {
-        captions->add<Text>({.y = y}, {.text = _S(std::string("fortunewheel.") + key),
-                                          .font = boldFont,
-                                          .size = size,
-                                          .fit = 88,
-                                          .fill = {white, light},
-                                          .shadow = 0.8});
+        captions->add<Text>({.y = y},
+            {.text = _S(std::string("fortunewheel.") + key),
+                .font = boldFont,
+                .size = size,
+                .fit = 88,
+                .fill = {white, light},
+                .shadow = 0.8});
     };
     line(caption, -23, 21);
     line("label_active", 0, 26);
 }
 
 void ChargeColumn::showPrize(const std::string& slug) {
-    box_->add<RemoteSourceImage>(
-        {.y = -4}, {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                       .cdn = true,
-                       .width = 76,
-                       .height = 76});
+    box_->add<RemoteSourceImage>({.y = -4},
+        {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
+            .cdn = true,
+            .width = 76,
+            .height = 76});
 }

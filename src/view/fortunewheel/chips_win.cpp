@@ -40,12 +40,13 @@ void addTotal(const Ref<Group>& row, double amount) {
 GenieChips::GenieChips(const Options& o) {
     add<Darkener>();
     add<Genie>({.x = -layoutManager->getWidth() / 4}, {.coins = 2500ms});
-    add<Text>({.y = 30 - layoutManager->getHeight() / 2}, {.text = _S("magicwheel.win_congrats"),
-                                                              .font = boldFont,
-                                                              .size = 30,
-                                                              .fit = 400,
-                                                              .fill = gradient(),
-                                                              .shadow = 0.7});
+    add<Text>({.y = 30 - layoutManager->getHeight() / 2},
+        {.text = _S("magicwheel.win_congrats"),
+            .font = boldFont,
+            .size = 30,
+            .fit = 400,
+            .fill = gradient(),
+            .shadow = 0.7});
     auto row = add<Group>({.y = layoutManager->getHeight() / 2 - 40});
     addTotal(row, o.amount);
     addBase(row, o.amount, o.isChipsPrize ? 0 : o.charge);

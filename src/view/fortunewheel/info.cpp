@@ -51,12 +51,12 @@ class FortuneWheelInfo : public Overlay {
         auto list = addList(top + 5, height - 5);
         double y = 0;
         auto add = [&](const std::string& key, bool isQuestion) {
-            auto text = list->content()->add<Text>(
-                {.x = 5, .y = y, .anchorX = 0, .anchorY = 0}, {.text = _S("fortunewheel." + key),
-                                                                  .font = isQuestion ? boldFont : regularFont,
-                                                                  .size = isQuestion ? 10. : 9.,
-                                                                  .fill = isQuestion ? white : Color{0.8, 0.8, 0.8},
-                                                                  .width = width_ - 10});
+            auto text = list->content()->add<Text>({.x = 5, .y = y, .anchorX = 0, .anchorY = 0},
+                {.text = _S("fortunewheel." + key),
+                    .font = isQuestion ? boldFont : regularFont,
+                    .size = isQuestion ? 10. : 9.,
+                    .fill = isQuestion ? white : Color{0.8, 0.8, 0.8},
+                    .width = width_ - 10});
             y += text->height() + (isQuestion ? 2 : 3);
         };
         for (std::string key : {"what_is", "when_spin_wheel", "what_fill_bar"}) {
@@ -103,11 +103,11 @@ class FortuneWheelInfo : public Overlay {
         std::string slug = winner["price"].text();
         Value title = dataManager->getFortuneWheelPrizeInfo(slug)["title"];
         addText(row, title.text(winner["prizeTitle"].text()), {.x = width_ - 42, .anchorX = 1}, 9);
-        row->add<RemoteSourceImage>(
-            {.x = width_ - 22}, {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                                    .cdn = true,
-                                    .width = 38,
-                                    .height = 38});
+        row->add<RemoteSourceImage>({.x = width_ - 22},
+            {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .width = 38,
+                .height = 38});
     }
 };
 const ViewModule<FortuneWheelInfo> module{"src.view.fortunewheel.info"};

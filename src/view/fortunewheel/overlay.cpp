@@ -160,11 +160,12 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         Ref<Clip> head = std::make_shared<Clip>(Clip::Options{.width = 300, .height = 184});
         assetManager->getImageRectAdd(head, "puzzle_wheel/pw_wheel", {.y = 40, .xScale = 0.6, .yScale = 0.6});
         head->add<SpinButton>({.y = 40, .xScale = 0.6, .yScale = 0.6})->block();
-        layer_->add<AnimatedCoinStackLayer>({}, {.header = head,
-                                                    .bonusChips = amount,
-                                                    .delay = 1000ms,
-                                                    .headerBelowScore = true,
-                                                    .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
+        layer_->add<AnimatedCoinStackLayer>({},
+            {.header = head,
+                .bonusChips = amount,
+                .delay = 1000ms,
+                .headerBelowScore = true,
+                .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
         from(head, {.y = layoutManager->getHeight()}, {.time = 1600ms, .easing = outBack});
     }
 };

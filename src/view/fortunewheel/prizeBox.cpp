@@ -49,18 +49,18 @@ PrizeBox::PrizeBox(const Options& o) : prize_(o.prize), onSelect_(o.onSelect) {
 
 void PrizeBox::addPicture() {
     add<Shape>({}, {.width = width_, .height = size, .radius = 3, .fill = black.withAlpha(0.5)});
-    add<Group>()->add<RemoteSourceImage>(
-        {}, {.url = "prizes/" + prize_["slug"].text() + (width_ > size ? "/prize_big" : "/prize_square") +
-                    assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .width = width_,
-                .height = size,
-                .spinner = true,
-                .onLoaded = [this](RemoteSourceImage& picture) {
-                    picture.onTap = [this] {
-                        if (isSelectable_) onSelect_();
-                    };
-                }});
+    add<Group>()->add<RemoteSourceImage>({},
+        {.url = "prizes/" + prize_["slug"].text() + (width_ > size ? "/prize_big" : "/prize_square") +
+                assetManager->getImageSuffix() + ".png",
+            .cdn = true,
+            .width = width_,
+            .height = size,
+            .spinner = true,
+            .onLoaded = [this](RemoteSourceImage& picture) {
+                picture.onTap = [this] {
+                    if (isSelectable_) onSelect_();
+                };
+            }});
 }
 
 // Drawn anew when a time has run out.

@@ -75,11 +75,12 @@ void PrizeGroups::addSteps() {
         if (step < active) picture(steps, "step_checker", {.x = x + 14, .y = -10});
         if (step < 3) picture(steps, "step_divider", {.x = x + way / 2 + 32, .xScale = (way - 108) / 60});
         if (isPlain_) continue;
-        steps->add<Text>({.x = x + 21, .anchorX = 0}, {.text = text("ntstep" + number),
-                                                          .font = boldFont,
-                                                          .size = 7,
-                                                          .outline = 1.5,
-                                                          .outlineColor = step == active ? green : pink});
+        steps->add<Text>({.x = x + 21, .anchorX = 0},
+            {.text = text("ntstep" + number),
+                .font = boldFont,
+                .size = 7,
+                .outline = 1.5,
+                .outlineColor = step == active ? green : pink});
     }
 }
 

@@ -66,12 +66,13 @@ PrizeSelection::PrizeSelection(const Options& o)
     Color night = hex2rgb("14051f");
     add<Shape>({}, {.width = width, .height = height, .fill = {night, night.withAlpha(0), Side::left}});
     addChargeBar();
-    add<Text>({.y = 75 - height / 2}, {.text = _S("fortunewheel.play_for_prize"),
-                                          .font = boldFont,
-                                          .size = 14,
-                                          .fit = width - 20,
-                                          .fill = walletGold,
-                                          .shadow = 0.8});
+    add<Text>({.y = 75 - height / 2},
+        {.text = _S("fortunewheel.play_for_prize"),
+            .font = boldFont,
+            .size = 14,
+            .fit = width - 20,
+            .fill = walletGold,
+            .shadow = 0.8});
     addList();
     addRules();
     addHelpButton();
@@ -139,12 +140,13 @@ void PrizeSelection::addList() {
 void PrizeSelection::addChipsButton() {
     auto button = tiles_->add<Group>({.x = 60, .y = row});
     assetManager->getImageRectAdd(button, "puzzle_wheel/coins_btn");
-    button->add<Text>({.y = 18, .rotation = -6}, {.text = _S("fortunewheel.play_for_chips"),
-                                                     .font = boldFont,
-                                                     .size = 14,
-                                                     .width = 80,
-                                                     .align = Align::center,
-                                                     .shadow = 0.8});
+    button->add<Text>({.y = 18, .rotation = -6},
+        {.text = _S("fortunewheel.play_for_chips"),
+            .font = boldFont,
+            .size = 14,
+            .width = 80,
+            .align = Align::center,
+            .shadow = 0.8});
     if (charge_ >= 50)
         assetManager->getImageRectAdd(button, charge_ >= 75 ? "topbar4/prize_3" : "topbar4/prize_2", {.y = 55});
     button->onTap = clicking([this] { onChoice_({}); });

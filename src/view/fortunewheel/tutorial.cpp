@@ -18,19 +18,21 @@ FortuneTutorial::FortuneTutorial(const Options& o) : onDone_(o.onDone) {
     add<Shape>({.y = showY - 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0), black.withAlpha(0.7)}});
     add<Shape>({.y = showY + 60}, {.width = width, .height = 120, .fill = {black.withAlpha(0.7), black.withAlpha(0)}});
     assetManager->getImageRectAdd(add<Group>({.y = showY}), "levelup/multiplier_rays", {.anchorY = 0.6, .alpha = 0.8});
-    add<Text>({.y = 30 - height / 2}, {.text = _S("fortunewheel.intro_tut_header"),
-                                          .font = boldFont,
-                                          .size = 22,
-                                          .fit = width - 80,
-                                          .fill = walletGold,
-                                          .shadow = 0.8});
+    add<Text>({.y = 30 - height / 2},
+        {.text = _S("fortunewheel.intro_tut_header"),
+            .font = boldFont,
+            .size = 22,
+            .fit = width - 80,
+            .fill = walletGold,
+            .shadow = 0.8});
     stage_ = add<Group>({.y = showY, .xScale = 1.3, .yScale = 1.3});
-    text_ = add<Text>({.y = showY + 112}, {.text = _S("fortunewheel.intro_tut_text0"),
-                                              .font = boldFont,
-                                              .size = 14,
-                                              .width = width - 40,
-                                              .align = Align::center,
-                                              .shadow = 0.8});
+    text_ = add<Text>({.y = showY + 112},
+        {.text = _S("fortunewheel.intro_tut_text0"),
+            .font = boldFont,
+            .size = 14,
+            .width = width - 40,
+            .align = Align::center,
+            .shadow = 0.8});
     addBar();
     addButtons();
     play();
@@ -57,11 +59,12 @@ void FortuneTutorial::addButtons() {
         {.onChange = [](bool ticked) { dataManager->setFortuneTutorialVisible(!ticked); }});
     Ref<Group> next = std::make_shared<Group>();
     auto plate = assetManager->getImageRectAdd(next, "feedback/btn_next");
-    next->add<Text>({.x = -6}, {.text = _S("fortunewheel.intro_show_prize_layer"),
-                                   .font = boldFont,
-                                   .size = 14,
-                                   .fit = plate->width() - 36,
-                                   .shadow = 0.8});
+    next->add<Text>({.x = -6},
+        {.text = _S("fortunewheel.intro_show_prize_layer"),
+            .font = boldFont,
+            .size = 14,
+            .fit = plate->width() - 36,
+            .shadow = 0.8});
     next_ = add<TouchGroupButton>({.x = right - 5 - plate->width() / 2, .y = bottom - 5 - plate->height() / 2},
         {.display = next, .onTap = [this] { leave(); }});
 }
@@ -122,11 +125,11 @@ void FortuneTutorial::showPrizes() {
     double x = layoutManager->getWidth() / 2 + 100, way = x + 200 * double(prizes.size());
     for (auto& prize : prizes) {
         auto picture = stage_->add<Group>({.x = x});
-        picture->add<RemoteSourceImage>(
-            {}, {.url = "prizes/" + prize["slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                    .cdn = true,
-                    .width = 95,
-                    .height = 95});
+        picture->add<RemoteSourceImage>({},
+            {.url = "prizes/" + prize["slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .width = 95,
+                .height = 95});
         to(picture, {.x = x - way}, {.time = 10600ms});
         to(picture, {.alpha = 0}, {.time = 600ms, .delay = 5s});
         x += 95;

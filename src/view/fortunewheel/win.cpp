@@ -46,9 +46,10 @@ class WheelWin : public Overlay {
 
     void addGround() {
         assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_bg", {.xScale = 2, .yScale = 2});
-        auto veil = layer_->add<Shape>({.alpha = 0.85}, {.width = layoutManager->getActualSize().width,
-                                                            .height = layoutManager->getActualSize().height,
-                                                            .fill = {hex2rgb("1c0830"), hex2rgb("4a1466")}});
+        auto veil = layer_->add<Shape>({.alpha = 0.85},
+            {.width = layoutManager->getActualSize().width,
+                .height = layoutManager->getActualSize().height,
+                .fill = {hex2rgb("1c0830"), hex2rgb("4a1466")}});
         veil->swallowTouches();
         veil->onTap = [] { keyboard->focus({}); };
     }
@@ -56,12 +57,13 @@ class WheelWin : public Overlay {
     void addHeading() {
         double y = 20 - height() / 2;
         assetManager->getImageRectAdd(layer_, "puzzle_wheel/pw_yelglow", {.y = y, .xScale = 2});
-        heading_ = layer_->add<Text>({.y = y}, {.text = capitals(text("your_win")),
-                                                   .font = boldFont,
-                                                   .size = 22,
-                                                   .fit = 360,
-                                                   .fill = gold,
-                                                   .shadow = 0.8});
+        heading_ = layer_->add<Text>({.y = y},
+            {.text = capitals(text("your_win")),
+                .font = boldFont,
+                .size = 22,
+                .fit = 360,
+                .fill = gold,
+                .shadow = 0.8});
     }
 
     // ---- the choice

@@ -72,16 +72,18 @@ class FreeSpinsWon : public Overlay {
     }
 
     void showBet(const Value& bet) {
-        amount_->add<Text>({}, {.text = _S("freespins.betsize") + " " + formatNumber(bet),
-                                   .font = ledFont,
-                                   .size = 34,
-                                   .fit = 215,
-                                   .fill = silverToGold});
-        amount_->add<GenericButton>({.y = 55}, {.label = _S("freespins.activate"),
-                                                   .width = 140,
-                                                   .height = 39,
-                                                   .onTap = [] { uiManager->hideOverlay(); },
-                                                   .fontSize = 15});
+        amount_->add<Text>({},
+            {.text = _S("freespins.betsize") + " " + formatNumber(bet),
+                .font = ledFont,
+                .size = 34,
+                .fit = 215,
+                .fill = silverToGold});
+        amount_->add<GenericButton>({.y = 55},
+            {.label = _S("freespins.activate"),
+                .width = 140,
+                .height = 39,
+                .onTap = [] { uiManager->hideOverlay(); },
+                .fontSize = 15});
     }
 };
 const ViewModule<FreeSpinsWon> module{"src.view.freespins.overlay"};

@@ -103,11 +103,12 @@ class IngameNotification : public SlidingBanner {
             root()->add<PlayerPicture>({.x = 145, .y = 26},
                 {.avatar = avatar, .size = 35, .ring = "playerprofile/profile_player", .onSettled = expect()});
         auto prize = root()->add<Group>({.x = 205, .y = 26, .xScale = 0.19, .yScale = 0.19});
-        prize->add<RemoteSourceImage>({}, {.url = "ingamenotification/broadcast/win_prizeframe.png",
-                                              .cdn = true,
-                                              .width = 229,
-                                              .height = 209,
-                                              .onSettled = expect()});
+        prize->add<RemoteSourceImage>({},
+            {.url = "ingamenotification/broadcast/win_prizeframe.png",
+                .cdn = true,
+                .width = 229,
+                .height = 209,
+                .onSettled = expect()});
         std::string picture =
             "prizes/" + win["slug"].text() + "/prize_square" + assetManager->getImageSuffix() + ".png";
         prize->add<RemoteSourceImage>({.y = -3, .rotation = 10},

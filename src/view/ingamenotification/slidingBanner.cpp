@@ -47,12 +47,13 @@ Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, d
             end->resize(more, height);
         }
     };
-    ground->add<RemoteSourceImage>({}, {.url = address(picture),
-                                           .cdn = true,
-                                           .width = width,
-                                           .height = height,
-                                           .onLoaded = loaded,
-                                           .onSettled = expect()});
+    ground->add<RemoteSourceImage>({},
+        {.url = address(picture),
+            .cdn = true,
+            .width = width,
+            .height = height,
+            .onLoaded = loaded,
+            .onSettled = expect()});
     return ground;
 }
 

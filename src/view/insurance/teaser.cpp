@@ -26,12 +26,13 @@ class InsuranceTeaser : public InsuranceOverlay {
         chips_ = item["bonusChips"].number(4'000'000);
         auto amount = display_->add<Text>({.x = 4}, {.text = formatNumber(chips_), .font = boldFont, .size = 26});
         assetManager->getImageRectAdd(display_, "insurance/chip", {.x = amount->x + amount->width() / 2 + 18});
-        content_->add<GenericButton>({.y = 101}, {.label = storeManager->getProductPrice(product_),
-                                                     .width = 80,
-                                                     .height = 28,
-                                                     .onTap = [this] { buy(); },
-                                                     .color = themeManager->getDefaultBuyButtonColor(),
-                                                     .fontSize = 16});
+        content_->add<GenericButton>({.y = 101},
+            {.label = storeManager->getProductPrice(product_),
+                .width = 80,
+                .height = 28,
+                .onTap = [this] { buy(); },
+                .color = themeManager->getDefaultBuyButtonColor(),
+                .fontSize = 16});
     }
 
     void buy() {

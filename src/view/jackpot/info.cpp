@@ -56,11 +56,12 @@ protected:
     }
 
     void addPlayButton(double y) {
-        layer_->add<GenericButton>({.y = y}, {.label = _S("jackpot.button_playnow"),
-                                                 .width = 130,
-                                                 .height = 43,
-                                                 .onTap = [this] { play(); },
-                                                 .fontSize = 12});
+        layer_->add<GenericButton>({.y = y},
+            {.label = _S("jackpot.button_playnow"),
+                .width = 130,
+                .height = 43,
+                .onTap = [this] { play(); },
+                .fontSize = 12});
     }
 
     Ref<Text> addAmount(double y, double size, const std::string& text) {

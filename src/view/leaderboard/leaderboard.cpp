@@ -149,19 +149,19 @@ class Leaderboard : public Overlay {
             {.width = width, .height = height, .radius = 6, .fill = {color("top"), color("bottom")}});
         list_->add<Shape>({.y = 10}, {.width = width, .height = 20, .radius = 6, .fill = black.withAlpha(0.2)});
         auto& board = boards[board_];
-        list_->add<RankingList>({}, {.rows = rankings_[board_][span_].rows,
-                                        .width = width - 12,
-                                        .height = height,
-                                        .scoreHead = board.scoreHead,
-                                        .score = board.score,
-                                        .nameColor = themeManager->getDesignById("leaderboard_not_player_text_color"),
-                                        .bonusColor = themeManager->getDesignById("leaderboard_bonus_text"),
-                                        .onPicture = [this](const Value& row) { openProfile(row["userId"]); },
-                                        .onSwipe =
-                                            [this](int way) {
-                                                if (span_ + size_t(way) < spans.size())
-                                                    load(board_, span_ + size_t(way));
-                                            }});
+        list_->add<RankingList>({},
+            {.rows = rankings_[board_][span_].rows,
+                .width = width - 12,
+                .height = height,
+                .scoreHead = board.scoreHead,
+                .score = board.score,
+                .nameColor = themeManager->getDesignById("leaderboard_not_player_text_color"),
+                .bonusColor = themeManager->getDesignById("leaderboard_bonus_text"),
+                .onPicture = [this](const Value& row) { openProfile(row["userId"]); },
+                .onSwipe =
+                    [this](int way) {
+                        if (span_ + size_t(way) < spans.size()) load(board_, span_ + size_t(way));
+                    }});
     }
 
     void openProfile(const Value& userId) {

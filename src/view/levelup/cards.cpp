@@ -111,12 +111,13 @@ void LevelUpCards::showNextLevel() {
     after(paced(1000ms), [this] {
         auto badge = next_->add<Group>({.x = -39, .y = -116, .xScale = 1.4, .yScale = 1.4});
         auto ribbon = assetManager->getImageRectAdd(badge, "levelup/badge");
-        badge->add<Text>({.y = -1}, {.text = _S("levelup.next_level_badge"),
-                                        .font = boldFont,
-                                        .size = 7,
-                                        .width = 42,
-                                        .align = Align::center,
-                                        .shadow = 0.8});
+        badge->add<Text>({.y = -1},
+            {.text = _S("levelup.next_level_badge"),
+                .font = boldFont,
+                .size = 7,
+                .width = 42,
+                .align = Align::center,
+                .shadow = 0.8});
         to(badge, {.rotation = -17, .xScale = 1, .yScale = 1}, {.time = 400ms, .easing = outExpo});
         flare(ribbon, 1.3, {.time = 100ms});
     });

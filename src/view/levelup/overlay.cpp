@@ -93,13 +93,13 @@ class LevelUp : public Overlay, public ShowsLevelUp {
             flare(rays_, 1, {.time = 1500ms, .easing = outBack});
         }
         star_->insert(picture);
-        auto level = star_->add<Text>(
-            {.y = 6, .xScale = 2, .yScale = 2}, {.text = levelUp_["newLevel"].text(),
-                                                    .font = boldFont,
-                                                    .size = 64,
-                                                    .fit = 66,
-                                                    .fill = {white, isReached_ ? hex2rgb("f0dcae") : hex2rgb("ffa6dc")},
-                                                    .shadow = 0.4});
+        auto level = star_->add<Text>({.y = 6, .xScale = 2, .yScale = 2},
+            {.text = levelUp_["newLevel"].text(),
+                .font = boldFont,
+                .size = 64,
+                .fit = 66,
+                .fill = {white, isReached_ ? hex2rgb("f0dcae") : hex2rgb("ffa6dc")},
+                .shadow = 0.4});
         to(level, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 200ms, .easing = outBack});
     }
 
@@ -131,11 +131,11 @@ class LevelUp : public Overlay, public ShowsLevelUp {
     void showInfo() {
         info_ = head_->add<Group>({.x = layoutManager->getWidth(), .y = 146});
         assetManager->getImageRectAdd(info_, "levelup/multiplier_info");
-        info_->add<Text>(
-            {.x = 80, .anchorX = 1}, {.text = _S("levelup.levelstobonus", {{"levels", event_["levelsToGo"]}}),
-                                         .font = boldFont,
-                                         .size = 11,
-                                         .fit = 210});
+        info_->add<Text>({.x = 80, .anchorX = 1},
+            {.text = _S("levelup.levelstobonus", {{"levels", event_["levelsToGo"]}}),
+                .font = boldFont,
+                .size = 11,
+                .fit = 210});
         auto sign = info_->insert(buildMultiplier(event_["multiplier"].number(0)));
         sign->x = 120;
         sign->xScale = sign->yScale = 0.92;
@@ -171,10 +171,10 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         auto sign = show_->insert(buildMultiplier(event_["multiplier"].number(0)));
         flare(Ref<Object>(sign->children().front()), 2, {.time = 500ms, .delay = 100ms, .easing = outBack});
         sign->xScale = sign->yScale = 3;
-        to(sign, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack, .onComplete = [sign] {
-                                                  pulse(sign, {.xScale = 1.1, .yScale = 1.1},
-                                                      {.xScale = 1, .yScale = 1}, {.up = 200ms, .down = 400ms});
-                                              }});
+        to(sign, {.xScale = 1, .yScale = 1},
+            {.time = 500ms, .easing = outBack, .onComplete = [sign] {
+                 pulse(sign, {.xScale = 1.1, .yScale = 1.1}, {.xScale = 1, .yScale = 1}, {.up = 200ms, .down = 400ms});
+             }});
         flare(boxPicture_, 2, {.time = 1000ms, .easing = outBack});
         after(600ms, [this] { showScore(amount_, levelUp_["rewards"]["eventCoins"].number(0), 1500ms); });
         later(3500ms, [this] {
@@ -210,24 +210,26 @@ class LevelUp : public Overlay, public ShowsLevelUp {
 
     void showButtons() {
         buttons_ = layer_->add<Group>({.y = 135});
-        auto collect = buttons_->add<GenericButton>({}, {.label = _S("button.collect"),
-                                                            .width = 140,
-                                                            .height = 45,
-                                                            .onTap = [this] { leave(); },
-                                                            .color = themeManager->getDefaultBuyButtonColor()});
+        auto collect = buttons_->add<GenericButton>({},
+            {.label = _S("button.collect"),
+                .width = 140,
+                .height = 45,
+                .onTap = [this] { leave(); },
+                .color = themeManager->getDefaultBuyButtonColor()});
         if (dataManager->isFacebookUser()) {
             if (facebookShareManager::isFeatureAvailable())
                 layer_->add<ShareBubble>({.x = 120, .y = 135}, {.onTap = [] { shareLevel(); }, .breath = 3000ms});
             return;
         }
         collect->x = -85;
-        auto connect = buttons_->add<GenericButton>({}, {.label = _S("levelup.connectFacebook"),
-                                                            .width = 145,
-                                                            .height = 45,
-                                                            .onTap = [this] { leave(true); },
-                                                            .color = hex2rgb("2b86f5"),
-                                                            .icon = "levelup/ico_btn_fb",
-                                                            .twoLines = true});
+        auto connect = buttons_->add<GenericButton>({},
+            {.label = _S("levelup.connectFacebook"),
+                .width = 145,
+                .height = 45,
+                .onTap = [this] { leave(true); },
+                .color = hex2rgb("2b86f5"),
+                .icon = "levelup/ico_btn_fb",
+                .twoLines = true});
         connect->x = collect->x + (collect->width() + connect->width()) / 2 + 10;
     }
 

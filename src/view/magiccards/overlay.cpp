@@ -168,11 +168,12 @@ class MagicCards : public Overlay {
     void addStack() {
         stack_ = layer_->add<Group>({.x = left() + 42, .y = top() - 40});
         assetManager->getImageRectAdd(stack_, "magiccards/bg_mycards");
-        stack_->add<Text>({.y = -1}, {.text = std::to_string(magicCardManager->getCardCount()),
-                                         .font = boldFont,
-                                         .size = 25,
-                                         .fit = 44,
-                                         .shadow = 0.8});
+        stack_->add<Text>({.y = -1},
+            {.text = std::to_string(magicCardManager->getCardCount()),
+                .font = boldFont,
+                .size = 25,
+                .fit = 44,
+                .shadow = 0.8});
         addLabel(stack_, "scratchcards.mycards");
         to(stack_, {.y = top() + 38}, {.time = 400ms, .easing = outQuad});
     }
@@ -209,12 +210,13 @@ class MagicCards : public Overlay {
         back_ = card_->add<Group>();
         back_->swallowTouches();
         assetManager->getImageRectAdd(back_, art("back"));
-        back_->add<Text>({.y = -87}, {.text = _S("scratchcards.rulestext"),
-                                         .font = boldFont,
-                                         .size = 12,
-                                         .width = 250,
-                                         .align = Align::center,
-                                         .shadow = 0.8});
+        back_->add<Text>({.y = -87},
+            {.text = _S("scratchcards.rulestext"),
+                .font = boldFont,
+                .size = 12,
+                .width = 250,
+                .align = Align::center,
+                .shadow = 0.8});
         for (int symbol = 1; symbol <= 7; ++symbol)
             back_->add<Text>({.x = -26, .y = 154. - 25 * symbol, .anchorX = 0},
                 {.text = formatNumber(now_.items[size_t(symbol - 1)]), .font = boldFont, .size = 13, .shadow = 0.8});
@@ -224,14 +226,15 @@ class MagicCards : public Overlay {
 
     void showWin() {
         auto symbols = std::make_shared<Group>();
-        win_ = layer_->add<AnimatedCoinStackLayer>({}, {.header = Ref<Group>(symbols),
-                                                           .bonusChips = now_.bonusChips,
-                                                           .scoreDuration = 3s,
-                                                           .delay = 1200ms,
-                                                           .darkener = false,
-                                                           .onBeforeMoveStackToWallet = [this] { collect(); },
-                                                           .onChipStackIsMovingToWallet = [this] { lightUp(); },
-                                                           .onStackMovedToWallet = [this] { goOn(); }});
+        win_ = layer_->add<AnimatedCoinStackLayer>({},
+            {.header = Ref<Group>(symbols),
+                .bonusChips = now_.bonusChips,
+                .scoreDuration = 3s,
+                .delay = 1200ms,
+                .darkener = false,
+                .onBeforeMoveStackToWallet = [this] { collect(); },
+                .onChipStackIsMovingToWallet = [this] { lightUp(); },
+                .onStackMovedToWallet = [this] { goOn(); }});
         soundManager->playDelayedSound("magic_bonus_coll", 3200ms);
         addSymbol(symbols, -70, 0ms);
         addSymbol(symbols, 70, 100ms);

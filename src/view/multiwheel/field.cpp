@@ -17,12 +17,13 @@ Ref<Group> writeMultiplier(double multiplier, const Color& fill, const Color& ou
     constexpr double size = 46;
     Ref<Group> all = std::make_shared<Group>();
     auto write = [&](const std::string& text, double letters, const Place& where = {}) {
-        return all->add<Text>(where, {.text = text,
-                                         .font = boldFont,
-                                         .size = letters,
-                                         .fill = fill,
-                                         .outline = 2,
-                                         .outlineColor = outline.withAlpha(0.7)});
+        return all->add<Text>(where,
+            {.text = text,
+                .font = boldFont,
+                .size = letters,
+                .fill = fill,
+                .outline = 2,
+                .outlineColor = outline.withAlpha(0.7)});
     };
     std::string text = numberText(multiplier);
     size_t point = text.find('.');

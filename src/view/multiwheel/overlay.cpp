@@ -108,11 +108,12 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         every(400ms, [lamps] { lamps->visible = !lamps->visible; });
 
         auto write = [](const Ref<Group>& group, double y, const std::string& text, double size, bool bold = true) {
-            group->add<Text>({.y = y}, {.text = text,
-                                           .font = bold ? boldFont : regularFont,
-                                           .size = size,
-                                           .width = 90,
-                                           .align = Align::center});
+            group->add<Text>({.y = y},
+                {.text = text,
+                    .font = bold ? boldFont : regularFont,
+                    .size = size,
+                    .width = 90,
+                    .align = Align::center});
         };
         auto amount = badge_->add<Group>({.x = -11, .y = -2}),
              most = badge_->add<Group>({.x = -11, .y = -2, .yScale = 0.5, .alpha = 0});
@@ -211,17 +212,17 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
     void claim() {
         frame_->removeSelf();
         to(wheelGroup_, {.xScale = 0.8, .yScale = 0.8}, {.time = 250ms, .delay = 200ms});
-        coins_ = layer_->add<AnimatedCoinStackLayer>(
-            {}, {.header = wheelGroup_,
-                    .bonusChips = multiWheelManager->getWinAmount(),
-                    .headerBelowScore = true,
-                    .darkener = false,
-                    .buttomDimOut = true,
-                    .onBeforeMoveStackToWallet =
-                        [this] { multiWheelManager->claimSpinReward(owned([] { uiManager->hideOverlay(); })); },
-                    .onChipStackIsMovingToWallet = [this] { to(dim_, {.alpha = 0.5}); },
-                    .onStackMovedToWallet =
-                        [this] { to(dim_, {.alpha = 0}, {.time = 1s, .onComplete = [] { leave(); }}); }});
+        coins_ = layer_->add<AnimatedCoinStackLayer>({},
+            {.header = wheelGroup_,
+                .bonusChips = multiWheelManager->getWinAmount(),
+                .headerBelowScore = true,
+                .darkener = false,
+                .buttomDimOut = true,
+                .onBeforeMoveStackToWallet =
+                    [this] { multiWheelManager->claimSpinReward(owned([] { uiManager->hideOverlay(); })); },
+                .onChipStackIsMovingToWallet = [this] { to(dim_, {.alpha = 0.5}); },
+                .onStackMovedToWallet =
+                    [this] { to(dim_, {.alpha = 0}, {.time = 1s, .onComplete = [] { leave(); }}); }});
     }
 
     static void leave() {

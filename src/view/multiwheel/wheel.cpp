@@ -22,11 +22,11 @@ MultiWheel::MultiWheel(const Options&) {
     for (size_t i = 0; i < kinds.size(); ++i)
         lights.push_back(face_->add<MultiWheelLight>({.rotation = step * double(i)}));
     for (size_t i = 0; i < multipliers.size(); ++i)
-        fields_.push_back(face_->add<MultiWheelField>(
-            {.rotation = -rotationFor(i)}, {.kind = kinds[i],
-                                               .multiplier = multipliers[i],
-                                               .left = lights[(i + kinds.size() - 1) % kinds.size()],
-                                               .right = lights[i]}));
+        fields_.push_back(face_->add<MultiWheelField>({.rotation = -rotationFor(i)},
+            {.kind = kinds[i],
+                .multiplier = multipliers[i],
+                .left = lights[(i + kinds.size() - 1) % kinds.size()],
+                .right = lights[i]}));
     glow_ = insert(assetManager->getImageRect("multiwheel/rim_glow"));
 }
 

@@ -20,12 +20,13 @@ void PremiumMessage::show(const Look& look, const PremiumMessageVO& about) {
     box->add<Shape>({}, {.width = look.width, .height = height, .radius = 10, .fill = look.outer});
     box->add<Shape>({}, {.width = look.width - edge, .height = height - edge, .radius = 8, .fill = look.inner});
 
-    box->add<Text>({.y = -70}, {.text = message.title.value_or(""),
-                                   .font = boldFont,
-                                   .size = 20,
-                                   .fit = look.width - 60,
-                                   .fill = {themeManager->getDesignById("default_gradient_title_color_top"),
-                                       themeManager->getDesignById("default_gradient_title_color_below")}});
+    box->add<Text>({.y = -70},
+        {.text = message.title.value_or(""),
+            .font = boldFont,
+            .size = 20,
+            .fit = look.width - 60,
+            .fill = {themeManager->getDesignById("default_gradient_title_color_top"),
+                themeManager->getDesignById("default_gradient_title_color_below")}});
     box->add<Text>({}, {.text = message.desc, .size = 19, .width = 300, .align = Align::center});
 
     auto leaveBy = [this](const Callback<>& then) {
@@ -34,10 +35,10 @@ void PremiumMessage::show(const Look& look, const PremiumMessageVO& about) {
             then();
         };
     };
-    box->add<TouchGroupButton>(
-        {.y = 67}, {.picture = "feedback/btn_next",
-                       .label = {.text = message.button, .font = boldFont, .size = 14, .fit = 80},
-                       .onTap = leaveBy(message.onButton)});
+    box->add<TouchGroupButton>({.y = 67},
+        {.picture = "feedback/btn_next",
+            .label = {.text = message.button, .font = boldFont, .size = 14, .fit = 80},
+            .onTap = leaveBy(message.onButton)});
     if (about.hasCloseButton)
         closeButton_ = box->add<TouchGroupButton>({.x = look.width / 2 - 4, .y = 4 - height / 2},
             {.picture = "popup/btn_close", .onTap = leaveBy(message.onClose)});

@@ -90,16 +90,17 @@ class Friends : public ProfileTab {
         hearts_.clear();
         if (invites_.empty() && requests_.empty() && friends_.empty()) {
             header_->text = _S("profile.friendlist_my_friends");
-            board_->add<Text>({.y = (gridY + height) / 2}, {.text = _S("profile.friendlist_no_firends_invited"),
-                                                               .size = 12,
-                                                               .fill = white.withAlpha(0.8),
-                                                               .width = 300,
-                                                               .align = Align::center});
+            board_->add<Text>({.y = (gridY + height) / 2},
+                {.text = _S("profile.friendlist_no_firends_invited"),
+                    .size = 12,
+                    .fill = white.withAlpha(0.8),
+                    .width = 300,
+                    .align = Align::center});
             return;
         }
-        header_->text = _S("profile.friendlist_my_friends") + " (" + std::to_string(friends_.size()) + "), " +
-                        _S("profile.friendlist_request") + " (" + std::to_string(invites_.size() + requests_.size()) +
-                        ") ";
+        header_->text =
+            _S("profile.friendlist_my_friends") + " (" + std::to_string(friends_.size()) + "), " +
+            _S("profile.friendlist_request") + " (" + std::to_string(invites_.size() + requests_.size()) + ") ";
         grid_ = board_->add<ScrollView>(
             {.y = gridY, .anchorY = 0}, {.width = width - 10, .height = height - gridY - 8, .horizontal = false});
         int place = 0;
@@ -137,12 +138,13 @@ class Friends : public ProfileTab {
     // Picture, name and level.
     void addCard(const Ref<Group>& group, const Place& where, const Value& player, double room) const {
         auto card = group->add<Group>(where);
-        card->add<PlayerPicture>({}, {.avatar = player["avatar"].text(),
-                                         .premium = player["premium"].isTrue(),
-                                         .size = 46,
-                                         .ring = "playerprofile/profile_player",
-                                         .userId = player["_id"].text(),
-                                         .opener = "friendlist"});
+        card->add<PlayerPicture>({},
+            {.avatar = player["avatar"].text(),
+                .premium = player["premium"].isTrue(),
+                .size = 46,
+                .ring = "playerprofile/profile_player",
+                .userId = player["_id"].text(),
+                .opener = "friendlist"});
         addText(card, {.x = 28, .y = -8, .anchorX = 0}, player["name"].text(), 14, room, true);
         addText(
             card, {.x = 28, .y = 9, .anchorX = 0}, _S("profile.friendList_level") + " " + player["level"].text(), 11);
@@ -153,11 +155,12 @@ class Friends : public ProfileTab {
     void showDialog(const Value& player, Kind kind) {
         constexpr double wide = 320, head = 62, body = 84, top = -(head + body) / 2;
         auto box = openDialog({wide / 2 - 4, top + 4}, [this] { closeDialog(); });
-        box->add<Shape>({}, {.width = wide,
-                                .height = head + body,
-                                .radius = 6,
-                                .fill = {themeManager->getDesignById("friendlist_titlebg_gradient_color_top"),
-                                    themeManager->getDesignById("friendlist_bg_gradient_color_bottom")}});
+        box->add<Shape>({},
+            {.width = wide,
+                .height = head + body,
+                .radius = 6,
+                .fill = {themeManager->getDesignById("friendlist_titlebg_gradient_color_top"),
+                    themeManager->getDesignById("friendlist_bg_gradient_color_bottom")}});
         box->add<Shape>({.y = top + head}, {.width = wide, .height = 1, .fill = white.withAlpha(0.2)});
         addCard(box, {.x = 36 - wide / 2, .y = top + head / 2}, player, 220);
         double y = top + head + 30;
@@ -189,13 +192,14 @@ class Friends : public ProfileTab {
 
     void addAction(
         const Ref<Group>& box, const Place& where, const char* picture, const char* label, Callback<> action) {
-        box->add<TouchGroupButton>(where, {.picture = picture,
-                                              .label = {.text = _S(label), .size = 10, .fit = 88, .shadow = 0.6},
-                                              .labelAt = {.y = 32},
-                                              .onTap = [=, this] {
-                                                  closeDialog();
-                                                  action();
-                                              }});
+        box->add<TouchGroupButton>(where,
+            {.picture = picture,
+                .label = {.text = _S(label), .size = 10, .fit = 88, .shadow = 0.6},
+                .labelAt = {.y = 32},
+                .onTap = [=, this] {
+                    closeDialog();
+                    action();
+                }});
     }
 
     static void openPremium(const char* overlay, const Value& params) {

@@ -160,12 +160,13 @@ class ReceivedGifts : public ProfileTab {
     void addSender(const Ref<Group>& column, const Value& sender) const {
         auto card = column->add<Group>({.y = 28});
         addDarkPanel(card, {}, 180, 56, 0.18);
-        card->add<PlayerPicture>({.x = -36}, {.avatar = sender["avatar"].text(),
-                                                 .premium = sender["premium"].isTrue(),
-                                                 .size = 48,
-                                                 .ring = "playerprofile/profile_player",
-                                                 .userId = sender["_id"].text(),
-                                                 .opener = "gifting"});
+        card->add<PlayerPicture>({.x = -36},
+            {.avatar = sender["avatar"].text(),
+                .premium = sender["premium"].isTrue(),
+                .size = 48,
+                .ring = "playerprofile/profile_player",
+                .userId = sender["_id"].text(),
+                .opener = "gifting"});
         addText(card, {.x = -84, .y = -20, .anchorX = 0}, _S("premium.gifting_from"), 7);
         addText(card, {.x = -6, .y = -7, .anchorX = 0}, sender["name"].text(), 12, 90, true);
         addText(card, {.x = -6, .y = 8, .anchorX = 0},
@@ -191,10 +192,10 @@ class ReceivedGifts : public ProfileTab {
                 uiManager->showOverlay("src.view.premium.gifting.gifting_overlay", Value{{"data", sender}});
             };
         }
-        column->add<TouchGroupButton>(
-            {.y = 228}, {.picture = "gifting/btn_green",
-                            .label = {.text = _S("premium.gifting_btn_label_back"), .size = 14, .fit = 90},
-                            .onTap = [this] { stepBack(); }});
+        column->add<TouchGroupButton>({.y = 228},
+            {.picture = "gifting/btn_green",
+                .label = {.text = _S("premium.gifting_btn_label_back"), .size = 14, .fit = 90},
+                .onTap = [this] { stepBack(); }});
     }
 
     bool stepBack() override {

@@ -42,11 +42,12 @@ class Guestbook : public ProfileTab {
         page_->toBack();  // a dialog may be open by now
         next_ = 0, previous_ = "";
         if (entries_.empty()) {
-            page_->add<Text>({.y = height / 2}, {.text = _S("profile.guestbook_no_entry"),
-                                                    .size = 12,
-                                                    .fill = white.withAlpha(0.8),
-                                                    .width = 300,
-                                                    .align = Align::center});
+            page_->add<Text>({.y = height / 2},
+                {.text = _S("profile.guestbook_no_entry"),
+                    .size = 12,
+                    .fill = white.withAlpha(0.8),
+                    .width = 300,
+                    .align = Align::center});
             return;
         }
         list_ = page_->add<ScrollView>({.anchorY = 0}, {.width = width, .height = height - 4, .horizontal = false});
@@ -77,12 +78,12 @@ class Guestbook : public ProfileTab {
         if (message->width() > most) message->resize(most, 0);
         double wide = message->width();
         if (hasHead) {
-            auto title = row->add<Text>(
-                {.x = bubbleX + 6, .y = 10, .anchorX = 0}, {.text = name,
-                                                               .font = boldFont,
-                                                               .size = 12,
-                                                               .fill = themeManager->getDefaultTextColor(),
-                                                               .shadow = 0.8});
+            auto title = row->add<Text>({.x = bubbleX + 6, .y = 10, .anchorX = 0},
+                {.text = name,
+                    .font = boldFont,
+                    .size = 12,
+                    .fill = themeManager->getDefaultTextColor(),
+                    .shadow = 0.8});
             wide = std::max(wide, title->width() + 10);
         }
         ground->resize(wide + 14, message->height() + head + 6);
@@ -99,12 +100,13 @@ class Guestbook : public ProfileTab {
     static void addFace(const Ref<Group>& row, double x, bool isMirrored, const Value& writer, bool isAnswer) {
         std::string id = writer["_id"].text();
         bool isOther = !id.empty() && id != dataManager->userId;
-        row->add<PlayerPicture>({.x = x, .y = 20}, {.avatar = writer["avatar"].text(),
-                                                       .premium = writer["premium"].isTrue(),
-                                                       .size = 40,
-                                                       .ring = "chat/chat_player_img",
-                                                       .userId = id,
-                                                       .opener = isOther ? "guestbook" : ""});
+        row->add<PlayerPicture>({.x = x, .y = 20},
+            {.avatar = writer["avatar"].text(),
+                .premium = writer["premium"].isTrue(),
+                .size = 40,
+                .ring = "chat/chat_player_img",
+                .userId = id,
+                .opener = isOther ? "guestbook" : ""});
         auto arrow =
             assetManager->getImageRectAdd(row, "chat/arrow_other", {.x = x + (isMirrored ? -28 : 28), .y = 20});
         arrow->xScale = isMirrored ? -1 : 1;
@@ -120,11 +122,11 @@ class Guestbook : public ProfileTab {
         auto box = openDialog({wide / 2 - 4, -51}, [this] { closeDialog(); });
         addDialogGround(box, wide, 110);
         auto add = [&](double x, const char* picture, const char* label, Callback<> action) {
-            box->add<TouchGroupButton>(
-                {.x = x, .y = -10}, {.picture = picture,
-                                        .label = {.text = _S(label), .font = boldFont, .size = 12, .fit = 90},
-                                        .labelAt = {.y = 34},
-                                        .onTap = action});
+            box->add<TouchGroupButton>({.x = x, .y = -10},
+                {.picture = picture,
+                    .label = {.text = _S(label), .font = boldFont, .size = 12, .fit = 90},
+                    .labelAt = {.y = 34},
+                    .onTap = action});
         };
         if (mayReply) add(-50, "premium/btn_reply", "premium.premium_btn_reply", [=, this] { askForReply(entry); });
         add(mayReply ? 50 : 0, "premium/btn_delete", "premium.premium_btn_delete",
@@ -155,13 +157,14 @@ class Guestbook : public ProfileTab {
         auto color = [](const char* id) { return themeManager->getDesignById(id); };
         auto box = openDialog(
             {155, -105}, [this] { closeDialog(); }, [] { keyboard->focus({}); });
-        box->add<Shape>({}, {.width = 320,
-                                .height = 220,
-                                .radius = 10,
-                                .fill = {color("friendlist_titlebg_gradient_color_top"),
-                                    color("friendlist_bg_gradient_color_bottom")},
-                                .stroke = color("friendlist_bg_gradient_stroke_color"),
-                                .strokeWidth = 1})
+        box->add<Shape>({},
+               {.width = 320,
+                   .height = 220,
+                   .radius = 10,
+                   .fill = {color("friendlist_titlebg_gradient_color_top"),
+                       color("friendlist_bg_gradient_color_bottom")},
+                   .stroke = color("friendlist_bg_gradient_stroke_color"),
+                   .strokeWidth = 1})
             ->swallowTouches();
         box->add<Text>({.y = -84},
             {.text = entry["from"]["name"].text() + " " + _S("premium.premium_respond"),
@@ -171,15 +174,15 @@ class Guestbook : public ProfileTab {
                 .fill = {color("default_gradient_title_color_top"), color("default_gradient_title_color_below")},
                 .shadow = 0.8});
         auto ground = assetManager->getImageRectAdd(box, "feedback/feedback_text", {.y = -10});
-        auto field = box->add<TextField>(
-            {.y = -10}, {.width = ground->width() - 16,
-                            .height = ground->height() - 10,
-                            .placeholder = _S("chat.c_enter_message"),
-                            .size = 13,
-                            .color = white,
-                            .background = false,
-                            .lines = true,
-                            .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
+        auto field = box->add<TextField>({.y = -10},
+            {.width = ground->width() - 16,
+                .height = ground->height() - 10,
+                .placeholder = _S("chat.c_enter_message"),
+                .size = 13,
+                .color = white,
+                .background = false,
+                .lines = true,
+                .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
         box->add<TouchGroupButton>({.y = 74},
             {.picture = "feedback/btn_next",
                 .label = {.text = _S("feedback.feedbackview_btn"), .font = boldFont, .size = 14, .shadow = 0.6},

@@ -71,10 +71,11 @@ class OtherProfile : public Overlay, public TakesBackKey {
         isLikeable_ = profile.at("hasLiked::likeable").isTrue();
         wide_ = std::min(layoutManager->getWidth() - 30, 540.0);
         page_ = root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getCenterY() - 120});
-        page_->add<PlayerPicture>({.x = 40 - wide_ / 2, .y = 40}, {.avatar = user_["avatar"].text(),
-                                                                      .premium = user_["premium"].isTrue(),
-                                                                      .size = 79,
-                                                                      .ring = "playerprofile/profile_player"});
+        page_->add<PlayerPicture>({.x = 40 - wide_ / 2, .y = 40},
+            {.avatar = user_["avatar"].text(),
+                .premium = user_["premium"].isTrue(),
+                .size = 79,
+                .ring = "playerprofile/profile_player"});
         addLevel();
         addText(page_, {.x = -wide_ / 2, .y = 94, .anchorX = 0},
             _S("profile.label_player_since") + " " + localizationManager->getLocaleDate(user_["created"].number(0)),

@@ -22,13 +22,14 @@ Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook
 }
 
 Ref<Shape> addDialogGround(const Ref<Group>& box, double width, double height) {
-    auto ground = box->add<Shape>({}, {.width = width,
-                                          .height = height,
-                                          .radius = 8,
-                                          .fill = {themeManager->getDesignById("dialog_bg_gradient_color_top"),
-                                              themeManager->getDesignById("dialog_bg_gradient_color_bottom")},
-                                          .stroke = themeManager->getDesignById("searchfriends_bg_stroke"),
-                                          .strokeWidth = 1.5});
+    auto ground = box->add<Shape>({},
+        {.width = width,
+            .height = height,
+            .radius = 8,
+            .fill = {themeManager->getDesignById("dialog_bg_gradient_color_top"),
+                themeManager->getDesignById("dialog_bg_gradient_color_bottom")},
+            .stroke = themeManager->getDesignById("searchfriends_bg_stroke"),
+            .strokeWidth = 1.5});
     ground->swallowTouches();
     return ground;
 }

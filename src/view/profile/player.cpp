@@ -62,10 +62,11 @@ class OwnProfile : public ProfileTab {
     void showPicture() {
         picture_->clear();
         Ref<Group> face = std::make_shared<Group>();
-        face->add<PlayerPicture>({}, {.avatar = dataManager->avatar,
-                                         .premium = dataManager->isPremium(),
-                                         .size = headHeight,
-                                         .ring = "playerprofile/profile_player"});
+        face->add<PlayerPicture>({},
+            {.avatar = dataManager->avatar,
+                .premium = dataManager->isPremium(),
+                .size = headHeight,
+                .ring = "playerprofile/profile_player"});
         if (device->info.platformName == "iPhone OS") return void(picture_->insert(face));
         assetManager->getImageRectAdd(face, "playerprofile/avatarchangebadge", {.x = 28, .y = 28});
         picture_->add<TouchGroupButton>({}, {.display = face, .onTap = [this] { startCapture(); }});

@@ -42,11 +42,11 @@ class RegisterAccount : public ProfileTab {
     }
 
     void addButton(double y, const char* picture, double labelX, const char* label, Callback<> onTap) {
-        root()->add<TouchGroupButton>(
-            {.y = y}, {.picture = picture,
-                          .label = {.text = _S(label), .font = boldFont, .size = 12, .fit = 160, .shadow = 0.6},
-                          .labelAt = {.x = labelX},
-                          .onTap = onTap});
+        root()->add<TouchGroupButton>({.y = y},
+            {.picture = picture,
+                .label = {.text = _S(label), .font = boldFont, .size = 12, .fit = 160, .shadow = 0.6},
+                .labelAt = {.x = labelX},
+                .onTap = onTap});
     }
 
     // ---- e-mail
@@ -79,10 +79,11 @@ class RegisterAccount : public ProfileTab {
     void registerMe() {
         std::string name = userName_->text, email = email_->text, password = password_->text;
         bool isTypedTwice = !password.empty() && password == again_->text;
-        const char* missing = name.empty()    ? "login.alert_reg_username_mis"
-                              : email.empty() ? "login.alert_reg_email_mis"
-                              : isTypedTwice  ? nullptr
-                                              : "login.alert_reg_password_mis";
+        const char* missing =
+            name.empty()    ? "login.alert_reg_username_mis"
+            : email.empty() ? "login.alert_reg_email_mis"
+            : isTypedTwice  ? nullptr
+                            : "login.alert_reg_password_mis";
         if (missing) return alert(_S(missing), _S("login.alert_reg_complete_form"), {_S("div.label_ok")});
         showWaitBlocker();
         loginProcess->registerQuickPlayWithEmail(email, name, password,  // told also to who has left the page

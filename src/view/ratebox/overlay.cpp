@@ -35,13 +35,14 @@ class RateBox : public RatePages {
                 .contentHeight = 200});
         addDescription(say("feedback.feedbackview_desc"), -62, 12);
         auto ground = assetManager->getImageRectAdd(page_, "feedback/feedback_text", {.y = 6});
-        field_ = page_->add<TextField>({.y = 6}, {.width = ground->width() - 16,
-                                                     .height = ground->height() - 10,
-                                                     .placeholder = _S("chat.c_enter_message"),
-                                                     .size = 13,
-                                                     .color = white,
-                                                     .background = false,
-                                                     .lines = true});
+        field_ = page_->add<TextField>({.y = 6},
+            {.width = ground->width() - 16,
+                .height = ground->height() - 10,
+                .placeholder = _S("chat.c_enter_message"),
+                .size = 13,
+                .color = white,
+                .background = false,
+                .lines = true});
     }
 
     void sendFeedback() {

@@ -48,10 +48,11 @@ class Questionnaire : public RatePages {
         turnTo("Feedback Questions", say("feedback.full_title"), 17, {.contentHeight = 200, .darkener = false});
         addBold(say("feedback.full_desc"), -45, 12, 360);
         addAmount(5, reward);
-        page_->add<GenericButton>({.y = 65}, {.label = _S("feedback.full_start"),
-                                                 .width = 160,
-                                                 .onTap = [this] { showQuestion(); },
-                                                 .color = hex2rgb("00ff00")});
+        page_->add<GenericButton>({.y = 65},
+            {.label = _S("feedback.full_start"),
+                .width = 160,
+                .onTap = [this] { showQuestion(); },
+                .color = hex2rgb("00ff00")});
     }
 
     void showThanks() {

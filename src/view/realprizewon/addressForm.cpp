@@ -51,22 +51,22 @@ void AddressForm::addField(size_t i) {
     Place where{.x = row.x, .y = 28 * row.y};
     auto art = insert(assetManager->getImageRect(std::string("puzzle_wheel/w_") + row.art));
     static_cast<Place&>(*art) = where;
-    fields_[i] = add<TextField>(
-        where, {.width = 0.95 * art->width(),
-                   .height = 23,
-                   .text = row.name == std::string_view("country") ? text("germany") : "",
-                   .placeholder = text(row.placeholder),
-                   .align = row.art == std::string_view("day") ? Align::center : Align::left,
-                   .background = false,
-                   .keyboard = row.keyboard,
-                   .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
+    fields_[i] = add<TextField>(where,
+        {.width = 0.95 * art->width(),
+            .height = 23,
+            .text = row.name == std::string_view("country") ? text("germany") : "",
+            .placeholder = text(row.placeholder),
+            .align = row.art == std::string_view("day") ? Align::center : Align::left,
+            .background = false,
+            .keyboard = row.keyboard,
+            .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
 }
 
 void AddressForm::addSendButton() {
-    add<TouchGroupButton>(
-        {.x = 235, .y = 3 * 28}, {.picture = "puzzle_wheel/w_send_btn",
-                                     .label = {.text = text("send"), .font = boldFont, .size = 12, .fit = 60},
-                                     .onTap = [this] { send(); }});
+    add<TouchGroupButton>({.x = 235, .y = 3 * 28},
+        {.picture = "puzzle_wheel/w_send_btn",
+            .label = {.text = text("send"), .font = boldFont, .size = 12, .fit = 60},
+            .onTap = [this] { send(); }});
 }
 
 void AddressForm::send() {

@@ -37,10 +37,11 @@ class WinForm : public Layer {
                 {.text = capitals(text("your_win")), .font = boldFont, .size = 15}, Fill{Color{0.6, 0.2, 0.8}}))
             ->y = top + 16;
         layer->add<PrizeCard>({.y = top + 80}, {.prize = about_.prizepot});
-        layer->add<Text>({.y = top + 142}, {.text = text("sent_prize_form_needed"),
-                                               .size = 9,
-                                               .fit = 0.95 * layoutManager->getWidth(),
-                                               .fill = Color{0.8, 0.8, 0.8}});
+        layer->add<Text>({.y = top + 142},
+            {.text = text("sent_prize_form_needed"),
+                .size = 9,
+                .fit = 0.95 * layoutManager->getWidth(),
+                .fill = Color{0.8, 0.8, 0.8}});
     }
 
     // They come in any case: the prize is on its way.

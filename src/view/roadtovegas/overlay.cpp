@@ -82,11 +82,12 @@ class RoadToVegas : public Overlay {
         Color shade = night.withAlpha(0.85);
         to->add<Shape>({.y = 17 - height / 2}, {.width = width, .height = 34, .fill = shade});
         to->add<Shape>({.y = 54 - height / 2}, {.width = width, .height = 40, .fill = {shade, night.withAlpha(0)}});
-        to->add<Text>({.x = 10, .y = 17 - height / 2}, {.text = _S("levelup.card_journey_title"),
-                                                           .font = boldFont,
-                                                           .size = 15,
-                                                           .fit = width - 290,
-                                                           .shadow = 0.8});
+        to->add<Text>({.x = 10, .y = 17 - height / 2},
+            {.text = _S("levelup.card_journey_title"),
+                .font = boldFont,
+                .size = 15,
+                .fit = width - 290,
+                .shadow = 0.8});
         double right = layoutManager->getContentSize().width / 2 - 40;
         assetManager->getImageRectAdd(
             to, "roadtovegas/star", {.x = right - 8, .y = 16 - height / 2, .xScale = 0.7, .yScale = 0.7});

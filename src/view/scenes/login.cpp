@@ -74,11 +74,12 @@ class Login : public Scene {
         Callback<> onTap, double iconWidth = 0) {
         Ref<Group> face = std::make_shared<Group>();
         auto plate = assetManager->getImageRectAdd(face, picture);
-        face->add<Text>({.x = iconWidth / 2}, {.text = _S(label),
-                                                  .font = boldFont,
-                                                  .size = 12,
-                                                  .fit = plate->width() - 26 - iconWidth,
-                                                  .fill = themeManager->getDesignById("login_button_text_color")});
+        face->add<Text>({.x = iconWidth / 2},
+            {.text = _S(label),
+                .font = boldFont,
+                .size = 12,
+                .fit = plate->width() - 26 - iconWidth,
+                .fill = themeManager->getDesignById("login_button_text_color")});
         plopIn(group->add<TouchGroupButton>(where, {.display = face, .onTap = std::move(onTap)}));
     }
 
@@ -92,10 +93,10 @@ class Login : public Scene {
             std::string address = row.serviceUrl.substr(row.serviceUrl.find("//") + 2);
             auto line = list->add<Group>({.y = 12.0 * build - 6});
             line->add<Shape>({.anchorX = 0}, {.width = 230, .height = 12, .fill = black});
-            line->add<Text>(
-                {.x = 4, .anchorX = 0}, {.text = address + "   paymentSB:" + (row.paymentSandbox ? "1" : "0"),
-                                            .size = 7,
-                                            .fill = build == appConfig->build ? hex2rgb("90ee90") : white});
+            line->add<Text>({.x = 4, .anchorX = 0},
+                {.text = address + "   paymentSB:" + (row.paymentSandbox ? "1" : "0"),
+                    .size = 7,
+                    .fill = build == appConfig->build ? hex2rgb("90ee90") : white});
             line->onTap = [this, list, build] {
                 appConfig->initAppSettings(build);
                 list->removeSelf();
@@ -119,20 +120,21 @@ class Login : public Scene {
         form_ =
             root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getBottom() - height / 2 - 8});
         form_->swallowTouches();
-        form_->add<Shape>(
-            {}, {.width = width,
-                    .height = height,
-                    .radius = 10,
-                    .fill = {color("register_email_gradien_color_top"), color("register_email_gradien_color_bottom")},
-                    .stroke = color("shadow_register_email_gradien_color_top"),
-                    .strokeWidth = 2});
+        form_->add<Shape>({},
+            {.width = width,
+                .height = height,
+                .radius = 10,
+                .fill = {color("register_email_gradien_color_top"), color("register_email_gradien_color_bottom")},
+                .stroke = color("shadow_register_email_gradien_color_top"),
+                .strokeWidth = 2});
         double y = -height / 2 + 20;
-        form_->add<Text>({.y = y}, {.text = _S(title),
-                                       .font = boldFont,
-                                       .size = 12,
-                                       .fill = themeManager->getDesignById("login_email_title_text"),
-                                       .width = width - 20,
-                                       .align = Align::center});
+        form_->add<Text>({.y = y},
+            {.text = _S(title),
+                .font = boldFont,
+                .size = 12,
+                .fill = themeManager->getDesignById("login_email_title_text"),
+                .width = width - 20,
+                .align = Align::center});
         for (auto row : rows) addField(row, y += rowHeight);
         const char* look = "login/register_btn";  // the first one leads
         for (auto& [label, onTap] : buttons)
@@ -230,10 +232,11 @@ class Login : public Scene {
         appsflyerManager->trackClickOnEmailRegistration();
         trackStart("email");
         bool isSame = !typed(password).empty() && typed(password) == typed(confirmation);
-        const char* missing = !isSame                ? "login.alert_reg_password_mis"
-                              : typed(email).empty() ? "login.alert_reg_email_mis"
-                              : typed(name).empty()  ? "login.alert_reg_username_mis"
-                                                     : nullptr;
+        const char* missing =
+            !isSame                ? "login.alert_reg_password_mis"
+            : typed(email).empty() ? "login.alert_reg_email_mis"
+            : typed(name).empty()  ? "login.alert_reg_username_mis"
+                                   : nullptr;
         if (missing) return alert(_S("login.alert_reg_complete_form"), _S(missing), {_S("div.label_close")});
         showWaitBlocker();
         loginProcess->registerQuickPlayWithEmail(

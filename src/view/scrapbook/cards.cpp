@@ -64,11 +64,12 @@ void AlbumCards::addLanded(double parts) {
 void AlbumCards::addGroups() {
     constexpr double columnWidth = 90, rowHeight = 115;
     double width = 2 * halfWidth() - menu - 24, height = 2 * halfHeight() - header - 16;
-    scroll_ = add<ScrollView>({.x = menu / 2, .y = header / 2}, {.width = width,
-                                                                    .height = height,
-                                                                    .vertical = false,
-                                                                    .hideScrollBar = true,
-                                                                    .slack = device->info.isAndroid() ? 20. : 8.});
+    scroll_ = add<ScrollView>({.x = menu / 2, .y = header / 2},
+        {.width = width,
+            .height = height,
+            .vertical = false,
+            .hideScrollBar = true,
+            .slack = device->info.isAndroid() ? 20. : 8.});
     double left = 55;
     if (isOver()) {
         addTicket();
@@ -100,12 +101,13 @@ void AlbumCards::addTicket() {
     assetManager->getImageRectAdd(ticket, albumArt(albumLook().ticket));
     auto words = ticket->add<Group>({.y = albumLook().hasBook ? -8. : 37., .rotation = 5});
     auto write = [&](const std::string& text, double y, double size) {
-        words->add<Text>({.y = y}, {.text = text,
-                                       .font = boldFont,
-                                       .size = size,
-                                       .fill = hex2rgb("331829"),
-                                       .width = 104,
-                                       .align = Align::center});
+        words->add<Text>({.y = y},
+            {.text = text,
+                .font = boldFont,
+                .size = size,
+                .fill = hex2rgb("331829"),
+                .width = 104,
+                .align = Align::center});
     };
     std::string lot = scrapbookEventManager->getLotNumber(1);
     write(albumText("lotnumber"), -18, 8);
@@ -149,11 +151,12 @@ void AlbumCards::stackCards(double parts) {
         };
     }
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
-    stack_->add<Text>({.y = 55}, {.text = albumText(parts == 1 ? "newcard" : "newcards") + ": " + numberText(parts),
-                                     .font = boldFont,
-                                     .size = 9,
-                                     .fit = 84,
-                                     .shadow = 0.8});
+    stack_->add<Text>({.y = 55},
+        {.text = albumText(parts == 1 ? "newcard" : "newcards") + ": " + numberText(parts),
+            .font = boldFont,
+            .size = 9,
+            .fit = 84,
+            .shadow = 0.8});
 }
 
 // Until the answer is there the card takes taps and does nothing.

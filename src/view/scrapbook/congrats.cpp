@@ -86,12 +86,13 @@ void StageCongratulation::addTicket() {
 
     assetManager->getImageRectAdd(ticket, albumLook().party + std::string("/ticket"), {.yScale = 0.85});
     auto write = [&](const std::string& text, double y, double size) {
-        ticket->add<Text>({.y = y}, {.text = text,
-                                        .font = boldFont,
-                                        .size = size,
-                                        .fill = hex2rgb("4a1f3a"),
-                                        .width = 120,
-                                        .align = Align::center});
+        ticket->add<Text>({.y = y},
+            {.text = text,
+                .font = boldFont,
+                .size = size,
+                .fill = hex2rgb("4a1f3a"),
+                .width = 120,
+                .align = Align::center});
     };
     write(capitals(albumText("lotnumber")), -26, 8);
     write(capitals(albumDrawText(options_.stage)), 20, 6);
@@ -111,14 +112,14 @@ void StageCongratulation::addTicket() {
 
 void StageCongratulation::addHeading() {
     auto& theme = *themeManager;
-    auto heading =
-        content_->insert(buildLetterText({.text = capitals(albumText("congrats")),
-                                             .font = boldFont,
-                                             .size = 32,
-                                             .fill = {white, theme.getEventDesignById("congrats_titleTextColor")}},
-            {theme.getEventDesignById("congrats_titleTextGlowColorTop"),
-                theme.getEventDesignById("congrats_titleTextGlowColorBelow")},
-            -1));
+    auto heading = content_->insert(buildLetterText(
+        {.text = capitals(albumText("congrats")),
+            .font = boldFont,
+            .size = 32,
+            .fill = {white, theme.getEventDesignById("congrats_titleTextColor")}},
+        {theme.getEventDesignById("congrats_titleTextGlowColorTop"),
+            theme.getEventDesignById("congrats_titleTextGlowColorBelow")},
+        -1));
     double width = heading->width(), size = std::min(1.0, (layoutManager->getWidth() - 30) / width);
     heading->xScale = heading->yScale = size;
     heading->x = -width * size / 2;

@@ -220,11 +220,11 @@ class Album : public Overlay {
     void tellToWait() {
         playAlbumSound(albumLook().landing);
         std::string slug = scrapbookEventManager->getActiveSlug();
-        bubble_ = root()->add<AlbumBubble>(
-            layoutManager->getCenter(), {.top = _S(slug + ".info_winner_not_ready"),
-                                            .bottom = _S(slug + ".info_winner_not_ready_button"),
-                                            .time = 5s,
-                                            .onGone = [this] { frame_->select(cards); }});
+        bubble_ = root()->add<AlbumBubble>(layoutManager->getCenter(),
+            {.top = _S(slug + ".info_winner_not_ready"),
+                .bottom = _S(slug + ".info_winner_not_ready_button"),
+                .time = 5s,
+                .onGone = [this] { frame_->select(cards); }});
     }
 };
 const ViewModule<Album> albums[] = {ViewModule<Album>("src.view.scrapbook.easter2017-sb.overlay"),

@@ -73,12 +73,13 @@ AlbumWinners::AlbumWinners(const Options& o) {
 Ref<Group> AlbumWinners::addBox(Place where, double width, double tall, const std::string& title) {
     where.x += width / 2, where.y += tall / 2;
     auto box = scroll_->content()->add<Group>(where);
-    box->add<Shape>({}, {.width = width,
-                            .height = tall,
-                            .radius = 6,
-                            .fill = {hex2rgb("2a8f9e").withAlpha(0.9), hex2rgb("0e3a5a").withAlpha(0.9)},
-                            .stroke = hex2rgb("f3c152"),
-                            .strokeWidth = 1});
+    box->add<Shape>({},
+        {.width = width,
+            .height = tall,
+            .radius = 6,
+            .fill = {hex2rgb("2a8f9e").withAlpha(0.9), hex2rgb("0e3a5a").withAlpha(0.9)},
+            .stroke = hex2rgb("f3c152"),
+            .strokeWidth = 1});
     auto strip = box->add<Group>({.y = 13 - tall / 2});
     strip->add<Shape>({}, {.width = width, .height = 26, .radius = 6, .fill = black.withAlpha(0.3)});
     write(strip, {}, title, 12)->fit = width - 12;
@@ -92,12 +93,13 @@ void AlbumWinners::addOwn(const Ref<Group>& box, const Value& own) {
         art->add<RemoteSourceImage>({}, prizePicture(own, "big", boxWidth, boxHeight));
     else
         assetManager->getImageRectAdd(art, albumArt("nowin"));
-    art->add<Shape>({}, {.width = boxWidth,  // the picture covers the rim of the box
-                            .height = boxHeight,
-                            .radius = 6,
-                            .fill = black.withAlpha(0),
-                            .stroke = hex2rgb("f3c152"),
-                            .strokeWidth = 1});
+    art->add<Shape>({},
+        {.width = boxWidth,  // the picture covers the rim of the box
+            .height = boxHeight,
+            .radius = 6,
+            .fill = black.withAlpha(0),
+            .stroke = hex2rgb("f3c152"),
+            .strokeWidth = 1});
     write(box, {.y = -75}, albumText(won ? "winner_place_desc_win" : "winner_place_desc_loose"), 10, boxWidth - 12);
     addTicket(box, won ? 4 : 80, own["lot"].text());
     if (won) write(box, {.y = 100}, own["title"].text(), 10, boxWidth - 10);

@@ -49,12 +49,13 @@ class Settings : public Overlay {
 
     // A panel with a bar for captions along its top.
     void addPanel(const std::string& bar, double y) {
-        frame_->add<Shape>({.y = y + 37}, {.width = 474,
-                                              .height = 98,
-                                              .radius = 10,
-                                              .fill = black.withAlpha(0.3),
-                                              .stroke = hex2rgb("d7a82a"),
-                                              .strokeWidth = 0.8});
+        frame_->add<Shape>({.y = y + 37},
+            {.width = 474,
+                .height = 98,
+                .radius = 10,
+                .fill = black.withAlpha(0.3),
+                .stroke = hex2rgb("d7a82a"),
+                .strokeWidth = 0.8});
         frame_->insert(assetManager->getImageRect(bar))->y = y;
     }
 

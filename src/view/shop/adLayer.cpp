@@ -88,13 +88,13 @@ AdLayer::AdLayer(const Options&) {
     stopPropagation(panel);
 
     constexpr double top = -117;
-    auto title = panel->insert(
-        createBorderText({.text = _S("shop.ad_head"),
-                             .font = boldFont,
-                             .size = 16,
-                             .fill = {themeManager->getDesignById("shop_free_chip_title_text_gradien_color_top"),
-                                 themeManager->getDesignById("shop_free_chip_title_text_gradien_color_buttom")}},
-            Fill{themeManager->getDesignById("shop_free_chip_title_text_shadow_color")}));
+    auto title = panel->insert(createBorderText(
+        {.text = _S("shop.ad_head"),
+            .font = boldFont,
+            .size = 16,
+            .fill = {themeManager->getDesignById("shop_free_chip_title_text_gradien_color_top"),
+                themeManager->getDesignById("shop_free_chip_title_text_gradien_color_buttom")}},
+        Fill{themeManager->getDesignById("shop_free_chip_title_text_shadow_color")}));
     title->y = top + 25;
     balance_ = panel->add<Balance>({.x = -198, .y = top + 60});
     assetManager->getImageRectAdd(panel, "shop3/ico_coin", {.x = -title->width() / 2 - 20, .y = title->y});

@@ -105,13 +105,13 @@ class ShopLayer : public Overlay, public TakesBackKey {
         cards_ = content_->add<ScratchCardInfo>({.x = cornerX, .y = cornerY});
         buildOffers();
         auto freeChips = content_->add<SpecialItem>({.y = below_ + 14}, {.onStart = [this] { showAdverts(); }});
-        auto buyButton =
-            content_->add<GenericButton>({.y = below_ + 44}, {.label = _S("shop.buy_now_button"),
-                                                                 .width = 160,
-                                                                 .height = 33,
-                                                                 .onTap = [this] { buy(); },
-                                                                 .color = themeManager->getDefaultBuyButtonColor(),
-                                                                 .fontSize = 16});
+        auto buyButton = content_->add<GenericButton>({.y = below_ + 44},
+            {.label = _S("shop.buy_now_button"),
+                .width = 160,
+                .height = 33,
+                .onTap = [this] { buy(); },
+                .color = themeManager->getDefaultBuyButtonColor(),
+                .fontSize = 16});
         assetManager->getImageRectAdd(content_, "shop3/ico-ssl", {.x = 176, .y = below_ + 44});
         listen(connectionManager->updates, "shopwallet", [this](const ChangeEventVO&) { updateView(); });
         listen(eventManager->updates, "shopLayer", [this] { updateView(); });
@@ -129,11 +129,12 @@ class ShopLayer : public Overlay, public TakesBackKey {
     void addHeader() {
         auto title = content_->add<Group>({.y = head + 25});
         assetManager->getImageRectAdd(title, "shop3/shop_title");
-        auto word = title->add<Text>({.x = 8, .y = -1}, {.text = capitals(_S("leaderboard.chips")),
-                                                            .font = boldFont,
-                                                            .size = 17,
-                                                            .fill = walletGold,
-                                                            .shadow = 0.8});
+        auto word = title->add<Text>({.x = 8, .y = -1},
+            {.text = capitals(_S("leaderboard.chips")),
+                .font = boldFont,
+                .size = 17,
+                .fill = walletGold,
+                .shadow = 0.8});
         assetManager->getImageRectAdd(title, "shop3/ico_coin", {.x = word->x - word->width() / 2 - 10, .y = -1});
         balance_ = content_->add<Balance>({.x = -198, .y = head + 58});
     }
@@ -151,10 +152,11 @@ class ShopLayer : public Overlay, public TakesBackKey {
         sortTableBy(packs, "amount", true);
         below_ = head + 76;
         for (auto& pack : packs) {
-            auto row = offers_->add<ShopItem>({}, {.pack = pack,
-                                                      .row = int(rows_.size()) + 1,
-                                                      .multiplier = multiplier_,
-                                                      .onSelect = [this](ShopItem& row) { selected(row); }});
+            auto row = offers_->add<ShopItem>({},
+                {.pack = pack,
+                    .row = int(rows_.size()) + 1,
+                    .multiplier = multiplier_,
+                    .onSelect = [this](ShopItem& row) { selected(row); }});
             row->y = below_ + row->rowHeight() / 2;
             below_ += row->rowHeight();
             rows_.push_back(row);

@@ -30,16 +30,18 @@ class SwitchUser : public Overlay, public TakesBackKey {
         headings_[LoginEmail::VIEW_FORGET] = addHeading("login.retrieve_password", 12, -55);
         headings_[LoginEmail::VIEW_FORGET_SUCCESS] =
             assetManager->getImageRectAdd(layer_, "login/ico_success", {.y = -50});
-        error_ = layer_->add<Text>({}, {.font = boldFont,
-                                           .size = 12,
-                                           .fill = hex2rgb("E01C69"),
-                                           .width = 300,
-                                           .align = Align::center,
-                                           .shadow = 0.8});
+        error_ = layer_->add<Text>({},
+            {.font = boldFont,
+                .size = 12,
+                .fill = hex2rgb("E01C69"),
+                .width = 300,
+                .align = Align::center,
+                .shadow = 0.8});
         addPanel();
-        layer_->add<LoginButton>({.y = 85}, {.picture = "login/btn_fb",
-                                                .label = _S("login.label_login_facebook"),
-                                                .onTap = [this] { loginProcess->connectFacebook(beginLogin()); }});
+        layer_->add<LoginButton>({.y = 85},
+            {.picture = "login/btn_fb", .label = _S("login.label_login_facebook"), .onTap = [this] {
+                 loginProcess->connectFacebook(beginLogin());
+             }});
         layer_->add<TouchGroupButton>(
             {.x = 158, .y = -110}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
         webLayer->blockLayer();
@@ -62,12 +64,12 @@ class SwitchUser : public Overlay, public TakesBackKey {
     }
 
     void addPanel() {
-        panel_ = layer_->add<LoginEmail>(
-            {.y = -110}, {.onLogin = [this](auto& email,
-                                         auto& password) { loginProcess->emailLogin(email, password, beginLogin()); },
-                             .onError = [this](auto& text) { showError(text); },
-                             .onViewChange = [this](LoginEmail::View view) { showHeading(view); },
-                             .onAction = [this] { showHeading(panel_->getCurrentViewState()); }});
+        panel_ = layer_->add<LoginEmail>({.y = -110},
+            {.onLogin = [this](
+                            auto& email, auto& password) { loginProcess->emailLogin(email, password, beginLogin()); },
+                .onError = [this](auto& text) { showError(text); },
+                .onViewChange = [this](LoginEmail::View view) { showHeading(view); },
+                .onAction = [this] { showHeading(panel_->getCurrentViewState()); }});
     }
 
     void showHeading(LoginEmail::View view) {

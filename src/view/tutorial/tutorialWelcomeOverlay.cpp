@@ -29,12 +29,13 @@ class TutorialWelcome : public Overlay {
     }
 
     void addButton(const char* label, double width, const char* color, double y) {
-        plopIn(layer_->add<GenericButton>({.y = y}, {.label = _S(label),
-                                                        .width = width,
-                                                        .height = 30,
-                                                        .onTap = [] { uiManager->hideOverlay(); },
-                                                        .color = hex2rgb(color),
-                                                        .fontSize = 12}));
+        plopIn(layer_->add<GenericButton>({.y = y},
+            {.label = _S(label),
+                .width = width,
+                .height = 30,
+                .onTap = [] { uiManager->hideOverlay(); },
+                .color = hex2rgb(color),
+                .fontSize = 12}));
     }
 
     void addTitle() {

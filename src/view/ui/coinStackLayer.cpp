@@ -69,10 +69,10 @@ void AnimatedCoinStackLayer::buildAmount() {
     auto& style = styles[options_.look];
     amountGroup_ = win_->add<Group>({.y = 600});
     if (options_.buttomDimOut)
-        dim_ = amountGroup_->add<Shape>(
-            {.anchorY = 0, .alpha = 0}, {.width = layoutManager->getActualSize().width,
-                                            .height = 0.4 * layoutManager->getHeight(),
-                                            .fill = {black.withAlpha(0), black.withAlpha(0.8)}});
+        dim_ = amountGroup_->add<Shape>({.anchorY = 0, .alpha = 0},
+            {.width = layoutManager->getActualSize().width,
+                .height = 0.4 * layoutManager->getHeight(),
+                .fill = {black.withAlpha(0), black.withAlpha(0.8)}});
     assetManager->getImageRectAdd(amountGroup_, style.art + "display");
     highlighter_ = assetManager->getImageRectAdd(amountGroup_, style.art + "highlighter", {.y = style.highlighterY});
     highlighter_->filter = {.kind = Filter::brightness, .amount = 0.5};
@@ -85,11 +85,12 @@ void AnimatedCoinStackLayer::buildAmount() {
 void AnimatedCoinStackLayer::addPrizeTitle() {
     if (options_.bonusChips)
         assetManager->getImageRectAdd(amountGroup_, styles[options_.look].art + "display_small", {.y = 20});
-    amountGroup_->add<Text>({.y = -18}, {.text = options_.prizeTitle,
-                                            .font = boldFont,
-                                            .size = options_.smallFont ? 16.0 : 20,
-                                            .fit = 230,
-                                            .shadow = 0.8});
+    amountGroup_->add<Text>({.y = -18},
+        {.text = options_.prizeTitle,
+            .font = boldFont,
+            .size = options_.smallFont ? 16.0 : 20,
+            .fit = 230,
+            .shadow = 0.8});
 }
 
 void AnimatedCoinStackLayer::showAmount() {
@@ -117,13 +118,13 @@ void AnimatedCoinStackLayer::countUp() {
 }
 
 void AnimatedCoinStackLayer::showCollectButton() {
-    auto button = amountGroup_->add<GenericButton>(
-        {.y = 60, .xScale = 0, .yScale = 0}, {.label = _S("scratchcards.collectrewardbutton"),
-                                                 .width = 200,
-                                                 .height = 48,
-                                                 .onTap = [this] { collect(); },
-                                                 .color = themeManager->getDefaultBuyButtonColor(),
-                                                 .fontSize = 13});
+    auto button = amountGroup_->add<GenericButton>({.y = 60, .xScale = 0, .yScale = 0},
+        {.label = _S("scratchcards.collectrewardbutton"),
+            .width = 200,
+            .height = 48,
+            .onTap = [this] { collect(); },
+            .color = themeManager->getDefaultBuyButtonColor(),
+            .fontSize = 13});
     to(button, {.xScale = 1, .yScale = 1}, {.time = 500ms, .easing = outBack});
     soundManager->playSFX("pop1");
     if (options_.onFacebookShare)

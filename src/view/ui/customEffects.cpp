@@ -54,24 +54,25 @@ SparkleField::SparkleField(const Options&) : id_(std::to_string(loop->newId())) 
 
     auto add = [&](const char* id, const char* picture, double speed, Range scale, double most, Millis turnEvery,
                    const char* emitter, ParticleType::Shape shape, double radius) {
-        particles->newType(name(id), {.picture = assetManager->getImageRect(picture)->file,
-                                         .width = 15,
-                                         .height = 15,
-                                         .speed = {speed},
-                                         .turnEvery = turnEvery,
-                                         .turnAngle = 360,
-                                         .alpha = {0.1},
-                                         .scale = scale,
-                                         .rotation = {0, 20},
-                                         .scaleMost = most,
-                                         .fadeIn = 0.5,
-                                         .fadeOut = 0.5,
-                                         .grow = 0.1,
-                                         .fadeOutDelay = 6s,
-                                         .scaleLoop = true,
-                                         .lifeTime = 8s,
-                                         .shape = shape,
-                                         .radius = radius});
+        particles->newType(name(id),
+            {.picture = assetManager->getImageRect(picture)->file,
+                .width = 15,
+                .height = 15,
+                .speed = {speed},
+                .turnEvery = turnEvery,
+                .turnAngle = 360,
+                .alpha = {0.1},
+                .scale = scale,
+                .rotation = {0, 20},
+                .scaleMost = most,
+                .fadeIn = 0.5,
+                .fadeOut = 0.5,
+                .grow = 0.1,
+                .fadeOutDelay = 6s,
+                .scaleLoop = true,
+                .lifeTime = 8s,
+                .shape = shape,
+                .radius = radius});
         particles->attach(name(emitter), name(id), 2, 99999ms);
     };
     using enum ParticleType::Shape;

@@ -12,11 +12,12 @@ GamePicture::GamePicture(const Options& o) {
     std::string own = files->path("assets/games/" + name + "@2x.png", Folder::resources);
     Ref<Image> shipped;
     if (!own.empty()) shipped = add<Image>({}, {.file = own, .width = o.width, .height = o.height});
-    add<RemoteSourceImage>({}, {.url = "games-live/" + name + assetManager->getImageSuffix() + ".png",
-                                   .cdn = true,
-                                   .width = o.width,
-                                   .height = o.height,
-                                   .placeholder = own.empty() ? "games/game_empty" : "",
-                                   .onLoaded = [shipped](RemoteSourceImage&) { shipped->removeSelf(); },
-                                   .onSettled = o.onSettled});
+    add<RemoteSourceImage>({},
+        {.url = "games-live/" + name + assetManager->getImageSuffix() + ".png",
+            .cdn = true,
+            .width = o.width,
+            .height = o.height,
+            .placeholder = own.empty() ? "games/game_empty" : "",
+            .onLoaded = [shipped](RemoteSourceImage&) { shipped->removeSelf(); },
+            .onSettled = o.onSettled});
 }

@@ -156,12 +156,12 @@ class GenericAdvMessage : public Layer {
             vo_.onButton();
             if (vo_.autoClose) close();
         };
-        auto button =
-            box_->add<GenericButton>({.y = top + 268}, {.label = _S("button.collect"),
-                                                           .width = 230,
-                                                           .height = 45,
-                                                           .onTap = collect,
-                                                           .color = themeManager->getDefaultBuyButtonColor()});
+        auto button = box_->add<GenericButton>({.y = top + 268},
+            {.label = _S("button.collect"),
+                .width = 230,
+                .height = 45,
+                .onTap = collect,
+                .color = themeManager->getDefaultBuyButtonColor()});
         from(button, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 750ms, .easing = outCirc});
     }
 };

@@ -26,12 +26,13 @@ Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
         size = {length + cap + right->width(), left->height()};
     };
     lay("common/button", {(1 + 2 * color.r) / 3, (1 + 2 * color.g) / 3, (1 + 2 * color.b) / 3});  // else all look grey
-    plate->add<Shape>({.x = theme.recX, .y = theme.recY}, {.width = size.x + theme.width,
-                                                              .height = size.y + theme.height,
-                                                              .radius = theme.recRounded,
-                                                              .fill = color.withAlpha(theme.recAlpha),
-                                                              .stroke = theme.strokeColor,
-                                                              .strokeWidth = theme.strokeSize});
+    plate->add<Shape>({.x = theme.recX, .y = theme.recY},
+        {.width = size.x + theme.width,
+            .height = size.y + theme.height,
+            .radius = theme.recRounded,
+            .fill = color.withAlpha(theme.recAlpha),
+            .stroke = theme.strokeColor,
+            .strokeWidth = theme.strokeSize});
     if (!theme.strokeSize) lay("common/button_rim", white);
     plate->xScale = plate->yScale = o.height / size.y;
     return plate;
@@ -40,16 +41,16 @@ Ref<Group> plate(const GenericButton::Options& o, const ButtonTheme& theme) {
 // As large as fits; beside the icon, if there is one.
 void addLabel(const Ref<Group>& button, const GenericButton::Options& o, double iconWidth, double y) {
     double room = o.width - 10 - iconWidth;
-    auto label = button->add<Text>(
-        {.x = 2 + iconWidth / 2, .y = y}, {.text = o.label,
-                                              .font = boldFont,
-                                              .size = o.fontSize   ? o.fontSize
-                                                      : o.twoLines ? 11
-                                                                   : 20,
-                                              .fit = o.twoLines ? 0 : room / 1.1,  // which lets a tenth more pass
-                                              .width = o.twoLines ? room : 0,
-                                              .align = Align::center,
-                                              .shadow = 0.6});
+    auto label = button->add<Text>({.x = 2 + iconWidth / 2, .y = y},
+        {.text = o.label,
+            .font = boldFont,
+            .size = o.fontSize   ? o.fontSize
+                    : o.twoLines ? 11
+                                 : 20,
+            .fit = o.twoLines ? 0 : room / 1.1,  // which lets a tenth more pass
+            .width = o.twoLines ? room : 0,
+            .align = Align::center,
+            .shadow = 0.6});
     if (o.twoLines) label->xScale = label->yScale = std::min(1.0, 0.68 * o.height / label->height());
 }
 }  // namespace

@@ -72,11 +72,12 @@ void GenericMessage::buildCoins() {
                    : vo_.desc.empty() ? _S("messages.your_coinbonus")
                                       : vo_.desc,
         headHeight_ + 20);
-    auto amount = box_->add<Text>({.y = headHeight_ + 85}, {.text = formatNumber(vo_.animate ? 0 : vo_.amount),
-                                                               .font = boldFont,
-                                                               .size = 56,
-                                                               .fill = walletGold,
-                                                               .shadow = 0.8});
+    auto amount = box_->add<Text>({.y = headHeight_ + 85},
+        {.text = formatNumber(vo_.animate ? 0 : vo_.amount),
+            .font = boldFont,
+            .size = 56,
+            .fill = walletGold,
+            .shadow = 0.8});
     if (vo_.animate) showScore(amount, vo_.amount, 1s);
     addButton(bought ? _S("button.collect") : vo_.button.empty() ? _S("button.ok") : vo_.button);
 }
@@ -88,13 +89,13 @@ void GenericMessage::buildPicture() {
         to(place, {.alpha = 1}, {.time = 300ms});
         to(place, {.y = 0}, {.time = 400ms});
     };
-    auto picture =
-        place->add<RemoteSourceImage>({}, {.url = "popup/spins1500/popup_" + localizationManager->getLocaleShort() +
-                                                  assetManager->getImageSuffix() + ".png",
-                                              .cdn = true,
-                                              .width = 463,
-                                              .height = 319,
-                                              .onLoaded = show});
+    auto picture = place->add<RemoteSourceImage>({},
+        {.url = "popup/spins1500/popup_" + localizationManager->getLocaleShort() + assetManager->getImageSuffix() +
+                ".png",
+            .cdn = true,
+            .width = 463,
+            .height = 319,
+            .onLoaded = show});
     top_ = -picture->height() / 2;
     picture->onTap = [this] { removeSelf(); };
 }
@@ -107,12 +108,13 @@ void GenericMessage::addTitle(const std::string& text, double size, double y, do
 }
 
 void GenericMessage::addDescription(const std::string& text, double y) {
-    box_->add<Text>({.y = y}, {.text = text,
-                                  .font = regularFont,
-                                  .size = 19,
-                                  .fill = themeManager->getDesignById("generic_message_desc_text_color"),
-                                  .width = 0.9 * box_->width(),
-                                  .align = Align::center});
+    box_->add<Text>({.y = y},
+        {.text = text,
+            .font = regularFont,
+            .size = 19,
+            .fill = themeManager->getDesignById("generic_message_desc_text_color"),
+            .width = 0.9 * box_->width(),
+            .align = Align::center});
 }
 
 void GenericMessage::addButton(const std::string& label) {

@@ -33,12 +33,13 @@ ImageCropper::ImageCropper(const Options& o) : photo_(o.photo), onSaved_(o.onSav
     title_ = add<Text>({.y = 20 - height / 2}, {.text = _S("imagecrop.title"), .font = boldFont, .size = 13});
     closeButton_ = add<TouchGroupButton>(
         {.x = width / 2 - 25, .y = 25 - height / 2}, {.picture = "popup/btn_close", .onTap = [this] { removeSelf(); }});
-    saveButton_ = add<GenericButton>({.x = width / 2 - 75, .y = height / 2 - 30}, {.label = _S("imagecrop.savebutton"),
-                                                                                      .width = 120,
-                                                                                      .height = 40,
-                                                                                      .onTap = [this] { save(); },
-                                                                                      .color = hex2rgb("00FF00"),
-                                                                                      .fontSize = 12});
+    saveButton_ = add<GenericButton>({.x = width / 2 - 75, .y = height / 2 - 30},
+        {.label = _S("imagecrop.savebutton"),
+            .width = 120,
+            .height = 40,
+            .onTap = [this] { save(); },
+            .color = hex2rgb("00FF00"),
+            .fontSize = 12});
     for (auto& button : {closeButton_, saveButton_}) button->onTouch = [](const Touch&) { return true; };
     stage->multitouch = true;
     onEnd([] { stage->multitouch = false; });

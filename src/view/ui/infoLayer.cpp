@@ -19,28 +19,28 @@ void InfoLayer::init(const Params& params) {
     for (Ref<Object> closing : {wall_, Ref<Object>(content_)}) closing->onTap = [this] { leave(); };
     addButtons(about);
     spinner_ = layer_->add<Spinner>();
-    content_->add<RemoteSourceImage>(
-        {}, {.url = "popup/" + about.layerName + "/info_bg_" + localizationManager->getLocaleShort() +
-                    assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .onSettled = [this] { showContent(); }});
+    content_->add<RemoteSourceImage>({},
+        {.url = "popup/" + about.layerName + "/info_bg_" + localizationManager->getLocaleShort() +
+                assetManager->getImageSuffix() + ".png",
+            .cdn = true,
+            .onSettled = [this] { showContent(); }});
 }
 
 void InfoLayer::addButtons(const InfoLayerParamsVO& about) {
     close_ = layer_->add<TouchGroupButton>({.x = about.closeX, .y = about.closeY, .alpha = 0},
         {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
     if (about.buttonText.empty()) return;
-    button_ = layer_->add<GenericButton>(
-        {.x = about.buttonX, .y = about.buttonY, .alpha = 0}, {.label = about.buttonText,
-                                                                  .width = about.buttonWidth,
-                                                                  .height = 38,
-                                                                  .onTap =
-                                                                      [this, then = about.buttonCallBack] {
-                                                                          if (!leaving_) after(245ms, then);
-                                                                          leave();
-                                                                      },
-                                                                  .color = themeManager->getDefaultBuyButtonColor(),
-                                                                  .fontSize = 13});
+    button_ = layer_->add<GenericButton>({.x = about.buttonX, .y = about.buttonY, .alpha = 0},
+        {.label = about.buttonText,
+            .width = about.buttonWidth,
+            .height = 38,
+            .onTap =
+                [this, then = about.buttonCallBack] {
+                    if (!leaving_) after(245ms, then);
+                    leave();
+                },
+            .color = themeManager->getDefaultBuyButtonColor(),
+            .fontSize = 13});
 }
 
 void InfoLayer::showContent() {

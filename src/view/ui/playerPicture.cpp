@@ -10,11 +10,12 @@ PlayerPicture::PlayerPicture(const Options& o) {
     std::string address = o.avatar.empty() ? appConfig->getSetting("defaultAvatar").text() : o.avatar;
     if (!address.starts_with("http")) address = "http:" + address;
     auto face = add<Group>();
-    face->add<RemoteSourceImage>({}, {.url = address,
-                                         .width = o.size,
-                                         .height = o.size,
-                                         .placeholder = "dailybonus/friends_facebook",
-                                         .onSettled = o.onSettled});
+    face->add<RemoteSourceImage>({},
+        {.url = address,
+            .width = o.size,
+            .height = o.size,
+            .placeholder = "dailybonus/friends_facebook",
+            .onSettled = o.onSettled});
     assetManager->setMask(face, "player_img_mask", {.xScale = o.size / 138, .yScale = o.size / 138});
     auto ring = insert(assetManager->getImageRect(o.ring));
     ring->resize(o.size, o.size);

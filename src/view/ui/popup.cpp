@@ -29,9 +29,9 @@ Ref<Group> mirroredBackground(const std::string& picture) {
 Ref<Object> seasonBackground() {
     std::string address = seasonEventManager->getBackground();
     if (address.empty()) return {};
-    RemoteSourceImage::Options picture{.url = address, .cdn = true, .onLoaded = [](auto& season) {
-                                           SplashBackground::fillScreen(*season.getImage());
-                                       }};
+    RemoteSourceImage::Options picture{.url = address,
+        .cdn = true,
+        .onLoaded = [](auto& season) { SplashBackground::fillScreen(*season.getImage()); }};
     return Ref<Object>(std::make_shared<RemoteSourceImage>(picture));
 }
 
@@ -57,13 +57,13 @@ void PopupFrame::buildWallet() {
     assetManager->getImageRectAdd(walletBar_, "popup/bar_under");
     assetManager->getImageRectAdd(walletBar_, "popup/bar_chip", {.x = -42});
     shownWallet_ = dataManager->wallet.value_or(0);
-    wallet_ =
-        walletBar_->add<Text>({.x = 8}, {.text = formatNumber(shownWallet_),
-                                            .font = boldFont,
-                                            .size = 12,
-                                            .fit = 66,
-                                            .fill = {themeManager->getDesignById("popup_chips_text_gradien_color_top"),
-                                                themeManager->getDesignById("popup_chips_text_gradien_color_bottom")}});
+    wallet_ = walletBar_->add<Text>({.x = 8},
+        {.text = formatNumber(shownWallet_),
+            .font = boldFont,
+            .size = 12,
+            .fit = 66,
+            .fill = {themeManager->getDesignById("popup_chips_text_gradien_color_top"),
+                themeManager->getDesignById("popup_chips_text_gradien_color_bottom")}});
     listen(connectionManager->updates, "popupwallet", [this](const ChangeEventVO&) { updateWallet(); });
 }
 
@@ -108,13 +108,14 @@ Ref<Group> PopupFrame::face(const PopupMenuEntryVO& entry, const char* state) co
     Ref<Group> face = std::make_shared<Group>();
     assetManager->getImageRectAdd(face, (own ? "" : "popup/btn_") + entry.icon + state);
     if (!entry.labelBackground.empty()) assetManager->getImageRectAdd(face, entry.labelBackground, {.y = 26.5});
-    face->add<Text>({.y = 23, .anchorY = 0}, {.text = entry.label,
-                                                 .font = boldFont,
-                                                 .size = 6,
-                                                 .fill = entry.labelColor,
-                                                 .width = entry.labelWidth,
-                                                 .align = Align::center,
-                                                 .shadow = 1});
+    face->add<Text>({.y = 23, .anchorY = 0},
+        {.text = entry.label,
+            .font = boldFont,
+            .size = 6,
+            .fill = entry.labelColor,
+            .width = entry.labelWidth,
+            .align = Align::center,
+            .shadow = 1});
     return face;
 }
 

@@ -67,10 +67,11 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     bool isNamed = bool(row["name"]), isMine = isMe(row);
     Ref<Group> line = std::make_shared<Group>();
     if (!isNamed) line->alpha = 0.5;
-    line->add<Shape>({.x = options_.width / 2}, {.width = options_.width,
-                                                    .height = options_.rowHeight,
-                                                    .radius = 4,
-                                                    .fill = isMine ? white.withAlpha(0.1) : black.withAlpha(0.3)});
+    line->add<Shape>({.x = options_.width / 2},
+        {.width = options_.width,
+            .height = options_.rowHeight,
+            .radius = 4,
+            .fill = isMine ? white.withAlpha(0.1) : black.withAlpha(0.3)});
     auto bold = [&](const Place& where, const std::string& text, double size, const Fill& fill = white) {
         return line->add<Text>(where, {.text = text, .font = boldFont, .size = size, .fill = fill});
     };
@@ -84,10 +85,11 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
     if (options_.onPicture) picture->onTap = [this, row] { options_.onPicture(row); };
     bold(at(nameX, -5, 0), isNamed ? utf8Sub(row["name"].text(), 0, 10) : _S("leaderboard.unknown_playername"),
         letters_->name, isMine ? white : options_.nameColor);
-    line->add<Text>(at(nameX, 7, 0), {.text = isNamed ? row["title"].text() : "",
-                                         .font = boldFont,
-                                         .size = letters_->title,
-                                         .fill = hex2rgb("fff3d6")});
+    line->add<Text>(at(nameX, 7, 0),
+        {.text = isNamed ? row["title"].text() : "",
+            .font = boldFont,
+            .size = letters_->title,
+            .fill = hex2rgb("fff3d6")});
     assetManager->getImageRectAdd(line, "leaderboard/player_level", at(levelX, 0));
     line->add<Text>(at(levelX, 0.5),
         {.text = isNamed ? row["level"].text("0") : "0", .font = boldFont, .size = letters_->level, .fit = 18});

@@ -17,12 +17,13 @@ RewardCard::RewardCard(const Options& o) {
 }
 
 void RewardCard::addTitle(const Line& line) {
-    texts_.push_back(add<Text>({.y = -line.y}, {.text = line.text,
-                                                   .font = boldFont,
-                                                   .size = line.size,
-                                                   .fit = line.width,
-                                                   .fill = {white, line.tint},
-                                                   .shadow = 0.8}));
+    texts_.push_back(add<Text>({.y = -line.y},
+        {.text = line.text,
+            .font = boldFont,
+            .size = line.size,
+            .fit = line.width,
+            .fill = {white, line.tint},
+            .shadow = 0.8}));
 }
 
 void RewardCard::makeRoom() {

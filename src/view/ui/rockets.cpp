@@ -21,8 +21,9 @@ const Kind kinds[] = {
 
 void Rockets::launch() {
     auto& kind = kinds[randomly->whole(0, 1)];
-    auto picture = [number = std::to_string(randomly->whole(1, 3))](
-                       const std::string& part) { return "newyear2016Teaser/ff1_" + part + number; };
+    auto picture = [number = std::to_string(randomly->whole(1, 3))](const std::string& part) {
+        return "newyear2016Teaser/ff1_" + part + number;
+    };
     double size = randomly->whole(60, 120) / 100.0, swell = randomly->whole(50, 100) / 100.0;
     double x = randomly->whole(-220, 220), top = -layoutManager->getActualSize().height / 2;
     auto rocket = add<Group>({.x = x,

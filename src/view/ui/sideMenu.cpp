@@ -68,12 +68,13 @@ public:
         panel_ = add<Group>(
             {.x = layoutManager->getRight() - width / 2 - 7, .y = layoutManager->getBottom() - height / 2 - 35});
         panel_
-            ->add<Shape>({}, {.width = width,
-                                 .height = height,
-                                 .radius = 5,
-                                 .fill = black.withAlpha(0.8),
-                                 .stroke = hex2rgb("d7a82a"),
-                                 .strokeWidth = 0.8})
+            ->add<Shape>({},
+                {.width = width,
+                    .height = height,
+                    .radius = 5,
+                    .fill = black.withAlpha(0.8),
+                    .stroke = hex2rgb("d7a82a"),
+                    .strokeWidth = 0.8})
             ->swallowTouches();
         double y = -rowHeight * (double(rows.size()) - 1) / 2;
         for (auto& row : rows) addRow(row, std::exchange(y, y + rowHeight));

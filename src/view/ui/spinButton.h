@@ -17,10 +17,11 @@ private:
     static Ref<Group> build() {
         Ref<Group> button = std::make_shared<Group>();
         assetManager->getImageRectAdd(button, "puzzle_wheel/pw_spin_btn");
-        auto label = button->add<Text>({}, {.text = _S("fortunewheel.newFortune_spin_label"),
-                                               .font = boldFont,
-                                               .size = 26,
-                                               .fill = themeManager->getDesignById("spinWheel_text_color")});
+        auto label = button->add<Text>({},
+            {.text = _S("fortunewheel.newFortune_spin_label"),
+                .font = boldFont,
+                .size = 26,
+                .fill = themeManager->getDesignById("spinWheel_text_color")});
         while (label->width() > 75 && label->size > 2) label->size -= 2;
         return button;
     }

@@ -55,12 +55,12 @@ class WelcomeBox : public Layer {
         hand_ = std::make_shared<Group>();
         addCards(Rewards(data["rewards"]));
         addTexts();
-        button_ =
-            box_->add<GenericButton>({.y = 112, .visible = false}, {.label = _S("welcome." + slug_ + "_button_text"),
-                                                                       .width = 130,
-                                                                       .height = 43,
-                                                                       .onTap = [this] { close(600ms); },
-                                                                       .fontSize = 13});
+        button_ = box_->add<GenericButton>({.y = 112, .visible = false},
+            {.label = _S("welcome." + slug_ + "_button_text"),
+                .width = 130,
+                .height = 43,
+                .onTap = [this] { close(600ms); },
+                .fontSize = 13});
         hand_->y = 134;
         box_->insert(hand_);
         from(box_, {.alpha = 0}, {.time = 400ms});
@@ -101,10 +101,10 @@ class WelcomeBox : public Layer {
         if (double spins = won.freeSpins["amount"].number(0); spins > 0) {
             auto card = addCard({"levelup/card_freespin", "x" + formatNumber(spins), violet, 30});
             card->addTitle({.text = title("card_freerounds"), .y = 101, .size = 8, .tint = hex2rgb("f7b7f5")});
-            card->add<Text>(
-                {.y = -20}, {.text = _S("freespins.betsize") + " " + formatNumber(won.freeSpins["betAmount"].number(0)),
-                                .size = 6,
-                                .fill = violet});
+            card->add<Text>({.y = -20},
+                {.text = _S("freespins.betsize") + " " + formatNumber(won.freeSpins["betAmount"].number(0)),
+                    .size = 6,
+                    .fill = violet});
             addGame(card, won.freeSpins["game"].text(won.freeSpins["publisher"].text()));
         }
     }

@@ -62,12 +62,12 @@ class UnlockGame : public Overlay {
     void addRemote(const Ref<Group>& to, const std::string& name, double width, double height) {
         bool speaks = name != "bg" && game_["mobile"]["multilingual"].number(0) == 1;
         std::string locale = speaks ? "_" + localizationManager->getLocaleShort() : "";
-        to->add<RemoteSourceImage>(
-            {}, {.url = "games-live/" + slug_ + "/" + name + locale + assetManager->getImageSuffix() + ".png",
-                    .cdn = true,
-                    .width = width,
-                    .height = height,
-                    .onSettled = [this] { pictureSettled(); }});
+        to->add<RemoteSourceImage>({},
+            {.url = "games-live/" + slug_ + "/" + name + locale + assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .width = width,
+                .height = height,
+                .onSettled = [this] { pictureSettled(); }});
     }
 
     void buildFrame() {
@@ -88,12 +88,13 @@ class UnlockGame : public Overlay {
 
     Ref<LayeredText> addText(const Ref<Group>& to, const Place& where, const std::string& text, double size,
         const char* color, const char* glow, double width = 0) {
-        auto label = to->insert(createGlowText({.text = text,
-                                                   .font = boldFont,
-                                                   .size = size,
-                                                   .fill = hex2rgb(color),
-                                                   .width = width,
-                                                   .align = Align::center},
+        auto label = to->insert(createGlowText(
+            {.text = text,
+                .font = boldFont,
+                .size = size,
+                .fill = hex2rgb(color),
+                .width = width,
+                .align = Align::center},
             Fill{hex2rgb(glow)}));
         label->x = where.x, label->y = where.y, label->rotation = where.rotation;
         return label;
@@ -101,11 +102,12 @@ class UnlockGame : public Overlay {
 
     void buildTitle() {
         title_ = addPanel(-65, 70);
-        title_->add<Text>({.y = -15}, {.text = capitals(_S("games.locked_title")),
-                                          .font = boldFont,
-                                          .size = 18,
-                                          .fill = {white, hex2rgb("DDD6AD")},
-                                          .shadow = 0.8});
+        title_->add<Text>({.y = -15},
+            {.text = capitals(_S("games.locked_title")),
+                .font = boldFont,
+                .size = 18,
+                .fill = {white, hex2rgb("DDD6AD")},
+                .shadow = 0.8});
         addText(title_, {.y = 13}, _S("games.locked_desc", {{"level", unlockLevel()}}), 10, "E7DFB7", "000000", 180);
     }
 
@@ -127,11 +129,12 @@ class UnlockGame : public Overlay {
 
     void addUnlockButton() {
         button_->removeSelf();
-        button_ = offer_->add<GenericButton>({.y = 32}, {.width = 125,
-                                                            .height = 45,
-                                                            .onTap = [this] { unlock(); },
-                                                            .color = themeManager->getDefaultBuyButtonColor(),
-                                                            .content = buttonLabel()});
+        button_ = offer_->add<GenericButton>({.y = 32},
+            {.width = 125,
+                .height = 45,
+                .onTap = [this] { unlock(); },
+                .color = themeManager->getDefaultBuyButtonColor(),
+                .content = buttonLabel()});
     }
 
     bool hasItem() const { return inventoryManager->hasAvailableItem(item); }

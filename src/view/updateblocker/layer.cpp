@@ -20,11 +20,11 @@ class UpdateBlocker : public Layer {
         layer_->visible = false;
         layer_->add<Darkener>({}, {.alpha = 1});
         layer_->onTap = openNewApp;
-        layer_->add<RemoteSourceImage>(
-            {}, {.url = "popup/update-full-screen/background_" + localizationManager->getLocaleShort() +
-                        assetManager->getImageSuffix() + ".jpg",
-                    .cdn = true,
-                    .onSettled = [this] { appear(); }});
+        layer_->add<RemoteSourceImage>({},
+            {.url = "popup/update-full-screen/background_" + localizationManager->getLocaleShort() +
+                    assetManager->getImageSuffix() + ".jpg",
+                .cdn = true,
+                .onSettled = [this] { appear(); }});
     }
     void appear() {
         layer_->visible = true;
@@ -39,13 +39,13 @@ class UpdateBlocker : public Layer {
         opens_ = isThere;
         button_->removeSelf();
         if (opens_)
-            button_ =
-                layer_->add<GenericButton>({.x = -3, .y = 128}, {.label = _S("updateblocker.button"),
-                                                                    .width = 118,
-                                                                    .height = 38,
-                                                                    .onTap = openNewApp,
-                                                                    .color = themeManager->getDefaultBuyButtonColor(),
-                                                                    .fontSize = 13});
+            button_ = layer_->add<GenericButton>({.x = -3, .y = 128},
+                {.label = _S("updateblocker.button"),
+                    .width = 118,
+                    .height = 38,
+                    .onTap = openNewApp,
+                    .color = themeManager->getDefaultBuyButtonColor(),
+                    .fontSize = 13});
         else
             button_ = layer_->add<TouchGroupButton>({.y = 128},
                 {.picture = device->info.isAndroid() ? "updateblocker/btn_google" : "updateblocker/btn_apple",

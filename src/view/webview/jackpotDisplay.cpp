@@ -51,9 +51,10 @@ void JackpotDisplay::buildSingle() {
         cap->x = side * (middle->width() * middle->xScale + cap->width()) / 2;
         cap->xScale = -side;
     }
-    plates_.push_back(plate->add<JackpotPlate>({}, {.minBet = jackpots_[0]["minBetAmount"].text(),
-                                                       .prizeTitle = isPrize ? jackpots_[0]["prizeTitle"].text() : "",
-                                                       .room = isPrize ? 220. : 130.}));
+    plates_.push_back(plate->add<JackpotPlate>({},
+        {.minBet = jackpots_[0]["minBetAmount"].text(),
+            .prizeTitle = isPrize ? jackpots_[0]["prizeTitle"].text() : "",
+            .room = isPrize ? 220. : 130.}));
     for (int i = 1; i <= 9; ++i) {
         bool isLast = i == 9;
         addLights({(1 - 0.085 * i) * halfBar, isLast ? 9. : 0.}, i % 2 == 0 || isLast, isLast ? 1.5 : 1);

@@ -28,9 +28,10 @@ void LoadingScreen::addTeaser() {
     auto texts = teasers["teaser"].items();
     if (texts.empty()) return;
     auto& chosen = texts[size_t(randomly->whole(0, int(texts.size()) - 1))];
-    add<Text>({.y = 90, .anchorY = 0}, {.text = _S("loadingteaser." + chosen.text()),
-                                           .size = 10,
-                                           .width = layoutManager->getWidth() - 50,
-                                           .align = Align::center,
-                                           .shadow = 0.8});
+    add<Text>({.y = 90, .anchorY = 0},
+        {.text = _S("loadingteaser." + chosen.text()),
+            .size = 10,
+            .width = layoutManager->getWidth() - 50,
+            .align = Align::center,
+            .shadow = 0.8});
 }

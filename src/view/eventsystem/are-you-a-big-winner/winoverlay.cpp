@@ -42,13 +42,13 @@ private:
             if (!isClaimed_) connectionManager->claimDoubleWin(win_.winAmount, {});
         });
         header_ = std::make_shared<Group>();
-        reward_ = root()->add<AnimatedCoinStackLayer>(
-            layoutManager->getCenter(), {.header = header_,
-                                            .bonusChips = win_.bonusAmount,
-                                            .delay = 2s,
-                                            .onBeforeMoveStackToWallet = [this] { claim(); },
-                                            .onChipStackIsMovingToWallet = [this] { lightUp(); },
-                                            .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
+        reward_ = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),
+            {.header = header_,
+                .bonusChips = win_.bonusAmount,
+                .delay = 2s,
+                .onBeforeMoveStackToWallet = [this] { claim(); },
+                .onChipStackIsMovingToWallet = [this] { lightUp(); },
+                .onStackMovedToWallet = [] { uiManager->hideOverlay(); }});
         showHeadline();
         after(800ms, [this] { showPanel(); });
         after(2900ms, [this] { showMultiplier(); });

@@ -73,16 +73,16 @@ class BigWinnerStep : public Overlay {
 
     void showReward() {
         to(display_, {.xScale = 0.8, .yScale = 0.8}, {.time = 250ms, .delay = 200ms});
-        reward_ = layer_->add<AnimatedCoinStackLayer>(
-            {}, {.header = content_,
-                    .bonusChips = reached_.bonus,
-                    .phase2YShift = 20,
-                    .phase1EndY = 100,
-                    .headerBelowScore = true,
-                    .darkener = false,
-                    .onBeforeMoveStackToWallet = [this] { claim(); },
-                    .onChipStackIsMovingToWallet = [this] { fade(0.5, 500ms); },
-                    .onStackMovedToWallet = [this] { fade(0, 1s, [] { uiManager->hideOverlay(); }); }});
+        reward_ = layer_->add<AnimatedCoinStackLayer>({},
+            {.header = content_,
+                .bonusChips = reached_.bonus,
+                .phase2YShift = 20,
+                .phase1EndY = 100,
+                .headerBelowScore = true,
+                .darkener = false,
+                .onBeforeMoveStackToWallet = [this] { claim(); },
+                .onChipStackIsMovingToWallet = [this] { fade(0.5, 500ms); },
+                .onStackMovedToWallet = [this] { fade(0, 1s, [] { uiManager->hideOverlay(); }); }});
     }
 
     void claim() {

@@ -57,15 +57,15 @@ class WinOverview : public Overlay {
     void addButtons() {
         close_ = layer_->add<TouchGroupButton>(
             {.x = 200, .y = -115}, {.picture = "popup/btn_close", .onTap = [this] { leave(); }});
-        button_ =
-            layer_->add<TouchGroupButton>({.y = 105}, {.picture = "bigwinner/button",
-                                                          .label = {.text = capitals(_S("bigwinner.winlayer_button")),
-                                                              .font = boldFont,
-                                                              .size = 13,
-                                                              .fit = 90,
-                                                              .outline = 1},
-                                                          .labelAt = {.y = -1.5},
-                                                          .onTap = [this] { leave(); }});
+        button_ = layer_->add<TouchGroupButton>({.y = 105},
+            {.picture = "bigwinner/button",
+                .label = {.text = capitals(_S("bigwinner.winlayer_button")),
+                    .font = boldFont,
+                    .size = 13,
+                    .fit = 90,
+                    .outline = 1},
+                .labelAt = {.y = -1.5},
+                .onTap = [this] { leave(); }});
         for (auto& button : {close_, button_})
             from(button, {.xScale = 0, .yScale = 0}, {.time = 300ms, .delay = 250ms, .easing = outBack});
     }

@@ -27,11 +27,11 @@ class AccountDrawer : public SuperTeaser {
     void init(const SuperTeaserVO&) override {
         root()->visible = false;
         std::string edition = dataManager->getBundleName() == "quintrel" ? "-sorel" : "";
-        root()->add<Group>()->add<RemoteSourceImage>(
-            {}, {.url = "events2/login" + edition + "/super_bg_" + localizationManager->getLocaleShort() +
-                        assetManager->getImageSuffix() + ".png",
-                    .cdn = true,
-                    .onLoaded = [this](RemoteSourceImage& picture) { pictureLoaded(picture.getImage()); }});
+        root()->add<Group>()->add<RemoteSourceImage>({},
+            {.url = "events2/login" + edition + "/super_bg_" + localizationManager->getLocaleShort() +
+                    assetManager->getImageSuffix() + ".png",
+                .cdn = true,
+                .onLoaded = [this](RemoteSourceImage& picture) { pictureLoaded(picture.getImage()); }});
     }
 
     void pictureLoaded(const Ref<Image>& picture) {

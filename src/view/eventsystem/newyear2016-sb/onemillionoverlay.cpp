@@ -21,14 +21,15 @@ class NewYearGift : public MillionGift {
         root()->add<Rockets>({.y = 40}, {.highest = 230, .lowest = 270});
         Ref<Group> header = std::make_shared<Group>();
         static_cast<Place&>(*header) = {.y = 30, .xScale = 4, .yScale = 4, .alpha = 0};
-        stacks_ = root()->add<AnimatedCoinStackLayer>({}, {.header = header,
-                                                              .bonusChips = chips,
-                                                              .delay = 2s,
-                                                              .phase2YShift = 22,
-                                                              .phase1EndY = 90,
-                                                              .headerBelowScore = true,
-                                                              .darkener = false,
-                                                              .onStackMovedToWallet = [this] { leave(); }});
+        stacks_ = root()->add<AnimatedCoinStackLayer>({},
+            {.header = header,
+                .bonusChips = chips,
+                .delay = 2s,
+                .phase2YShift = 22,
+                .phase1EndY = 90,
+                .headerBelowScore = true,
+                .darkener = false,
+                .onStackMovedToWallet = [this] { leave(); }});
         buildHeader(header);
         soundManager->playWhile(*this, "newyear_firework_win");
         after(2s, [=, this] { addCaption(header); });
@@ -49,13 +50,14 @@ class NewYearGift : public MillionGift {
     void addCaption(const Ref<Group>& header) {
         auto caption = stacks_->getAmountGroup()->add<Group>({.y = -40});
         picture(caption, "blob_halfsize", {.xScale = 2, .yScale = 0.5});
-        caption->add<Text>({}, {.text = _S("newyear2016-sb.onemillionforyou"),
-                                   .font = boldFont,
-                                   .size = 15,
-                                   .fit = 230,
-                                   .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},
-                                   .outline = 1.5,
-                                   .outlineColor = hex2rgb("3a1206")});
+        caption->add<Text>({},
+            {.text = _S("newyear2016-sb.onemillionforyou"),
+                .font = boldFont,
+                .size = 15,
+                .fit = 230,
+                .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")},
+                .outline = 1.5,
+                .outlineColor = hex2rgb("3a1206")});
         for (double side : {-1, 1}) {
             auto deco = picture(header, "deco_left", {.x = 182 * side, .xScale = 0.01, .yScale = 0.01});
             deco->toBack();  // the headline is long in some languages

@@ -23,16 +23,17 @@ class ChristmasGift : public MillionGift {
     void show() override {
         Ref<Group> header = std::make_shared<Group>();
         static_cast<Place&>(*header) = {.y = 300, .xScale = 0.3, .yScale = 0.3};
-        stacks_ = root()->add<AnimatedCoinStackLayer>({}, {.header = header,
-                                                              .bonusChips = chips,
-                                                              .delay = 3700ms,
-                                                              .headerBelowScore = true,
-                                                              .look = CoinStackLayerOptionsVO::christmas,
-                                                              .prizeTitle = _S("xmas2016.onemillionforyou"),
-                                                              .prizeSlug = "chipsprize",
-                                                              .smallFont = true,
-                                                              .preDelay = 4s,
-                                                              .onStackMovedToWallet = [this] { leave(); }});
+        stacks_ = root()->add<AnimatedCoinStackLayer>({},
+            {.header = header,
+                .bonusChips = chips,
+                .delay = 3700ms,
+                .headerBelowScore = true,
+                .look = CoinStackLayerOptionsVO::christmas,
+                .prizeTitle = _S("xmas2016.onemillionforyou"),
+                .prizeSlug = "chipsprize",
+                .smallFont = true,
+                .preDelay = 4s,
+                .onStackMovedToWallet = [this] { leave(); }});
         buildBox(header);
         soundManager->playWhile(*this, "xmas2016_intro");
         to(header, {.y = 20, .xScale = 1, .yScale = 1}, {.time = 600ms, .delay = 400ms, .easing = outBack});

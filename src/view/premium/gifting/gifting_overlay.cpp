@@ -76,11 +76,12 @@ class Gifting : public Overlay, public TakesBackKey {
 
     static Ref<LayeredText> heading(const std::string& text, const std::string& part, double size) {
         std::string id = "gifting_" + part + "_text_gradien_";
-        return createBorderText({.text = text,
-                                    .font = boldFont,
-                                    .size = size,
-                                    .fill = {themeManager->getDesignById(id + "color_top"),
-                                        themeManager->getDesignById(id + "color_buttom")}},
+        return createBorderText(
+            {.text = text,
+                .font = boldFont,
+                .size = size,
+                .fill = {themeManager->getDesignById(id + "color_top"),
+                    themeManager->getDesignById(id + "color_buttom")}},
             themeManager->getDesignById(id + "color_border"), themeManager->getDesignValueById(id + "alpha_border"));
     }
 
@@ -155,23 +156,25 @@ class Gifting : public Overlay, public TakesBackKey {
         std::string id = "gifting_" + part + "_bg_gradien_";
         double alpha = themeManager->getDesignValueById(id + "alpha");
         double border = themeManager->getDesignValueById(id + "size_border");
-        group->add<Shape>(where, {.width = size.width - border,
-                                     .height = size.height - border,
-                                     .radius = 5,
-                                     .fill = {themeManager->getDesignById(id + "color_top").withAlpha(alpha),
-                                         themeManager->getDesignById(id + "color_bottom").withAlpha(alpha)},
-                                     .stroke = themeManager->getDesignById(id + "color_border"),
-                                     .strokeWidth = border});
+        group->add<Shape>(where,
+            {.width = size.width - border,
+                .height = size.height - border,
+                .radius = 5,
+                .fill = {themeManager->getDesignById(id + "color_top").withAlpha(alpha),
+                    themeManager->getDesignById(id + "color_bottom").withAlpha(alpha)},
+                .stroke = themeManager->getDesignById(id + "color_border"),
+                .strokeWidth = border});
     }
 
     static constexpr Size friendSize{224, 56};
     static Ref<Group> friendTile(const Value& who) {
         Ref<Group> tile = std::make_shared<Group>();
         addPanel(tile, "friend", {}, friendSize);
-        tile->add<PlayerPicture>({.x = -82}, {.avatar = who["avatar"].text(),
-                                                 .premium = who["premium"].isTrue(),
-                                                 .size = 48,
-                                                 .ring = "playerprofile/profile_player"});
+        tile->add<PlayerPicture>({.x = -82},
+            {.avatar = who["avatar"].text(),
+                .premium = who["premium"].isTrue(),
+                .size = 48,
+                .ring = "playerprofile/profile_player"});
         tile->add<Text>(
             {.x = -48, .y = -9, .anchorX = 0}, {.text = who["name"].text(), .font = boldFont, .size = 12, .fit = 140});
         tile->add<Text>({.x = -48, .y = 9, .anchorX = 0},
@@ -186,11 +189,11 @@ class Gifting : public Overlay, public TakesBackKey {
     }
 
     void addButton(const char* label, Callback<> onTap) {
-        page_->add<TouchGroupButton>(
-            {.y = 90}, {.picture = "gifting/btn_green",
-                           .label = {.text = _S(label), .font = boldFont, .size = 14, .fit = 90, .shadow = 0.8},
-                           .labelAt = {.y = -1},
-                           .onTap = std::move(onTap)});
+        page_->add<TouchGroupButton>({.y = 90},
+            {.picture = "gifting/btn_green",
+                .label = {.text = _S(label), .font = boldFont, .size = 14, .fit = 90, .shadow = 0.8},
+                .labelAt = {.y = -1},
+                .onTap = std::move(onTap)});
     }
 
     // ---- the steps
@@ -205,12 +208,13 @@ class Gifting : public Overlay, public TakesBackKey {
     void addOption(double x, bool chips, const char* picture, const char* label) {
         Ref<Group> face = std::make_shared<Group>();
         assetManager->getImageRectAdd(face, picture, {.y = -14});
-        face->add<Text>({.y = 76}, {.text = _S(label),
-                                       .font = boldFont,
-                                       .size = 17,
-                                       .fit = 200,
-                                       .fill = themeManager->getDesignById("gifting_send_option_text_color"),
-                                       .shadow = 0.8});
+        face->add<Text>({.y = 76},
+            {.text = _S(label),
+                .font = boldFont,
+                .size = 17,
+                .fit = 200,
+                .fill = themeManager->getDesignById("gifting_send_option_text_color"),
+                .shadow = 0.8});
         page_->add<TouchGroupButton>({.x = x}, {.display = face, .onTap = [=, this] {
                                                     chips_ = chips;
                                                     chooseGift();
@@ -271,16 +275,17 @@ class Gifting : public Overlay, public TakesBackKey {
         page_->insert(friendTile(friend_))->y = -76;
         page_->add<Shape>({.y = 12},
             {.width = 346, .height = 98, .radius = 4, .fill = black.withAlpha(0.3), .stroke = white, .strokeWidth = 2});
-        field_ = page_->add<TextField>({.y = 12}, {.width = 330,
-                                                      .height = 94,
-                                                      .text = text_,
-                                                      .placeholder = _S("premium.gifting_message_desc"),
-                                                      .size = 13,
-                                                      .color = white,
-                                                      .background = false,
-                                                      .lines = true,
-                                                      .returnKey = "done",
-                                                      .onInput = [this](const InputEvent&) { typed(); }});
+        field_ = page_->add<TextField>({.y = 12},
+            {.width = 330,
+                .height = 94,
+                .text = text_,
+                .placeholder = _S("premium.gifting_message_desc"),
+                .size = 13,
+                .color = white,
+                .background = false,
+                .lines = true,
+                .returnKey = "done",
+                .onInput = [this](const InputEvent&) { typed(); }});
         addButton("premium.gifting_next_screen", [this] { showSummary(); });
     }
 
@@ -311,12 +316,12 @@ class Gifting : public Overlay, public TakesBackKey {
     }
 
     void addLabel(const char* text, double y) {
-        page_->add<Text>(
-            {.x = -200, .y = y, .anchorX = 0}, {.text = _S(text),
-                                                   .font = boldFont,
-                                                   .size = 12,
-                                                   .fit = 80,
-                                                   .fill = themeManager->getDesignById("gifting_summery_text_color")});
+        page_->add<Text>({.x = -200, .y = y, .anchorX = 0},
+            {.text = _S(text),
+                .font = boldFont,
+                .size = 12,
+                .fit = 80,
+                .fill = themeManager->getDesignById("gifting_summery_text_color")});
     }
 
     // The player goes on at once, and hears of it when the service has answered.

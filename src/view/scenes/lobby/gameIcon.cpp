@@ -41,10 +41,11 @@ void GameIcon::addBadges() {
         return false;
     };
     std::string locale = localizationManager->getLocaleShort();
-    std::string badge = game_["mobile"]["isPremium"].isTrue()                                ? "lobby/premium_badge"
-                        : spins.game > 0 || (places().cornerForPublisher && spins.publisher) ? "lobby/badge_freespin"
-                        : isNew() ? "games/new_badge" + (locale == "en" ? "" : "_" + locale)
-                                  : "";
+    std::string badge =
+        game_["mobile"]["isPremium"].isTrue()                                ? "lobby/premium_badge"
+        : spins.game > 0 || (places().cornerForPublisher && spins.publisher) ? "lobby/badge_freespin"
+        : isNew() ? "games/new_badge" + (locale == "en" ? "" : "_" + locale)
+                  : "";
     if (badge.empty()) return;
     cornerBadge_ = assetManager->getImageRectAdd(face_, badge, {.x = places().corner.x, .y = places().corner.y});
 }

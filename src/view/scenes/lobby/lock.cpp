@@ -125,22 +125,23 @@ void Lock::throwChain() {
     };
     for (auto& link : {Link{"unlock2", "levelup/chainparticle", 19}, Link{"unlock3", "levelup/chainparticle2", 24}}) {
         std::string type = link.type + options_.slug;
-        particles->newType(type, {.picture = assetManager->getImageRect(link.picture)->file,
-                                     .width = link.size,
-                                     .height = link.size,
-                                     .speed = {150, 100},
-                                     .speedChange = -2,
-                                     .weight = 0.05,
-                                     .directionSpread = 360,
-                                     .alpha = {0},
-                                     .rotation = {0, 360},
-                                     .fadeIn = 2,
-                                     .fadeOut = -2,
-                                     .turn = 360,
-                                     .fadeOutDelay = 500ms,
-                                     .lifeTime = 1000ms,
-                                     .shape = ParticleType::disc,
-                                     .radius = 20});
+        particles->newType(type,
+            {.picture = assetManager->getImageRect(link.picture)->file,
+                .width = link.size,
+                .height = link.size,
+                .speed = {150, 100},
+                .speedChange = -2,
+                .weight = 0.05,
+                .directionSpread = 360,
+                .alpha = {0},
+                .rotation = {0, 360},
+                .fadeIn = 2,
+                .fadeOut = -2,
+                .turn = 360,
+                .fadeOutDelay = 500ms,
+                .lifeTime = 1000ms,
+                .shape = ParticleType::disc,
+                .radius = 20});
         particles->attach(name, type, 6, 1000ms, 300ms);
     }
     particles->start(name);

@@ -62,14 +62,14 @@ void TeaserColumn::drawBigTeaser() {
     std::vector<Ref<Object>> pages;
     for (auto& teaser : eventManager->getBigTeasers()) pages.push_back(buildPage(teaser));
     big_->removeSelf();
-    big_ = add<BigTeaserDisplay>(
-        {.x = 73, .y = 0.65 * layoutManager->getHeight()}, {.boxHeight = 145,
-                                                               .position = eventManager->getCurrentBigTeaserRotation(),
-                                                               .items = pages,
-                                                               .onRotation = [this](int page) {
-                                                                   eventManager->setBigRotation(page);
-                                                                   turnLater();
-                                                               }});
+    big_ = add<BigTeaserDisplay>({.x = 73, .y = 0.65 * layoutManager->getHeight()},
+        {.boxHeight = 145,
+            .position = eventManager->getCurrentBigTeaserRotation(),
+            .items = pages,
+            .onRotation = [this](int page) {
+                eventManager->setBigRotation(page);
+                turnLater();
+            }});
     turnLater();
 }
 

@@ -45,19 +45,19 @@ class LoginFallback : public Overlay {
     }
 
     void addPanel(const LoginFallbackVO& known) {
-        panel_ = root()->add<LoginEmail>(
-            {.y = -120}, {.email = known.email,
-                             .userPw = known.userPw,
-                             .onLogin = [this](auto& email,
-                                            auto& password) { loginProcess->emailLogin(email, password, askAgain()); },
-                             .onError = [this](auto& text) { error_->text = text; },
-                             .onViewChange =
-                                 [this](LoginEmail::View view) {
-                                     error_->text = "";
-                                     headings_->visible = view != LoginEmail::VIEW_FORGET_SUCCESS;
-                                     panel_->y = view == LoginEmail::VIEW_FORGET_SUCCESS ? -135 : -120;
-                                 },
-                             .onAction = [this] { error_->text = ""; }});
+        panel_ = root()->add<LoginEmail>({.y = -120},
+            {.email = known.email,
+                .userPw = known.userPw,
+                .onLogin = [this](
+                               auto& email, auto& password) { loginProcess->emailLogin(email, password, askAgain()); },
+                .onError = [this](auto& text) { error_->text = text; },
+                .onViewChange =
+                    [this](LoginEmail::View view) {
+                        error_->text = "";
+                        headings_->visible = view != LoginEmail::VIEW_FORGET_SUCCESS;
+                        panel_->y = view == LoginEmail::VIEW_FORGET_SUCCESS ? -135 : -120;
+                    },
+                .onAction = [this] { error_->text = ""; }});
     }
 
     void addAlternative(double x, const char* icon, const char* label, Callback<> onTap) {

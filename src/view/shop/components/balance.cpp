@@ -8,11 +8,12 @@
 
 Balance::Balance(const Options&) {
     auto text = [this](const Place& where, const std::string& text, double size) {
-        return add<Text>(where, {.text = text,
-                                    .font = boldFont,
-                                    .size = size,
-                                    .fill = themeManager->getDesignById("shop_chip_current_chips_text"),
-                                    .shadow = 0.7});
+        return add<Text>(where,
+            {.text = text,
+                .font = boldFont,
+                .size = size,
+                .fill = themeManager->getDesignById("shop_chip_current_chips_text"),
+                .shadow = 0.7});
     };
     text({.y = -6, .anchorX = 0}, capitals(_S("shop.current_balance")), 7);
     auto pile = insert(assetManager->getImageRect("shop3/ico_chips"));

@@ -27,11 +27,12 @@ SpecialItem::SpecialItem(const Options& o) {
     coin_ = insert(assetManager->getImageRect("shop3/ico_coin"));
     amount_ = text(0.5, "-", 14);
     after_ = text(0, _S("shop." + o.viewType + "_post"), 10);
-    add<GenericButton>({.x = 162, .y = 1}, {.label = _S("shop.start_" + o.viewType + "_button"),
-                                               .width = 65,
-                                               .height = 23,
-                                               .onTap = o.onStart,
-                                               .fontSize = 8});
+    add<GenericButton>({.x = 162, .y = 1},
+        {.label = _S("shop.start_" + o.viewType + "_button"),
+            .width = 65,
+            .height = 23,
+            .onTap = o.onStart,
+            .fontSize = 8});
     update();
     every(1000ms, [this] { update(); });
 }

@@ -40,12 +40,13 @@ void LoginEmail::buildForget() {
 }
 
 void LoginEmail::buildSuccess() {
-    views_[VIEW_FORGET_SUCCESS]->add<Text>({.y = 75}, {.text = _S("login.resendpassword_success_line1"),
-                                                          .font = boldFont,
-                                                          .size = 12,
-                                                          .width = 250,
-                                                          .align = Align::center,
-                                                          .shadow = 0.8});
+    views_[VIEW_FORGET_SUCCESS]->add<Text>({.y = 75},
+        {.text = _S("login.resendpassword_success_line1"),
+            .font = boldFont,
+            .size = 12,
+            .width = 250,
+            .align = Align::center,
+            .shadow = 0.8});
     addButtons(VIEW_FORGET_SUCCESS, 130, {"login.resend_button", [this] { show(VIEW_FORGET); }},
         {"login.back_button", [this] { stepBack(); }});
 }
@@ -70,13 +71,14 @@ Ref<TextField> LoginEmail::addField(View view, double y, const char* icon, const
 
 Ref<TouchGroupButton> LoginEmail::addButtons(View view, double y, const Choice& main, const Choice& other) {
     auto add = [&](double x, const Choice& choice, Color color, double size, bool twoLines) {
-        return views_[view]->add<GenericButton>({.x = x, .y = y}, {.label = capitals(_S(choice.label)),
-                                                                      .width = 100,
-                                                                      .height = 35,
-                                                                      .onTap = choice.onTap,
-                                                                      .color = color,
-                                                                      .fontSize = size,
-                                                                      .twoLines = twoLines});
+        return views_[view]->add<GenericButton>({.x = x, .y = y},
+            {.label = capitals(_S(choice.label)),
+                .width = 100,
+                .height = 35,
+                .onTap = choice.onTap,
+                .color = color,
+                .fontSize = size,
+                .twoLines = twoLines});
     };
     add(-60, other, themeManager->getDesignById("login_back_button_color"), 11, true);
     return add(60, main, hex2rgb("ebb021"), 12, false);

@@ -26,8 +26,9 @@ void DailyChallengesIcon::update() {
 
 void DailyChallengesIcon::build() {
     art_ = std::make_shared<Group>();
-    auto put = [this](
-                   const char* name, const Place& where) { return assetManager->getImageRectAdd(art_, name, where); };
+    auto put = [this](const char* name, const Place& where) {
+        return assetManager->getImageRectAdd(art_, name, where);
+    };
     put("dailychallenge/topbar/background", {});
     auto glass = art_->add<Clip>({.y = 2.5}, {.width = 34, .height = 22});
     sparkle_ = assetManager->getImageRectAdd(glass, "dailychallenge/topbar/sparkle");

@@ -24,11 +24,12 @@ FortuneWheelIcon::FortuneWheelIcon(const Options&) {
         charge_ = add<Group>({.y = 10});
         assetManager->getImageRectAdd(charge_, "topbar4/powerbar_fill_bg");
     }
-    bar_ = charge_->add<FillBar>({.x = -26, .y = 4.5}, {.fill = "topbar4/powerbar_fill",
-                                                           .glow = "topbar4/powerbar_fill_glow",
-                                                           .bright = "topbar4/powerbar_fill_high",
-                                                           .reach = 1,
-                                                           .swell = wheel_ ? 1.1 : 1});
+    bar_ = charge_->add<FillBar>({.x = -26, .y = 4.5},
+        {.fill = "topbar4/powerbar_fill",
+            .glow = "topbar4/powerbar_fill_glow",
+            .bright = "topbar4/powerbar_fill_high",
+            .reach = 1,
+            .swell = wheel_ ? 1.1 : 1});
     text_ = charge_->add<Text>({.x = 12, .y = -3}, {.font = boldFont, .size = 7, .fit = 22});
     onTap = clicking([] { uiManager->showFortuneWheel(); });
     listen(connectionManager->updates, "fortuneWheelIcon", [this](const ChangeEventVO& change) { update(change); });

@@ -38,9 +38,10 @@ void ProfilIcon::wear(bool golden) {
     ground_->clear();
     assetManager->getImageRectAdd(ground_, golden ? "topbar4/multiplier_bg_avatar" : "topbar4/bg_avatar");
     barHolder_->clear();
-    bar_ = barHolder_->add<FillBar>({}, {.fill = golden ? "topbar4/multiplier_fill_levelbar" : "topbar4/fill_levelbar",
-                                            .glow = golden ? "topbar4/multiplier_glow" : "topbar4/fill_levelbar_glow",
-                                            .swell = 1});
+    bar_ = barHolder_->add<FillBar>({},
+        {.fill = golden ? "topbar4/multiplier_fill_levelbar" : "topbar4/fill_levelbar",
+            .glow = golden ? "topbar4/multiplier_glow" : "topbar4/fill_levelbar_glow",
+            .swell = 1});
 }
 
 void ProfilIcon::showAvatar() {
