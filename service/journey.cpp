@@ -84,9 +84,9 @@ Value claimJackpot(const Call& call) {
     double stars = 0;
     for (auto& count : journey["stars"].items()) stars += count.number(0);
     if (stars < 3 * challengeCount) return refuse(400, 1, "stars are missing");
-    if (!journey.has("jackpot")) call.player.chips += jackpotChips;
+    double chips = journey.has("jackpot") ? 0 : jackpotChips;
     journey.set("jackpot", true);
-    return {{"jackpot", {{"balance", call.player.chips}}}};
+    return {{"jackpot", {{"chips", chips}, {"balance", call.player.chips += chips}}}};
 }
 }  // namespace
 

@@ -84,15 +84,17 @@ TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
         casino.wait(1s);
         win(50);
     }
-    openMap();
-    casino.drag({240, 120}, {240, 310});  // up to the city
-    for (int i = 0; i < 8; ++i) casino.drag({240, 100}, {240, 310});
-    casino.wait(3s);
+    openMap();  // it stays at the city
     double before = *dataManager->wallet;
     casino.tap("Collect");
-    casino.wait(3s);
+    ASSERT_TRUE(casino.waitFor("5 000 000"));
     EXPECT_EQ(*dataManager->wallet, before + 5'000'000);
     EXPECT_FALSE(journeyManager->isJackpotOpen());
+    casino.wait(2s);
+    casino.tap("Collect");
+    casino.wait(5s);
+    EXPECT_FALSE(casino.shows("roadtovegas/jackpot"));
+    EXPECT_TRUE(isOpen());
 }
 
 TEST(JourneyPictures, OnEveryScreen) {
@@ -124,5 +126,14 @@ TEST(JourneyPictures, OnEveryScreen) {
         casino.drag({240, 120}, {240, 310});
         casino.wait(1s);
         picture("5further");
+        auto all = Value::record();
+        for (int id = 1; id <= 12; ++id) all.set(std::to_string(id), 3);
+        casino.service().give(casino.me, {.area = {{"journey", {{"stars", all}, {"paid", all}}}}});
+        journeyManager->refresh();
+        casino.wait(4s);
+        picture("6jackpot");
+        casino.tap(_S("journey.overlay_collect_button"));
+        casino.wait(7s);
+        picture("7won");
     }
 }

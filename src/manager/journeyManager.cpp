@@ -99,38 +99,38 @@ void JourneyManager::refresh() {
     loadJourney([this] { loadProgress(); });
 }
 
-void JourneyManager::startChallenge(const Value& id, Callback<bool> done) {
+void JourneyManager::startChallenge(const Value& id, Callback<const Value&> done) {
     connectionManager->startChallenge(journey_["configId"], id, [=, this](const Value& answer) {
         if (answer) googleAnalyticsManager->trackEvent("Journey", "Challenge start", id.text(), 0);
-        done(bool(answer));
+        done(answer);
         refresh();
     });
 }
 
-void JourneyManager::cancelChallenge(const Value& id, Callback<bool> done) {
+void JourneyManager::cancelChallenge(const Value& id, Callback<const Value&> done) {
     connectionManager->cancelChallenge(journey_["configId"], id, [=, this](const Value& answer) {
         if (answer) googleAnalyticsManager->trackEvent("Journey", "Challenge cancel");
-        done(bool(answer));
+        done(answer);
         refresh();
     });
 }
 
-void JourneyManager::collectStars(const Value& id, Callback<bool> done) {
+void JourneyManager::collectStars(const Value& id, Callback<const Value&> done) {
     connectionManager->collectStars(id, journey_["configId"], [=, this](const Value& challenge) {
         if (challenge) {
             auto stars = challenge["collectedStars"].text();
             googleAnalyticsManager->trackEvent("Journey", "Collect star (" + stars + ")", id.text());
             if (stars == "3") googleAnalyticsManager->trackEvent("Journey", "Complete Challenge", id.text());
         }
-        done(bool(challenge));
+        done(challenge);
         refresh();
     });
 }
 
-void JourneyManager::claimJackpot(Callback<bool> done) {
+void JourneyManager::claimJackpot(Callback<const Value&> done) {
     connectionManager->claimJackpot(journey_["configId"], [=, this](const Value& answer) {
         if (answer) googleAnalyticsManager->trackEvent("Journey", "Jackpot claimed");
-        done(bool(answer));
+        done(answer);
         refresh();
     });
 }

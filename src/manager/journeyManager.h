@@ -27,10 +27,11 @@ public:
 
     // ---- what the player does; the service is asked afterwards how things stand, whatever it said
     void refresh();
-    void startChallenge(const Value& id, Callback<bool /*ok*/> done);
-    void cancelChallenge(const Value& id, Callback<bool /*ok*/> done);
-    void collectStars(const Value& id, Callback<bool /*paid*/> done);
-    void claimJackpot(Callback<bool /*paid*/> done);
+    // An absent answer is a no.
+    void startChallenge(const Value& id, Callback<const Value&> done);
+    void cancelChallenge(const Value& id, Callback<const Value&> done);
+    void collectStars(const Value& id, Callback<const Value&> done);
+    void claimJackpot(Callback<const Value& /*{jackpot {chips}}*/> done);
     void showRoadToVegas(const Value& challenge = {});  // the map, at that challenge; at first what it is about
 
     Listeners<> updates;  // called after every change

@@ -13,6 +13,7 @@
 #include "src/utils/format.h"
 #include "src/view/roadtovegas/city.h"
 #include "src/view/ui/bursts.h"
+#include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/countdown.h"
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/playerPicture.h"
@@ -29,7 +30,9 @@ class RoadToVegas : public Overlay {
     Ref<ScrollView> map_;
     Ref<Group> land_, signs_, sparks_;
     Ref<Text> stars_;
+    Ref<AnimatedCoinStackLayer> won_;
     Value shown_;  // the challenge that the map goes to
+    bool isJackpotOpen_ = false;
     Countdown clock_;
 
     void init(const Params& params) override {
@@ -74,7 +77,6 @@ class RoadToVegas : public Overlay {
         land_->add<Shape>({.x = middle(), .y = sky / 2}, {.width = 2 * middle(), .height = sky, .fill = night});
         land_->add<VegasCity>({.x = middle(), .y = sky});
         map_->setScrollSize(2 * middle(), mapHeight());
-        glide();
     }
 
     void addHeading(const Ref<Group>& to) {
@@ -95,13 +97,14 @@ class RoadToVegas : public Overlay {
             {.x = right - 21, .y = 17 - height / 2, .anchorX = 1}, {.font = boldFont, .size = 13, .shadow = 0.8});
     }
 
-    // From the city down to where the player is.
+    // From the city down to where the player is, or up to the jackpot that waits there.
     void glide() {
         auto challenges = journeyManager->getChallenges();
         auto place = std::ranges::find_if(challenges, [&](auto& challenge) { return challenge["configId"] == shown_; });
         double sign = place == challenges.end() ? playersSign() : double(place - challenges.begin());
         double height = layoutManager->getActualSize().height;
         double y = std::clamp(placeOf(sign).y - height / 2, 0.0, std::max(0.0, mapHeight() - height));
+        if (isJackpotOpen_) y = 0;
         after(300ms, [=, this] { map_->scrollToPosition({}, -y, 1500ms); });
     }
 
@@ -124,14 +127,17 @@ class RoadToVegas : public Overlay {
         for (auto& challenge : journeyManager->getChallenges()) reached += journeyManager->getStars(challenge);
         stars_->text = std::to_string(reached) + " / " + std::to_string(journeyManager->getOverallMaxStars());
         if (!journeyManager->hasData()) return;
-        if (!land_->size()) buildLand();  // the journey may have come only now
+        bool isNew = !land_->size();  // the journey may have come only now
+        if (isNew) buildLand();
+        bool wasOpen = std::exchange(isJackpotOpen_, journeyManager->isJackpotOpen());
+        if (isNew || isJackpotOpen_ > wasOpen) glide();
         auto place = placeOf(playersSign());
         double inwards = place.x > middle() ? -1 : 1;
         signs_->add<PlayerPicture>(
             {.x = place.x + inwards * 74, .y = place.y + 22}, {.avatar = dataManager->avatar, .size = 42});
         double sign = 0;
         for (auto& challenge : journeyManager->getChallenges()) addSign(challenge, placeOf(sign++));
-        if (journeyManager->isJackpotOpen()) addJackpot();
+        if (isJackpotOpen_) addJackpot();
     }
 
     void addSign(const Value& challenge, Point where) {
@@ -149,7 +155,9 @@ class RoadToVegas : public Overlay {
         if (reached > paid) {
             board->add<Shape>({.y = 15.5}, {.width = 69, .height = 13, .radius = 5.5, .fill = collectGreen});
             write(board, _S("journey.overlay_collect_button"));
-            onTap = [=, this] { journeyManager->collectStars(id, answered([=, this] { celebrate(where); })); };
+            onTap = [=, this] {
+                journeyManager->collectStars(id, answered([=, this](const Value&) { celebrate(where); }));
+            };
         } else if (challenge["running"].isTrue()) {
             showTimeLeft(board);
         } else if (reached == 3) {
@@ -200,19 +208,36 @@ class RoadToVegas : public Overlay {
     // ---------------------------------------------------------------- rewards
 
     // One request at a time. The signs then show how things stand.
-    Callback<bool> answered(Callback<> onYes = {}) {
+    Callback<const Value&> answered(Callback<const Value&> onYes = {}) {
         showWaitBlocker();
-        return owned([onYes](bool ok) {
+        return owned([onYes](const Value& answer) {
             uiManager->hideWaitBlocker();
-            ok ? onYes() : uiManager->tellRefusal();
+            answer ? onYes(answer) : uiManager->tellRefusal();
         });
     }
 
     void addJackpot() {
-        auto claim = [this] { journeyManager->claimJackpot(answered([this] { celebrate({middle(), sky + 80}); })); };
+        auto claim = [this] {
+            journeyManager->claimJackpot(answered([this](const Value& answer) {
+                if (double chips = answer["jackpot"]["chips"].number(0)) showJackpot(chips);
+            }));
+        };
         auto button = signs_->add<GenericButton>({.x = middle(), .y = sky + 136},
             {.label = _S("journey.overlay_collect_button"), .height = 40, .onTap = claim, .color = hex2rgb("00ff00")});
         pulse(button, {.xScale = 1.08, .yScale = 1.08}, {.xScale = 1, .yScale = 1});
+    }
+
+    void showJackpot(double chips) {
+        Ref<Group> header = std::make_shared<Group>();
+        auto fireworks = assetManager->getImageRectAdd(header, "achievements/fireworks", {.y = -10});
+        auto sign = assetManager->getImageRectAdd(header, "roadtovegas/jackpot");
+        from(sign, {.xScale = 3, .yScale = 3, .alpha = 0}, {.time = 700ms, .easing = outBack});
+        from(fireworks, {.xScale = 0.1, .yScale = 0.1}, {.time = 900ms, .delay = 400ms, .easing = outBack});
+        flare(fireworks, 2, {.time = 600ms, .delay = 400ms});
+        won_ = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(),
+            {.header = header, .bonusChips = chips, .headerBelowScore = true, .onStackMovedToWallet = [this] {
+                 won_->fadeOut([this] { won_->removeSelf(); });
+             }});
     }
 
     void celebrate(Point where) {
