@@ -5,7 +5,7 @@ const $ = id => document.getElementById(id);
 const session = address.get('session');
 const tell = text => (window.appMessage || console.log)(text);
 
-let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0, stale = false;
+let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0, stale = false, broke = false;
 
 // ---- the line to the service
 
@@ -68,6 +68,7 @@ async function reload() {
   game = {...game, chips: fresh.chips, bets: fresh.bets, free: fresh.free};
   showFree();
   refresh();
+  if (broke && game.chips >= bet) $('message').onclick();  // help has come
 }
 
 // ---- sounds; browsers allow them after the first tap
@@ -127,12 +128,13 @@ function chooseBet(step) {
 }
 
 // Gives whether it was the button that closed it.
-function message(title, words, button, time) {
+function message(title, words, button, time, won = false) {
   const box = $('message');
   if (reels) reels.showWins([]);
   box.querySelector('h1').textContent = title;
   box.querySelector('p').textContent = words;
   box.querySelector('button').textContent = button;
+  box.classList.toggle('won', won);
   box.classList.add('open');
   return new Promise(done => {
     const close = event => { box.classList.remove('open'); box.onclick = null; done(Boolean(event && event.target.closest('button'))); };
@@ -196,7 +198,10 @@ async function spin() {
 async function noChips() {
   auto = false;
   refresh();
-  if (await message(text('game.no_chips'), text('game.no_chips_text'), text('page.shop'))) tell('shop');
+  broke = true;
+  const shops = await message(text('game.no_chips'), text('game.no_chips_text'), text('page.shop'));
+  broke = false;
+  if (shops) tell('shop');
 }
 
 async function stopReels(round) {
@@ -216,7 +221,7 @@ async function celebrate(round, wasFree) {
   sound.play(times >= 15 ? 'win_big' : 'win_small');
   if (times >= 15) reels.rain(Math.min(120, 30 + times));
   await countUp(before, before + round.win, Math.min(2200, 350 + times * 90));
-  if (times >= 15) await message(text(times >= 50 ? 'game.mega' : 'game.big'), chips(round.win), text('game.collect'), 3000);
+  if (times >= 15) await message(text(times >= 50 ? 'game.mega' : 'game.big'), chips(round.win), text('game.collect'), 3000, true);
 }
 
 async function trouble(round) {

@@ -105,7 +105,8 @@ class Reels {
     g.fillStyle = down(g, GOLD, this.top - 9 * unit, this.top + this.cell * 3 + 9 * unit); g.fill(box(9, 12));
     g.fillStyle = down(g, [tone(one, .1), tone(one, -.5)], this.top, this.top + this.cell * 3); g.fill(box(7, 10));
     g.fillStyle = down(g, [...GOLD].reverse(), this.top, this.top + this.cell * 3); g.fill(box(2, 4));
-    g.lineCap = 'round'; g.lineWidth = 2.6 * unit; g.setLineDash([0, 9.5 * unit]);
+    const length = this.cell * 16 + 23 * unit, lamps = Math.round(length / 9.5 / unit);  // the last one meets the first
+    g.lineCap = 'round'; g.setLineDash([0, length / lamps]);
     g.strokeStyle = '#8a4a10'; g.lineWidth = 3.4 * unit; g.stroke(box(4.6, 8));
     g.strokeStyle = '#fefe9c'; g.lineWidth = 2.2 * unit; g.stroke(box(4.6, 8));
     g.setLineDash([]);
