@@ -56,8 +56,8 @@ std::vector<std::pair<double, Player*>> ranking(
     return ranking;
 }
 
-double placeChips(const Span& span, size_t place) {  // from 0
-    return place < std::size(rates.placeChips) ? rates.placeChips[place] * span.times : 0;
+double placeChips(const Span& span, size_t place, double level) {  // from 0
+    return place < std::size(rates.placeChips) ? rates.placeChips[place] * span.times * worth(level) : 0;
 }
 
 // Pays a place in a round that is over, once.
@@ -67,7 +67,7 @@ void payPlace(World& world, Player& player, const std::string& board, const Span
     kept.set("paid", true);
     auto order = ranking(world, board, span, kept["round"].number(0));
     auto place = size_t(std::ranges::find(order, &player, &std::pair<double, Player*>::second) - order.begin());
-    if (double chips = placeChips(span, place))
+    if (double chips = placeChips(span, place, player.level))
         owe(player, std::string("news.") + span.name, chips,
             {{"place", place + 1}, {"board", {{"say", "board." + board}}}});
 }
@@ -86,7 +86,7 @@ Value leaderboard(const Call& call) {
             .set("title", titleOf(call.player, *player))
             .set("scores", score);
         Value reward = {{"prize_type", false}};
-        if (double chips = placeChips(span, rows.size())) reward.set("amount", chips);
+        if (double chips = placeChips(span, rows.size(), call.player.level)) reward.set("amount", chips);
         rows.add(row.set("reward", reward));
     }
     double next = (std::floor(world.now() / rates.placeSeconds) + 1) * rates.placeSeconds;

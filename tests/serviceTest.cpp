@@ -422,7 +422,7 @@ TEST(Service, WhatIsAnnouncedIsPaid) {
     };
     for (auto& [what, happens, promised, collect] : cases) {
         ServiceApp app;
-        app.service.give("100234", {.chips = 1'000'000, .level = 10, .loginBonus = false});
+        app.service.give("100234", {.chips = 1'000'000, .level = 50, .loginBonus = false});
         app.service.run("are-you-a-big-winner");
         app.login();
         comeBack(app);

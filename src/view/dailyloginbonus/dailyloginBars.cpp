@@ -23,7 +23,7 @@ private:
         auto picture = insert(assetManager->getImageRect(icon));
         picture->x = side;
         picture->y = -160;
-        add<Text>({.x = side, .y = -128}, {.text = _S(label), .size = 10, .fit = 110});
+        add<Text>({.x = side, .y = -128}, {.text = _S(label), .size = 10, .fit = 74});
         add<Text>({.x = side, .y = -110},
             {.text = numberText(count), .size = 20, .fill = {white, {0.95, 0.75, 0.25}}, .shadow = 0.8});
 

@@ -33,13 +33,16 @@ ChargeColumn::ChargeColumn(const Options& o) : isMega_(o.isMega), charge_(std::m
     if (isMega_ && charge_ < most) addFlag();
     if (!isMega_ && !dataManager->isFeatureEnabled("fortuneWheel3")) addMilestones();
     addBox(charge_ >= most);
-    add<Text>({.y = 111},
+    auto words = add<Text>({.y = 111},
         {.text = _S("fortunewheel.powerbar_label") + " " + numberText(isMega_ ? charge_ : std::round(charge_)) + "/" +
                  numberText(most),
             .font = boldFont,
             .size = 12,
-            .fit = 95,
+            .fit = 78,
             .shadow = 0.8});
+    // On a tablet the wheel begins behind the words.
+    add<Shape>({.y = 111}, {.width = words->width() + 12, .height = 15, .radius = 7.5, .fill = black.withAlpha(0.6)});
+    words->toFront();
 }
 
 void ChargeColumn::fill() {

@@ -97,7 +97,7 @@ void PrizeSelection::addChargeBar() {
     bar->add<FillBar>({.x = -26, .y = 14}, {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"})
         ->show(charge_ / 100);
     bar->add<Text>(
-        {.x = 12, .y = 6.5}, {.text = numberText(std::round(charge_)) + "/100", .font = boldFont, .size = 7});
+        {.x = 8, .y = 6.5}, {.text = numberText(std::round(charge_)) + "/100", .font = boldFont, .size = 7, .fit = 30});
     int worth = std::min(4, int(charge_ / 25));
     if (isClassic() && worth > 0)
         assetManager->getImageRectAdd(bar, "topbar4/prize_" + std::to_string(worth), {.x = -20});

@@ -44,7 +44,7 @@ void FortuneTutorial::addBar() {
     filling_ = bar_->add<FillBar>(
         {.x = -26, .y = 14}, {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"});
     filling_->show(0);
-    count_ = bar_->add<Text>({.x = 12, .y = 6.5}, {.text = "1/100", .font = boldFont, .size = 7});
+    count_ = bar_->add<Text>({.x = 8, .y = 6.5}, {.text = "1/100", .font = boldFont, .size = 7, .fit = 30});
     to(bar_, {.y = 0}, {.time = 600ms, .easing = outBack});
 
     arrows_ = stage_->add<Group>({.x = -layoutManager->getWidth() / 2 - 200, .rotation = -8});

@@ -25,7 +25,6 @@
 namespace {
 const Color warm{1, 0.93, 0.6};
 constexpr double middle = 27;  // of the strip
-constexpr double above = 8;    // so that the page of a running game covers no words
 
 // What others have won and done, the player's own progress, and the magic bonus.
 class IngameNotification : public SlidingBanner {
@@ -37,6 +36,7 @@ class IngameNotification : public SlidingBanner {
         record_ = record;
         bool isBonus = isFor("magicbonus");
         std::string kind = record_.p_notificationTarget + "/" + record_.p_notificationSlug;
+        if (!isBonus) above_ = 8;
         addGround(kind + "_default", 60, isBonus ? -15 : 0)->onTap = clicking([this] { tapped(); });
         if (isFor("notification")) addPicture(kind + "_info", {.x = -235, .y = middle}, 80, 41);
         if (isBonus)
@@ -49,7 +49,7 @@ class IngameNotification : public SlidingBanner {
             buildJackpot();
         else if (isAbout("fortune"))
             buildPrize();
-        start(record_.p_duration, isBonus ? 0 : above);
+        start(record_.p_duration);
     }
     bool isFor(const char* target) const { return record_.p_notificationTarget == target; }
     bool isOf(const char* type) const { return record_.p_notificationType == type; }

@@ -2,8 +2,9 @@
 
 #include "platform/imageSize.h"
 #include "src/manager/assetManager.h"
-#include "src/manager/layoutManager.h"
+#include "src/manager/bars.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
 
 namespace {
 constexpr double height = 60;
@@ -32,12 +33,15 @@ Ref<RemoteSourceImage> SlidingBanner::addPicture(
 }
 
 Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, double y) {
-    constexpr double width = 570;
+    constexpr double width = 570, shadow = 4;
+    if (uiManager->isGameWebViewOnTop())
+        root()->xScale = root()->yScale =
+            (mainBar->getTopBarHeightWithoutSpacing() - 1.5) / (y + height - shadow - above_);
     auto ground = root()->add<Group>({.y = y + height / 2});
     ground->swallowTouches();
     auto loaded = [=, this](RemoteSourceImage& strip) {
         hasStrip_ = true;
-        double more = (layoutManager->getWidth() - width) / 2;
+        double more = edge() - width / 2;
         auto& file = strip.getImage()->file;
         auto pixels = imageSize(file);
         for (int side : {-1, 1}) {
@@ -57,9 +61,8 @@ Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, d
     return ground;
 }
 
-void SlidingBanner::start(Millis stay, double above) {
+void SlidingBanner::start(Millis stay) {
     stay_ = stay;
-    above_ = above;
     root()->x = layoutManager->getCenterX();
     root()->y = layoutManager->getTop() - height;
     arrived();
@@ -70,7 +73,7 @@ void SlidingBanner::arrived() {
     if (!hasStrip_) return void(after(1ms, onDone));
     ingameNotificationManager->toFront();  // the player may have opened something meanwhile
     soundManager->playSFX(sound());
-    to(root(), {.y = layoutManager->getTop() - above_}, {.time = 500ms, .easing = outQuad});
+    to(root(), {.y = layoutManager->getTop() - above_ * root()->yScale}, {.time = 500ms, .easing = outQuad});
     after(stay_, [this] { slideOut(); });
     shown();
 }

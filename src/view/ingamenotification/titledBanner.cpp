@@ -1,6 +1,5 @@
 #include "src/view/ingamenotification/titledBanner.h"
 
-#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/touchButtons.h"
@@ -9,9 +8,8 @@ void TitledBanner::build(const std::string& art, const char* title, const std::s
     addGround(art + "/notification_default", 47)->onTap = clicking([=, this] {
         if (slideOut()) onTap();
     });
-    double edge = layoutManager->getWidth() / 2;
-    left_ = addPicture(art + "/notification_light_left", {.x = 83 - edge, .y = 20, .alpha = 0}, 166, 44);
-    right_ = addPicture(art + "/notification_light_right", {.x = edge - 49, .y = 20, .alpha = 0}, 98, 45);
+    left_ = addPicture(art + "/notification_light_left", {.x = 83 - edge(), .y = 20, .alpha = 0}, 166, 44);
+    right_ = addPicture(art + "/notification_light_right", {.x = edge() - 49, .y = 20, .alpha = 0}, 98, 45);
     title_ = write(14, capitals(_S(title)), 14, white);
     line_ = write(30, line, 10, hex2rgb("8cff5a"));
 }

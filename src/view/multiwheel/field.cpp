@@ -8,9 +8,9 @@ namespace {
 struct Design {
     const char *kind, *outline, *fill, *sound;
 };
-constexpr Design designs[] = {{"small", "ae6dc3", "000000", "wheel_field1"},
-    {"med", "9e7ab5", "000000", "wheel_field2"}, {"high", "bc6559", "000000", "wheel_field3"},
-    {"jackpot", "ad7f34", "ffffff", "wheel_field4"}};
+constexpr Design designs[] = {{"small", "22093a", "ffffff", "wheel_field1"},
+    {"med", "22093a", "ffffff", "wheel_field2"}, {"high", "22093a", "ffffff", "wheel_field3"},
+    {"jackpot", "3a1206", "fefe9c", "wheel_field4"}};
 
 // "2" over an "x"; what follows the point is small.
 Ref<Group> writeMultiplier(double multiplier, const Color& fill, const Color& outline) {
@@ -18,12 +18,7 @@ Ref<Group> writeMultiplier(double multiplier, const Color& fill, const Color& ou
     Ref<Group> all = std::make_shared<Group>();
     auto write = [&](const std::string& text, double letters, const Place& where = {}) {
         return all->add<Text>(where,
-            {.text = text,
-                .font = boldFont,
-                .size = letters,
-                .fill = fill,
-                .outline = 2,
-                .outlineColor = outline.withAlpha(0.7)});
+            {.text = text, .font = boldFont, .size = letters, .fill = fill, .outline = 2, .outlineColor = outline});
     };
     std::string text = numberText(multiplier);
     size_t point = text.find('.');
@@ -67,7 +62,7 @@ MultiWheelField::MultiWheelField(const Options& o) : left_(o.left), right_(o.rig
         sound_ = design.sound;
         insert(writeMultiplier(o.multiplier, hex2rgb(design.fill), hex2rgb(design.outline)))->y = -98;
     }
-    bright_ = insert(writeMultiplier(o.multiplier, white, hex2rgb("eac459")));
+    bright_ = insert(writeMultiplier(o.multiplier, hex2rgb("fefe9c"), hex2rgb("3a1206")));
     bright_->y = -98;
     bright_->alpha = 0;
 }

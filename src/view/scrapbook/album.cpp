@@ -93,12 +93,14 @@ void AlbumBar::write(const std::string& text) { count_->text = text; }
 AlbumBubble::AlbumBubble(const Options& o) : onGone_(o.onGone) {
     plate_ = add<Group>({.xScale = 0.5, .yScale = 0.5, .alpha = 0});
     assetManager->getImageRectAdd(plate_, albumArt("infolayer"));
-    auto write = [this](const std::string& text, double y, const std::string& font, const Fill& fill) {
-        plate_->add<Text>({.y = y},
-            {.text = capitals(text), .font = font, .size = 10, .fill = fill, .width = 165, .align = Align::center});
+    auto write = [this](const std::string& text, const std::string& font, const Fill& fill) {
+        return plate_->add<Text>(
+            {}, {.text = capitals(text), .font = font, .size = 10, .fill = fill, .width = 146, .align = Align::center});
     };
-    write(o.top, -24, boldFont, hex2rgb("8a1f5a"));
-    write(o.bottom, 4, regularFont, hex2rgb("331829"));
+    auto top = write(o.top, boldFont, hex2rgb("8a1f5a")), bottom = write(o.bottom, regularFont, hex2rgb("331829"));
+    constexpr double middle = -5, gap = 5;  // of the paper; between the two
+    top->y = middle - (bottom->height() + gap) / 2;
+    bottom->y = middle + (top->height() + gap) / 2;
     plate_->swallowTouches();
     plate_->onTap = [this] { leave(); };
     to(plate_, {.xScale = 1, .yScale = 1, .alpha = 1}, {.easing = outBack});

@@ -146,8 +146,8 @@ void AlbumCards::stackCards(double parts) {
         if (hasRoom)
             shaking_ =
                 after(albumLook().firstShake - 2s, [this] { shaking_ = every(2s, [this] { shakeObject(card_); }); });
-        card_->onTap = [this, canOpen = hasRoom && !revealing_] {
-            if (canOpen) openCards();
+        card_->onTap = [=, this, waits = !revealing_] {
+            if (waits) hasRoom ? openCards() : showFullGroup();
         };
     }
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
@@ -155,8 +155,18 @@ void AlbumCards::stackCards(double parts) {
         {.text = albumText(parts == 1 ? "newcard" : "newcards") + ": " + numberText(parts),
             .font = boldFont,
             .size = 9,
-            .fit = 84,
+            .fit = 76,
             .shadow = 0.8});
+}
+
+// More cards can be opened once the full groups are collected.
+void AlbumCards::showFullGroup() {
+    Ref<GroupBox> next;
+    for (auto& [group, box] : boxes_)
+        if (box->isFull() && (!next || box->x < next->x)) next = box;
+    if (!next) return;
+    scroll_->scrollToPosition(std::min(0.0, scroll_->width() / 2 - next->x), {}, 450ms);
+    after(450ms, [next] { plopIn(next); });
 }
 
 // Until the answer is there the card takes taps and does nothing.

@@ -25,6 +25,7 @@ private:
 
     void showNewCards();
     void stackCards(double parts);
+    void showFullGroup();
     void openCards();
     void revealAll(const ScrapbookEventManager::Opened& opened);
     void reveal(const Ref<Group>& card, const Ref<GroupBox>& box, double parts);

@@ -107,13 +107,13 @@ void AlbumWinners::addOwn(const Ref<Group>& box, const Value& own) {
 
 void AlbumWinners::addFirst(const Ref<Group>& box, const Value& prize) {
     Value winner = prize["users"][0];
-    write(box, {.y = -83}, winner["name"].text("Username"), 11)->fit = boxWidth - 12;
-    auto face = box->add<Group>({.y = -43});
+    write(box, {.y = -84}, winner["name"].text("Username"), 11)->fit = boxWidth - 12;
+    auto face = box->add<Group>({.y = -40});
     face->add<RemoteSourceImage>(
         {}, {.url = winner["avatar"].text(), .width = 66, .height = 66, .placeholder = "dailybonus/friends_facebook"});
     assetManager->setMask(face, "player_img_mask", {.xScale = 0.47, .yScale = 0.47});
-    assetManager->getImageRectAdd(box, art + "avatarframe", {.y = -43});
-    addPrize(box, {.y = 72}, prize);
+    assetManager->getImageRectAdd(box, art + "avatarframe", {.y = -40});
+    addPrize(box, {.y = 68}, prize);
     addTicket(box, 14, winner["lot"].text("---"));
 }
 

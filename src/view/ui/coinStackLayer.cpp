@@ -29,7 +29,7 @@ struct Style {
 const Style styles[] = {
     {0.8, 1, 1.4, 0.6, {1s, 300ms, outQuad}, "magiccards/amount_", 0, 34, 0, 0},
     {0.9, 0.8, 1, 0.4, {700ms, 400ms, outBack}, "dailychallenge/amount_", -7, 24, 19, 150},
-    {0.9, 0.8, 1, 0.4, {700ms, 400ms, outBack}, "xmas2016Teaser/winlayer/amount_", -7, 24, 19, 150},
+    {0.9, 0.8, 1, 0.4, {700ms, 400ms, outBack}, "xmas2016Teaser/winlayer/amount_", 0, 24, 14, 150},
 };
 }  // namespace
 
@@ -84,7 +84,8 @@ void AnimatedCoinStackLayer::buildAmount() {
 
 void AnimatedCoinStackLayer::addPrizeTitle() {
     if (options_.bonusChips)
-        assetManager->getImageRectAdd(amountGroup_, styles[options_.look].art + "display_small", {.y = 20});
+        assetManager->getImageRectAdd(
+            amountGroup_, styles[options_.look].art + "display_small", {.y = styles[options_.look].letterY + 1});
     amountGroup_->add<Text>({.y = -18},
         {.text = options_.prizeTitle,
             .font = boldFont,

@@ -38,8 +38,10 @@ void TouchGroupButton::tapped() {
     if (isBlocked) return;
     click();
     bounce(face_);
-    after(100ms, [this, call = callback] {  // an earlier tap may have started something meanwhile
-        if (!isBlocked && !uiManager->isWaiting()) call();
+    // An earlier tap may have started something meanwhile, or a screen has come by itself.
+    after(100ms, [this, call = callback, open = uiManager->getCurrentOverlayName()] {
+        std::string now = uiManager->getCurrentOverlayName();
+        if (!isBlocked && !uiManager->isWaiting() && (now.empty() || now == open)) call();
     });
 }
 

@@ -48,9 +48,9 @@ class ChristmasGift : public MillionGift {
         box_ = header->add<Group>();
         inner_ = picture(box_, "giftbox_inner", {.y = -12});
         prize_ = box_->add<Group>({.y = 10, .xScale = 0.8, .yScale = 0.8});
-        picture(prize_, "itemframe", {});
         prize_->add<RemoteSourceImage>(
-            {.rotation = 4}, {.url = prizePicture("chipsprize"), .cdn = true, .width = 96, .height = 96});
+            {}, {.url = prizePicture("chipsprize"), .cdn = true, .width = 100, .height = 100});
+        picture(prize_, "itemframe", {});
         bottom_ = picture(box_, "giftbox_bottom", {.y = 30});
         lid_ = picture(box_, "giftbox_top", {.y = -33});
     }

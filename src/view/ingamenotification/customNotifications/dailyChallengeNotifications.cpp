@@ -1,5 +1,4 @@
 #include "src/manager/dailyChallengesManager.h"
-#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/utils/format.h"
@@ -17,7 +16,7 @@ protected:
         const std::string art = "daily-challenge-success";
         TitledBanner::build(art, "dailychallenges.challenge_notification_title", _S(line), onTap);
         for (int i = 0; i < all; ++i) {
-            Place where{.x = 24 - layoutManager->getWidth() / 2 + 39 * i, .y = 20};
+            Place where{.x = 24 - edge() + 39 * i, .y = 20};
             diamonds_.push_back(addPicture(art + "/diamond", where, 33, 31));
             where.alpha = 0;
             flashes_.push_back(addPicture(art + "/diamondWhite", where, 33, 31));

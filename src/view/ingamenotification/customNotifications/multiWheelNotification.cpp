@@ -1,5 +1,4 @@
 #include "src/manager/assetManager.h"
-#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/multiWheelManager.h"
 #include "src/manager/themeManager.h"
@@ -23,7 +22,7 @@ class MultiWheelNotification : public SlidingBanner {
         assetManager->getImageRectAdd(root(), "shop3/ico_coin",
             {.x = amount_->x + amount_->width() / 2 + 14, .y = 20, .xScale = 1.1, .yScale = 1.1});
         write(33, _S("multiwheel.note_sub_title"), 8, hex2rgb("ffd86a"));
-        double edge = std::min(285., layoutManager->getWidth() / 2);
+        double edge = std::min(285., SlidingBanner::edge());
         addButton(edge - 70, "common/ico_no", themeManager->getDefaultCancelButtonColor(), [this] { slideOut(); });
         auto yes = addButton(edge - 30, "common/ico_yes", themeManager->getDefaultBuyButtonColor(), [this] {
             if (slideOut() && multiWheelManager->hasMultiWheelData()) multiWheelManager->showMultiWheelOverlay(false);

@@ -7,7 +7,7 @@
 
 FreespinBadge::FreespinBadge(const Options& spins) : spins_(spins) {
     insert(assetManager->getImageRect("lobby/display_freespin"));
-    text_ = add<Text>({}, {.font = ledFont, .size = 7});
+    text_ = add<Text>({}, {.font = boldFont, .size = 7.5, .fit = 84});
     show(spins.game == 0);
 }
 
