@@ -209,7 +209,7 @@ TEST_F(Album, EndsAStageOnceHoweverQuicklyItIsTapped) {
 
     double before = *dataManager->wallet;
     casino.service().fail("scrapbook/stageReward", {GameService::Fault::late, 4});
-    for (int i = 0; i < 4; ++i) casino.drag({460, 200}, {150, 200});
+    casino.tap(newCard);  // no more can be opened now: it leads to the full groups
     casino.wait(2s);
     casino.tap("scrapbook/easter2017-sb/group23");
     casino.tap("scrapbook/easter2017-sb/group24");
