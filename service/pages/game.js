@@ -182,7 +182,8 @@ async function spin() {
   if (round.newFreeSpins) await message(text('game.free', {count: round.newFreeSpins}), text('game.free_text'), text('game.start'), 4000);
   if (wasFree && !game.free) {
     if (freeWon) reels.rain(50);
-    await message(text('game.free_over'), text('game.free_won', {chips: chips(freeWon)}), text('page.great'), 6000);
+    const sum = freeWon ? chips(freeWon) : text('game.free_won', {chips: 0});
+    await message(text('game.free_over'), sum, text('page.great'), 6000, freeWon > 0);
   }
   if (!game.free) freeWon = 0;
   showFree();
