@@ -88,6 +88,15 @@ TEST(BackKey, ASecondTapOnACloseButtonMeetsNothingBelow) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST(BackKey, ATapDoesNotReplaceAScreenThatHasComeMeanwhile) {
+    Casino casino;
+    casino.login();
+    casino.tap("topbar4/buy_en");
+    open("src.view.settings.settings");
+    casino.wait(3s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.settings.settings");
+}
+
 TEST(BackKey, ASecondTapMeetsNothingThatHasJustAppeared) {
     Casino casino;
     casino.service().give(casino.me, {.level = 20, .wheelCharge = 64});
