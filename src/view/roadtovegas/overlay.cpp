@@ -222,7 +222,12 @@ class RoadToVegas : public Overlay {
                 if (double chips = answer["jackpot"]["chips"].number(0)) showJackpot(chips);
             }));
         };
-        auto button = signs_->add<GenericButton>({.x = middle(), .y = sky + 136},
+        auto fireworks =
+            assetManager->getImageRectAdd(signs_, "achievements/fireworks", {.x = middle(), .y = sky + 70});
+        pulse(fireworks, {.xScale = 1, .yScale = 1, .alpha = 1}, {.xScale = 0.8, .yScale = 0.8, .alpha = 0.4},
+            {1200ms, 600ms});
+        assetManager->getImageRectAdd(signs_, "roadtovegas/jackpot", {.x = middle(), .y = sky + 70});
+        auto button = signs_->add<GenericButton>({.x = middle(), .y = sky + 166},
             {.label = _S("journey.overlay_collect_button"), .height = 40, .onTap = claim, .color = hex2rgb("00ff00")});
         pulse(button, {.xScale = 1.08, .yScale = 1.08}, {.xScale = 1, .yScale = 1});
     }
