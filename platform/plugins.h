@@ -73,7 +73,7 @@ public:
     virtual void showDialog(const std::string& kind, const Value& what, Callback<const Value&> done = {}) = 0;
     virtual bool canShare() = 0;
 };
-inline Service<SocialLogin> socialLogin;
+inline Service<SocialLogin> socialLogin, vkLogin;
 
 class CrashReporter {
 public:

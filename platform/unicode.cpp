@@ -83,6 +83,10 @@ std::string utf8Sub(std::string_view text, size_t from, size_t count) {
     return result;
 }
 
+std::string utf8Beginning(std::string_view text, size_t most) {
+    return utf8Length(text) > most ? utf8Sub(text, 0, most) + "..." : std::string(text);
+}
+
 std::string utf8Upper(std::string_view text) { return mapped(text, upper); }
 std::string utf8Lower(std::string_view text) { return mapped(text, lower); }
 

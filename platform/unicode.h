@@ -6,7 +6,8 @@
 // UTF-8 texts, counted in characters. Bytes that are no UTF-8 count as one character each.
 size_t utf8Length(std::string_view text);
 std::string utf8Sub(std::string_view text, size_t from, size_t count = std::string::npos);
-std::string utf8Upper(std::string_view text);  // in all languages of the app
+std::string utf8Beginning(std::string_view text, size_t most);  // "..." stands for what is left out
+std::string utf8Upper(std::string_view text);                   // in all languages of the app
 std::string utf8Lower(std::string_view text);
 std::vector<std::string> utf8Chars(std::string_view text);
 std::string utf8Char(unsigned codePoint);       // "" for what is no character

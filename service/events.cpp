@@ -87,6 +87,12 @@ std::optional<Span> runningSeason(const World& world, const Value& season) {
     }
     return {};
 }
+
+Value countingEvent(const Value& running) {  // spin points
+    for (auto& event : running.items())
+        if (event["outputData"].has("spinpoint_icon")) return event;
+    return {};
+}
 }  // namespace
 
 // Most run from Monday to Monday, all year round, and some in their season, all in rounds of a day. The table names the
@@ -118,18 +124,26 @@ bool hasPictures(World& world, const std::string& event) {
     return std::filesystem::exists(world.options.content + "/art/content/events2/" + event);
 }
 
+// Each event begins at none.
+double spinPoints(Player& player, const Value& running) {
+    if (auto event = countingEvent(running)) {
+        Value now = {{"slug", event["slug"]}, {"start", event["start"]}}, before = player.area["spinPointsOf"];
+        if (before && !(before == now)) player.spinPoints = 0;
+        player.area.set("spinPointsOf", now);
+    }
+    return player.spinPoints;
+}
+
 void eventsAfterRound(World& world, Player& player, const Round& round) {
-    auto running = events(world, player).items();
-    auto runs = [&running](const char* slug) {
-        return std::ranges::any_of(running, [slug](auto& event) { return event["slug"] == slug; });
+    auto running = events(world, player);
+    auto runs = [all = running.items()](const char* slug) {
+        return std::ranges::any_of(all, [slug](auto& event) { return event["slug"] == slug; });
     };
-    for (auto& event : running) {
-        if (!event["outputData"].has("spinpoint_icon") || round.free) continue;
+    if (countingEvent(running) && !round.free) {
         double points = std::ceil(round.bet * rates.spinPointsPerChip);
-        player.spinPoints += points;
+        player.spinPoints = spinPoints(player, running) + points;
         addScore(world, player, "spinpoints", points);
         world.push(player, "spinpoints", {{"amount", player.spinPoints}});
-        break;
     }
     if (runs("are-you-a-big-winner") && round.before && round.win > round.before &&
         round.win >= rates.personalBestTimes * round.bet) {

@@ -8,13 +8,6 @@ namespace service {
 
 namespace {
 // "invites" are received, "requests" sent; both map the other player's id to the time.
-void ask(World& world, Player& from, Player& to) {
-    if (from.of("friends").has(to.id) || from.of("invites").has(to.id)) return;
-    from.of("requests").set(to.id, world.now());
-    to.of("invites").set(from.id, world.now());
-    world.push(to, "friendRequest", {{"type", "textparam"}, {"name", from.name}, {"userId", from.id}});
-}
-
 void withdraw(Player& one, Player& other) {
     for (auto* list : {"invites", "requests"}) {
         one.of(list).remove(other.id);
@@ -29,6 +22,16 @@ bool accept(World& world, Player& player, Player& asker) {
     asker.of("friends").set(player.id, world.now());
     world.push(asker, "friendAccept", {{"name", player.name}});
     return true;
+}
+
+// Gives whether both are friends now, since the other one has asked already.
+bool ask(World& world, Player& from, Player& to) {
+    if (from.of("friends").has(to.id)) return false;
+    if (accept(world, from, to)) return true;
+    from.of("requests").set(to.id, world.now());
+    to.of("invites").set(from.id, world.now());
+    world.push(to, "friendRequest", {{"type", "textparam"}, {"name", from.name}, {"userId", from.id}});
+    return false;
 }
 
 Value listOf(World& world, Player& player, const char* which) {
@@ -153,8 +156,10 @@ void friendOperations(Operations& on) {
         return {{"getRequests", {{"invites", mapOf(call.world, call.player, "invites")},
                                     {"requests", mapOf(call.world, call.player, "requests")}}}};
     };
-    on.players["friends/sendRequests"] = [](const Call& call) {
-        return forEach(call, [&](Player& other) { ask(call.world, call.player, other); });
+    on.players["friends/sendRequests"] = [](const Call& call) -> Value {
+        bool added = false;
+        forEach(call, [&](Player& other) { added |= ask(call.world, call.player, other); });
+        return {{"add", {{"result", added}}}};
     };
     on.players["friends/removeRequests"] = [](const Call& call) {
         return forEach(call, [&](Player& other) { withdraw(call.player, other); });

@@ -52,6 +52,7 @@ double offerChips(const World&, const Player&, const std::string& slug);  // as 
 void restOffer(World&, Player&, const std::string& slug);                 // it was bought
 bool isNewcomer(const World&, const Player&);                             // in the first week, before any purchase
 Value events(World&, const Player&);
+double spinPoints(Player&, const Value& running);  // of the event among them that counts them
 bool hasPictures(World&, const std::string& event);
 bool hasMoreCards(const World&, const Game&);  // its rounds find them twice as often
 bool canBailOut(const Call&);

@@ -43,12 +43,13 @@ Value heartbeat(const Call& call) {
     }
     payPlaces(world, player);
     drawLots(world, player);
-    Value answer = {{"time", world.now()}, {"spinpoints", player.spinPoints},
+    auto running = events(world, player);
+    Value answer = {{"time", world.now()}, {"spinpoints", spinPoints(player, running)},
         {"paymentMulti", world.purchaseMultiplier(player)}, {"timeOffer", hourDeal(world, player)},
         {"userStats",
             {{"win_max", player.biggestWin}, {"inv_insurance_count", player.of("shop")["insurances"].number(0)}}},
         {"deals", {{"offer", false}, {"event", false}}}, {"magicwheelBonus", magicBonus(world, player)},
-        {"user", world.userRecord(player)}, {"events", events(world, player)}, {"spin-1500", spinGoal(world, player)},
+        {"user", world.userRecord(player)}, {"events", running}, {"spin-1500", spinGoal(world, player)},
         {"dailyBonus", bonus}};
     if (sent["configRevision"] != world.config["revision"])
         answer.set("config", world.configFor(player.area["bundleId"].text()))

@@ -6,7 +6,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
-#include "tests/casino.h"
+#include "tests/otherPlayer.h"
 
 namespace {
 const std::string jonas = "100871", ewa = "100902";
@@ -138,6 +138,44 @@ TEST_F(ChatTest, OpensWithWhomeverThePlayerWantsToTalkTo) {
         casino.wait(1s);
     }
     EXPECT_EQ(dataManager->getInbox().size(), 2u);
+}
+
+TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
+    casino.login();
+    OtherPlayer mira(casino);
+    std::string name = mira.user["name"].text();
+    auto say = [&](const char* text) { mira.ask("messaging/send", {{"receiver", casino.me}, {"text", text}}); };
+    auto times = [&](const std::string& text) {
+        auto texts = casino.texts();
+        return std::count(texts.begin(), texts.end(), text);
+    };
+    write(jonas, "Hello");
+    uiManager->showOverlay("src.view.chat.chat",
+        Value{{"openConversationWithFriend", {{"_id", mira.user["id"]}, {"name", name}}}}, {.force = true});
+    casino.wait(1s);
+    casino.tap("Jonas");
+    say("One");
+    casino.wait(1s);
+    EXPECT_EQ(times(name), 1) << "in place of what the player had begun";
+    casino.tap(name);
+    casino.wait(1s);
+    EXPECT_EQ(dataManager->getMessagingUpdateCount(), 0);
+
+    casino.line().closeSockets();
+    say("Two");
+    casino.wait(10s);
+    EXPECT_EQ(times("Two"), 2) << "in the list and in the conversation";
+}
+
+TEST_F(ChatTest, AFirstMessageShowsEvenWithoutTheNewList) {
+    casino.login();
+    uiManager->showOverlay(
+        "src.view.chat.chat", Value{{"openConversationWithFriend", {{"_id", ewa}, {"name", "Ewa"}}}}, {.force = true});
+    casino.wait(1s);
+    casino.service().fail("messaging/inbox", {GameService::Fault::error, 500});
+    send("Two");
+    auto texts = casino.texts();
+    EXPECT_EQ(std::count(texts.begin(), texts.end(), "Two"), 2) << "in the list and in the conversation";
 }
 
 TEST_F(ChatTest, TheFieldStandsAboveTheKeyboardUntilATapBesideIt) {

@@ -5,7 +5,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
-#include "tests/casino.h"
+#include "tests/otherPlayer.h"
 
 namespace {
 const std::string wizard = "src.view.premium.gifting.gifting_overlay", profile = "src.view.profile.profile";
@@ -31,19 +31,8 @@ struct Gifting : testing::Test {
     }
 };
 
-// A friend who plays on a phone of his own.
-struct Friend {
-    GameService& service;
-    Value session, user;
-
-    Value ask(const std::string& operation, Value fields) {
-        fields.set("deviceId", "a-friends-phone").set("sessionId", session);
-        return Value::parse(
-            service.answer({.method = "POST", .path = "/service/" + operation, .body = fields.json()}).body);
-    }
-    explicit Friend(Casino& casino) : service(casino.service()) {
-        auto answer = ask("quickSignup", {{"password", "open-sesame"}});
-        session = answer["session"]["id"], user = answer["user"];
+struct Friend : OtherPlayer {
+    explicit Friend(Casino& casino) : OtherPlayer(casino) {
         ask("friends/sendRequests", {{"userIds", Value::list({casino.me})}});
         connectionManager->confirmFriendRequests(Value::list({user["id"]}), {});
         casino.wait(100ms);

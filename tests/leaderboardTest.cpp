@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/alert.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
@@ -92,6 +93,8 @@ TEST_F(LeaderboardTest, CanBeAskedAgainAfterAFailure) {
     open();
     EXPECT_FALSE(casino.shows(_S("div.label_loading")));
     EXPECT_FALSE(casino.shows(_S("leaderboard.no_data")));
+    EXPECT_TRUE(casino.shows(_S("connection.server_error")));
+    closeAlerts();
     casino.tap(_S("leaderboard.day"));
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("Dmitri"));

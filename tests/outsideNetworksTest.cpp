@@ -10,6 +10,7 @@
 #include "src/manager/facebookShareManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/vkManager.h"
 #include "tests/casino.h"
 
 namespace {
@@ -109,6 +110,16 @@ TEST(Invitations, TheirPageAsksAtOnceAndKeepsTheLogin) {
     EXPECT_EQ(dataManager->getFacebookToken(), "t");
     EXPECT_EQ(casino.service().received("friends/inviteFacebook").size(), 1u);
     closeAlerts();
+}
+
+TEST(OtherNetworks, AreAskedWhereTheirPlugInIs) {
+    Casino casino;
+    casino.wait(1s);
+    vkManager->login();
+    auto& network = static_cast<SocialNetwork&>(vkLogin.bind(std::make_unique<SocialNetwork>()));
+    vkManager->login();
+    EXPECT_EQ(network.permissions, (std::vector<std::string>{"messages", "friends", "wall", "photos"}));
+    vkLogin.release();
 }
 
 TEST(PushNotifications, EachStartPutsTheDeviceIntoOneOfAHundredGroups) {

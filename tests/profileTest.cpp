@@ -8,7 +8,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
-#include "tests/casino.h"
+#include "tests/otherPlayer.h"
 
 namespace {
 const std::string profile = "src.view.profile.profile";
@@ -56,15 +56,6 @@ struct ProfileTest : CasinoTest {
         casino.wait(100ms);
     }
 };
-// Another player on a phone of his own.
-Value ask(GameService& service, const std::string& operation, const Value& fields) {
-    auto post = [&](const std::string& path, Value sent) {
-        sent.set("deviceId", "another phone");
-        return Value::parse(service.answer({.method = "POST", .path = "/service/" + path, .body = sent.json()}).body);
-    };
-    auto login = post("quickSignup", {{"password", "open-sesame"}});
-    return post(operation, fields.copy().set("sessionId", login["session"]["id"]));
-}
 struct DrawnProfile : ProfileTest {
     DrawnProfile() : ProfileTest({.drawn = true}) {}
 };
@@ -219,6 +210,29 @@ TEST_F(ProfileTest, FriendsOnASlowLineCoverNoSearchAndKeepNoBadge) {
     EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn")));
 }
 
+TEST_F(ProfileTest, ANoIsToldAndChangesNothing) {
+    login();
+    connectionManager->requestFriendConfirm(Value::list({"101040"}), {});
+    const struct {
+        const char* operation;
+        std::vector<std::string> taps;
+        const char* stays;
+    } cases[] = {{"friends/remove", {"Jonas", "profile.friendlist_unfriend_btn"}, "Jonas"},
+        {"friends/add", {"Tarik", "profile.friendlist_accept"}, "Tarik"},
+        {"friends/removeRequests", {"Tarik", "profile.freindlist_decline"}, "Tarik"},
+        {"friends/removeRequests", {"Lena", "profile.friendlist_remove_request"}, "Lena"},
+        {"search", {"profile.friendlist_search_player", "profile.friendlist_search"}, "premium/btn_chat_send"}};
+    for (auto& [operation, taps, stays] : cases) {
+        SCOPED_TRACE(taps.back());
+        open("friendslist");
+        casino.service().fail(operation, {GameService::Fault::error, 500});
+        for (auto& what : taps) tap(what);
+        expectAlert("connection.server_error");
+        EXPECT_TRUE(casino.shows(stays));
+        EXPECT_FALSE(casino.shows(_S("profile.friendlist_no_players_found")));
+    }
+}
+
 TEST_F(ProfileTest, InvitedFriendsAreToldToTheServiceWhichPaysForThem) {
     login();
     socialLogin.bind(std::make_unique<Social>());
@@ -253,7 +267,8 @@ TEST_F(ProfileTest, AnotherPlayerIsLikedOnceAndTheWayLeadsBack) {
     tap("premium/btn_add");
     EXPECT_FALSE(casino.shows("premium/btn_add"));
     tap("popup/btn_close");
-    EXPECT_TRUE(casino.shows("premium/ico_search"));
+    tap("Tarik");
+    EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn"))) << "who asks him who has asked accepts";
 }
 
 TEST_F(ProfileTest, TwoQuickTapsAskTheServiceOnce) {
@@ -283,7 +298,7 @@ TEST_F(ProfileTest, TwoQuickTapsAskTheServiceOnce) {
 
 TEST_F(ProfileTest, AGiftIsOpenedByPremiumPlayersAndPaysItsChips) {
     login();
-    ask(casino.service(), "gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "For you!"}});
+    OtherPlayer(casino).ask("gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "For you!"}});
     dataManager->giftNotificationCount = 1;
     open("gifting");
     tap("premium.gifting_bar_open");
@@ -307,8 +322,8 @@ TEST_F(ProfileTest, AGiftIsOpenedByPremiumPlayersAndPaysItsChips) {
 
 TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
     login();
-    ask(casino.service(), "guestbook/save",
-        {{"type", "entry"}, {"to", casino.me}, {"message", "Nice &amp; warm here"}});
+    OtherPlayer(casino).ask(
+        "guestbook/save", {{"type", "entry"}, {"to", casino.me}, {"message", "Nice &amp; warm here"}});
     open("guestbook");
     tap("Nice & warm here");
     tap("premium.premium_btn_reply");
@@ -357,11 +372,11 @@ TEST_P(ProfilePictures, OfEveryPage) {
     casino.tap(_S("button.collect"));
     casino.wait(5s);
     dataManager->premium = true;
-    ask(casino.service(), "gifts/send",
-        {{"gift", "chips"}, {"receiver", casino.me}, {"text", "Good luck with these!"}});
+    OtherPlayer(casino).ask(
+        "gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "Good luck with these!"}});
     for (auto text : {"Nice to have you here! Come and see me in the tournament tonight, we need one more player.",
              "And bring friends"})
-        ask(casino.service(), "guestbook/save", {{"type", "entry"}, {"to", casino.me}, {"message", text}});
+        OtherPlayer(casino).ask("guestbook/save", {{"type", "entry"}, {"to", casino.me}, {"message", text}});
     auto open = [&](const std::string& page) {
         uiManager->showOverlay(profile, Value{{"open", page}}, {.force = true});
         casino.wait(2s);

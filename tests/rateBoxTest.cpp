@@ -24,6 +24,7 @@ TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
         {{"feedback/smiley_03", "feedback.rateview_btn"}, -1,
             "https://play.google.com/store/apps/details?id=app.casino.kelvaro"},
         {{"feedback/smiley_01", "popup/btn_close"}, -1},
+        {{"feedback/smiley_01", "back"}, -1},
         {{"feedback/smiley_01", "feedback.feedbackview_btn"}, -1},
         {{"feedback/smiley_02", "chat.c_enter_message", "feedback.feedbackview_btn"}, -1, "", 1},
     };

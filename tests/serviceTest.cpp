@@ -493,6 +493,17 @@ TEST(Service, WhatIsSwitchedOffSendsNoNews) {
 }
 
 // "Not today" holds for what comes by itself.
+TEST(Service, SpinPointsBelongToTheirEvent) {
+    ServiceApp app;  // on a Thursday
+    app.login();
+    app.service.run("sparfuchs-sp");  // from Monday to Monday
+    app.service.play(app.id(), "moonhowl", 10'000, 0);
+    for (auto [days, points] : {std::pair{0, 100}, {3, 100}, {1, 0}}) {
+        app.time += days * 86400;
+        EXPECT_EQ(app.ask("heartbeat", {{"chat", 1}})["spinpoints"], points);
+    }
+}
+
 TEST(Service, OffersThatAreTappedForAlwaysCome) {
     ServiceApp app;
     app.login();

@@ -30,13 +30,15 @@ TEST(ViewsByName, ShowWhatTheyAreFor) {
         {"fortunewheel.fortune3_intro", {}, "puzzle_wheel3/category_dummy"},
         {"leaderboard.board_current_1", players, "Mia"},
         {"profile.profile", Value{{"open", "friends"}}, _S("profile.title_fb_invite")},
+        {"eventsystem.misc.newrecord.overlay", {}, ""},
     };
     int number = 0;
     for (auto& [name, params, shows] : screens) {
         SCOPED_TRACE(name);
         uiManager->showOverlay("src.view." + std::string(name), params, {.force = true});
         casino.wait(2500ms);
-        EXPECT_TRUE(casino.shows(shows)) << testing::PrintToString(casino.texts());
+        EXPECT_TRUE(shows.empty() ? uiManager->isOverlayOnTop() : casino.shows(shows))
+            << testing::PrintToString(casino.texts());
         casino.picture("view-" + std::to_string(++number) + "-" + name);
         uiManager->hideOverlay();
         casino.wait(1s);

@@ -26,13 +26,14 @@ void takeInbox(const Value& answer) {
 const struct {
     Millis delay;
     void (*ask)(Scope& load);
+    bool isBadge = false;  // counts what live updates tell
 } calls[] = {
     {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }},
     {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }},
     {700ms, [](Scope&) { scrapbookEventManager->loadConfig(); }},
-    {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }},
-    {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }},
-    {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }},
+    {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }, true},
+    {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }, true},
+    {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }, true},
     {8s, [](Scope&) { multiWheelManager->getSpinsFromServerInfo(); }},
     {20s, [](Scope&) { rewardManager->checkRewards(); }},
 };
@@ -43,4 +44,8 @@ void startAsyncServerCalls(Scope& load) {
         load.after(call.delay, [&] {
             if (connectionManager->isUserLoggedIn()) call.ask(load);
         });
+    load.listen(connectionManager->liveAgain, [&load] {
+        for (auto& call : calls)
+            if (call.isBadge) call.ask(load);
+    });
 }

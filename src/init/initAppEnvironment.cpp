@@ -45,6 +45,7 @@
 #include "src/manager/teaserManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/vkManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"
@@ -89,6 +90,7 @@ AppEnvironment::AppEnvironment() {
     add(teaserManager);
     add(webViewManager);
     add(intercomManager);
+    add(vkManager);
     add(notificationManager);
     add(scenes);
     add(appBackground, std::make_unique<SplashBackground>());

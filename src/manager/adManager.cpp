@@ -193,7 +193,7 @@ void AdManager::backToLobby() {
 bool AdManager::endForced() {
     if (!forced_) return false;
     auto offer = std::exchange(forcedOffer_, "");
-    if (!offer.empty()) offerManager->showOfferWithSlug(offer, true);
+    if (!offer.empty()) offerManager->showOfferWithSlug(offer, true, false, {}, true);
     return true;
 }
 

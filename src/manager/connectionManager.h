@@ -77,6 +77,7 @@ public:
     Listeners<const Value&> messages;         // private messages
     Listeners<const ChatListenerEventVO&> chatMessages;
     Listeners<> chatClears;
+    Listeners<> liveAgain;  // the live connection was broken: what was told meanwhile has to be asked for
 
     // Whoever has changed what the bars show says so here.
     void _dispatchChangeEvent(bool isSpinUpdate = false);
@@ -248,7 +249,7 @@ public:
     void searchUser(const std::string& term, Answered done);
     void loadProfile(const std::string& userId, Answered done);
     void like(const std::string& userId, Answered done);
-    void sendFeedback(const std::string& feedback);
+    void sendFeedback(const std::string& feedback, Answered done = {});
     void getLeaderBoardData(const std::string& type, const std::string& span, Answered done, Answered failed,
         const Value& spanTime = {});  // when the wanted round began; absent: the present one
 
@@ -363,6 +364,7 @@ private:
     bool isHeartbeatOut_ = false;
     double lastFortuneWheelDataRefresh_ = 0;
     std::vector<ChatListenerEventVO> chatHistory_;
+    bool isLiveBroken_ = false;
     Callback<int> onOpenResult_;
     ServiceSocket live_, chat_;
 };

@@ -56,10 +56,12 @@ void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
         owned([this](const Value& answer) { show(answer["layer"], true); }));
 }
 
-void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed) {
+void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed, bool silent) {
     if (!mayShow(force) || !areAllowed()) return;
     connectionManager->getOfferLayerURL(
-        slug, owned([=, this](const Value& answer) { show(answer["layer"], rest, closed); }));
+        slug, owned([=, this](const Value& answer) { show(answer["layer"], rest, closed); }), [silent](const Value&) {
+            if (!silent) uiManager->tellRefusal();
+        });
 }
 
 void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {

@@ -21,8 +21,9 @@ public:
     void showOfferCartAbandonment();
     void showOfferAfterBuyUpsell(const std::string& productId = "");
 
-    // force: also while offers rest. rest: and so do others after it.
-    void showOfferWithSlug(const std::string& slug, bool force = false, bool rest = false, Callback<> closed = {});
+    // force: also while offers rest. rest: and so do others after it. silent: the player has not asked for it.
+    void showOfferWithSlug(
+        const std::string& slug, bool force = false, bool rest = false, Callback<> closed = {}, bool silent = false);
     void showOfferWithURL(const std::string& address, const Value& layerId, bool force = false, bool rest = false);
     void offerBlockSeconds(double seconds);
 

@@ -118,6 +118,10 @@ void TeaserManager::touchOnTeaserSimple(const std::string& action, const std::st
     __w("teaser: there is nothing for " + action);
 }
 
+void TeaserManager::touchOnTeaser(const Value& slot) {
+    touchOnTeaserSimple(slot["actions"][0]["action"].text(), slot["actions"][0]["param"].text());
+}
+
 bool TeaserManager::openInfoTeaser(const Value& entry) {
     Value teaser = entry["teaser"], offer = teaser["config"]["offerslug"];
     if (offer.isText()) {
@@ -128,9 +132,12 @@ bool TeaserManager::openInfoTeaser(const Value& entry) {
     auto known = views().find(view);
     if (known == views().end()) return true;
     auto blocker = uiManager->showWaitBlocker();
+    Callback<> open = dataManager->player.owned([=, before = uiManager->getCurrentOverlayName()] {
+        if (uiManager->getCurrentOverlayName() == before) uiManager->showOverlay(view, entry, {.noLowProfile = true});
+    });
     known->second.preload(owned([=] {
         blocker->removeSelf();
-        uiManager->showOverlay(view, entry, {.noLowProfile = true});
+        open();
     }));
     return true;
 }

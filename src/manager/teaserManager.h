@@ -10,6 +10,7 @@
 class TeaserManager : Scope {
 public:
     TeaserManager();
+    void touchOnTeaser(const Value& slot);  // its first action
     void touchOnTeaserSimple(const std::string& action, const std::string& param = "");
     bool openInfoTeaser(const Value& entry);  // {teaser, eventId}; false: it is an offer instead of a page
 

@@ -84,8 +84,8 @@ void ConnectionManager::like(const std::string& userId, Answered done) {
         .failed = nothing(done)});
 }
 
-void ConnectionManager::sendFeedback(const std::string& feedback) {
-    send({.path = "feedback", .fields = {{"feedback", feedback}}});
+void ConnectionManager::sendFeedback(const std::string& feedback, Answered done) {
+    send({.path = "feedback", .fields = {{"feedback", feedback}}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::getLeaderBoardData(
@@ -156,11 +156,15 @@ void ConnectionManager::sendMessage(const std::string& receiver, const std::stri
 }
 
 void ConnectionManager::removeMessage(const std::string& receiver, Answered done) {
-    dataManager->removeInbox(receiver);
     send({.path = "messaging/remove",
         .fields = {{"receiver", receiver}},
         .onError = {"removeMessage"},
-        .done = [done](const Value& answer) { done(answer["remove"]["sucess"] == 1 ? answer : Value()); },
+        .done =
+            [=](const Value& answer) {
+                if (answer["remove"]["sucess"] != 1) return done({});
+                dataManager->removeInbox(receiver);
+                done(answer);
+            },
         .failed = nothing(done)});
 }
 

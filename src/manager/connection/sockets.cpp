@@ -12,6 +12,7 @@ ConnectionManager::ConnectionManager()
                      live_.send({{"type", "handshake"}, {"id", dataManager->userId},
                          {"device", device->info.isAndroid() ? "android" : "ios"}});
                      std::exchange(onOpenResult_, {})(1);
+                     if (std::exchange(isLiveBroken_, false)) liveAgain();
                  },
           .message =
               [this](const Value& message) {
@@ -24,7 +25,11 @@ ConnectionManager::ConnectionManager()
                   googleAnalyticsManager->trackEvent("Web Socket", "Error", "", 0);
                   std::exchange(onOpenResult_, {})(2);
               },
-          .startAgain = [this] { startWebSocketService(); }}),
+          .startAgain =
+              [this] {
+                  isLiveBroken_ = true;
+                  startWebSocketService();
+              }}),
       chat_({.ready =
                  [this] {  // a token is good for one connection
                      chat_.send({{"cmd", "AUTH"}, {"token", std::exchange(chatToken_, "")}});
@@ -97,6 +102,7 @@ void ConnectionManager::reconnectChat() {
 
 void ConnectionManager::resetConnections() {
     live_.close();
+    isLiveBroken_ = false;
     chat_.close();
     chatToken_.clear();
 }

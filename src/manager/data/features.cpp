@@ -106,6 +106,7 @@ void DataManager::updateInbox(Value entry) {
         known = true;
     }
     if (known) return;
+    removeInbox(entry["item"]["user"]["_id"].text());  // what the player has begun there stands for it until now
     entry.set("lastMessage", entry["item"]);
     inbox.add(entry);
 }

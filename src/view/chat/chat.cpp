@@ -58,6 +58,7 @@ class Chat : public Overlay, public TakesBackKey {
             });
         }
         listen(connectionManager->messages, "message", [this](const Value& entry) { onMessage(entry); });
+        listen(connectionManager->liveAgain, [this] { reopen(partner_); });
         loadInbox(params.as<Value>()["openConversationWithFriend"]);
     }
 
@@ -89,7 +90,7 @@ class Chat : public Overlay, public TakesBackKey {
         auto spinner = frame_->add<Spinner>({.x = left_ + ConversationList::width / 2});
         connectionManager->loadInbox(owned([=, this](const Value& answer) {
             spinner->removeSelf();
-            if (!answer) return;
+            if (!answer) return uiManager->tellRefusal();
             dataManager->setInbox(answer["inbox"]);
             conversations_->drawChannels();
             if (partner) talkTo(partner);
@@ -106,9 +107,14 @@ class Chat : public Overlay, public TakesBackKey {
     void onBackKey() override { picker_ ? picker_->removeSelf() : uiManager->hideOverlay(); }
 
     void remove(const Value& entry) {
-        connectionManager->removeMessage(entry["item"]["user"]["_id"].text());
-        if (entry["meta"]["conversationId"].text() == activeConversation_) showLobby();
-        conversations_->drawChannels();
+        std::string partner = entry["item"]["user"]["_id"].text();
+        showWaitBlocker();
+        connectionManager->removeMessage(partner, owned([=, this](const Value& answer) {
+            uiManager->hideWaitBlocker();
+            if (!answer) return uiManager->tellRefusal();
+            if (partner == partner_) showLobby();
+            conversations_->drawChannels();
+        }));
     }
 
     // ---- a private conversation
@@ -189,7 +195,7 @@ class Chat : public Overlay, public TakesBackKey {
             partner_, int(messages_.size()), owned([this, shown = activeConversation_](const Value& answer) {
                 if (shown != activeConversation_) return;
                 loading_->removeSelf();
-                if (!answer) return;
+                if (!answer) return uiManager->tellRefusal();
                 auto page = answer["conversation"]["messages"];
                 if (page.empty()) return pane_->hideHistoryButton();
                 double before = pane_->length();
@@ -250,21 +256,20 @@ class Chat : public Overlay, public TakesBackKey {
             std::string& typed = to == partner_ ? field_->text : drafts_[to];
             if (typed == text) typed = "";  // else the player has gone on typing
             conversations_->update();
-            if (dataManager->getInboxEntry(to)["IS_TEMP_INBOX"].isTrue()) return reopen(to);
             if (to != partner_ || !users_) return;
+            if (activeConversation_ == to) return reopen(to);  // the service knows it by another name now
             messages_.push_back(answer["message"]["item"].copy());
             draw(messages_.back());
         }));
     }
 
-    // The service knows the new conversation now.
+    // With what the service knows of it now.
     void reopen(const std::string& to) {
         connectionManager->loadInbox(owned([this, to](const Value& answer) {
-            if (!answer) return;
-            dataManager->setInbox(answer["inbox"]);
+            auto player = dataManager->getInboxEntry(to)["item"]["user"];
+            if (answer) dataManager->setInbox(answer["inbox"]);
             conversations_->drawChannels();
-            auto entry = dataManager->getInboxEntry(to);
-            if (entry && to == partner_) showConversation(entry);
+            if (player && to == partner_) talkTo(player);
         }));
     }
 

@@ -13,12 +13,6 @@
 namespace {
 std::string idOf(const Value& entry) { return entry["meta"]["conversationId"].text(); }
 
-std::string beginningOf(const Value& message) {
-    constexpr size_t most = 20;
-    std::string text = unescape(message.text());
-    return utf8Length(text) > most ? utf8Sub(text, 0, most) + "..." : text;
-}
-
 std::string timeOf(double seconds) {
     return localTime(seconds, "%H:%M ") + localizationManager->getLocaleDate(seconds);
 }
@@ -54,7 +48,7 @@ void ConversationList::addChannel(const Value& entry, double y, bool removing) {
     auto group = list_->insertContent(Ref<Group>(std::make_shared<Group>()));
     group->y = y;
     auto ground = group->add<Shape>({.x = 75, .y = 21}, {.width = 140, .height = 42, .radius = 5, .strokeWidth = 1});
-    rows_[idOf(entry)] = {group, ground, item["created"], unread};
+    rows_[idOf(entry)] = {group, ground, item["created"], item["text"], unread};
     highlight(idOf(entry), idOf(entry) == selected_);
 
     group->add<PlayerPicture>(
@@ -65,7 +59,7 @@ void ConversationList::addChannel(const Value& entry, double y, bool removing) {
             {.text = text, .font = font, .size = size, .fit = removing ? 66. : 77., .fill = fill});
     };
     write(10, item["user"]["name"].text(), 10, white, boldFont);
-    write(22, beginningOf(item["text"]), 7, white.withAlpha(0.8), regularFont);
+    write(22, utf8Beginning(unescape(item["text"].text()), 20), 7, white.withAlpha(0.8), regularFont);
     if (!entry["IS_TEMP_INBOX"]) write(33, timeOf(item["created"].number(0)), 6, Color{0.7, 0.7, 0.7}, regularFont);
     if (unread.number(0) > 0) {
         auto badge = group->add<Group>({.x = 40, .y = 9, .xScale = 0.7, .yScale = 0.7});
@@ -85,11 +79,12 @@ void ConversationList::update() {
     for (auto& entry : dataManager->getInbox()) {
         auto found = rows_.find(idOf(entry));
         if (found == rows_.end()) return drawChannels();
-        auto [group, ground, created, unread] = found->second;
-        if (created == entry["item"]["created"] && unread == entry["meta"]["unreads"]) continue;
+        auto [group, ground, created, text, unread] = found->second;
+        bool isSame = created == entry["item"]["created"] && text == entry["item"]["text"];
+        if (isSame && unread == entry["meta"]["unreads"]) continue;
         addChannel(entry, group->y);
         group->removeSelf();
-        if (created != entry["item"]["created"]) from(rows_[idOf(entry)].ground, {.alpha = 0.2}, {.time = 400ms});
+        if (!isSame) from(rows_[idOf(entry)].ground, {.alpha = 0.2}, {.time = 400ms});
     }
 }
 

@@ -23,7 +23,7 @@ private:
     struct Row {
         Ref<Group> group;
         Ref<Shape> ground;
-        Value created, unread;
+        Value created, text, unread;
     };
     void addChannel(const Value& entry, double y, bool removing = false);
     void highlight(const std::string& conversation, bool on);

@@ -6,6 +6,7 @@
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/ui/playerPicture.h"
@@ -27,7 +28,9 @@ FriendPicker::FriendPicker(const Options& o) : options_(o) {
     auto spinner = box_->add<Spinner>({.y = 15});
     connectionManager->loadFriendList(owned([=, this](const Value& answer) {
         spinner->removeSelf();
-        showFriends(answer["friends"]);
+        if (answer) return showFriends(answer["friends"]);
+        uiManager->tellRefusal();
+        removeSelf();
     }));
 }
 

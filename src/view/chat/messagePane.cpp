@@ -15,7 +15,7 @@ constexpr double faceSize = 40, besideFace = 58, historyHeight = 80;
 std::string messageOf(const Value& line) {
     std::string text = unescape(line["message"].text());
     auto most = dataManager->config["max_chatmsg_length"].number();
-    return most && utf8Length(text) > size_t(*most) ? utf8Sub(text, 0, size_t(*most)) + "..." : text;
+    return most ? utf8Beginning(text, size_t(*most)) : text;
 }
 
 Text::Options nameOf(const Value& line) {

@@ -99,11 +99,16 @@ private:
         to(star, {.rotation = 0, .alpha = 1}, {.delay = 800ms});
     }
 
-    Ref<Group> addPicture(const Ref<Group>& to, const std::string& name, const Place& where) {
+    // It may come late: what depends on its size waits for it.
+    Ref<Group> addPicture(const Ref<Group>& to, const std::string& name, const Place& where,
+        const Callback<const Ref<Group>&, double /*its width*/>& come = {}) {
         auto group = to->add<Group>(where);
-        auto picture =
-            group->add<RemoteSourceImage>({}, {.url = pathOf(season_, name), .cdn = true, .keepFirst = true});
-        picture->y = -picture->height() / 2;
+        group->add<RemoteSourceImage>({},
+            {.url = pathOf(season_, name), .cdn = true, .keepFirst = true, .onLoaded = [=](RemoteSourceImage& loaded) {
+                 auto picture = loaded.getImage();
+                 picture->y = -picture->height() / 2;
+                 come(group, picture->width());
+             }});
         return group;
     }
 
@@ -125,15 +130,17 @@ private:
     void addOffers(const Ref<Group>& scene) {
         double size = std::min(1.0, width_ / 620);
         auto slide = [&](const char* name, double side, Millis delay) {
-            auto picture =
-                addPicture(scene, name, {.x = side * width_ / 2, .xScale = size, .yScale = size, .alpha = 0});
-            to(picture, {.x = side * (width_ / 2 - size * picture->width() / 2 + 12), .alpha = 1},
-                {.time = 600ms, .delay = delay, .easing = outExpo});
+            addPicture(scene, name, {.x = side * width_ / 2, .xScale = size, .yScale = size, .alpha = 0},
+                [=, this](const Ref<Group>& picture, double wide) {
+                    to(picture, {.x = side * (width_ / 2 - size * wide / 2 + 12), .alpha = 1},
+                        {.time = 600ms, .delay = delay, .easing = outExpo});
+                });
         };
         slide("cards_", -1, 1200ms);
         slide("chips_", 1, 1300ms);
         auto headline = addPicture(scene, "headline_", {.y = 3, .xScale = 0.01, .yScale = 0.01, .alpha = 0});
-        to(headline, {.y = -2, .xScale = size, .yScale = size, .alpha = 1}, {.delay = 600ms, .easing = outBack});
+        to(headline, {.y = -2, .xScale = size, .yScale = size, .alpha = 1},
+            {.delay = isNight() ? 800ms : 600ms, .easing = outBack});
     }
 
     void addPanel() {

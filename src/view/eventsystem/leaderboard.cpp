@@ -29,7 +29,10 @@ public:
 
 private:
     const Kind& kind_;
-    Value asked_, board_, roundEvent_;
+    Value asked_, board_;
+    Value began_;             // when the round that shows did; absent: the present one
+    std::string roundEvent_;  // tells how long that goes on
+    Ref<Text> clock_;
     double width_ = layoutManager->getWidth(), height_ = layoutManager->getActualSize().height;
     Millis reloadedAt_{-30s};  // because its time had come
     long reload_ = 0;
@@ -42,31 +45,42 @@ private:
         if (*kind_.board) asked_.set("boardSlug", kind_.board);
         root()->x = layoutManager->getCenterX();
         root()->y = layoutManager->getTop();
-        load();
+        listen(eventManager->updates, [this] { countRound(); });
+        load(began_);
     }
 
-    void load() {
+    void load(const Value& began, bool isReload = false) {
         cancel(reload_);
         update_.stop();
         showWaitBlocker();
         connectionManager->getLeaderBoardData(asked_["boardSlug"].text(), asked_["boardSpan"].text(),
-            owned([this](const Value& answer) {
+            owned([=, this](const Value& answer) {
                 uiManager->hideWaitBlocker();
+                began_ = began;
                 board_ = answer["leaderboard"];
                 board_ ? build() : uiManager->hideOverlay();
             }),
-            owned([](const Value&) {
+            owned([=, this](const Value&) {
                 uiManager->hideWaitBlocker();
-                uiManager->hideOverlay();
+                if (!isReload) uiManager->tellRefusal();
+                board_ ? reloadLater() : uiManager->hideOverlay();
             }),
-            asked_["spanTime"]);
+            began);
+    }
+
+    // A board that is out of date for the service's clock only is not asked for all the time.
+    void reloadLater() {
+        reload_ = after(std::max(0ms, reloadedAt_ + 30s - loop->now()), [this] {
+            reloadedAt_ = loop->now();
+            load(began_, true);
+        });
     }
 
     // ---- the page
 
     void build() {
         Value entry = eventManager->getInfoTeaserByEvent(asked_["eventSlug"].text());
-        roundEvent_ = eventManager->getEventBySlug(entry["eventId"].text());
+        roundEvent_ = entry["eventId"].text();
         root()->clear();
         root()->add<Darkener>();
         Fill ground(hex2rgb("5b2a63"), hex2rgb("2e1532"));
@@ -107,16 +121,11 @@ private:
                 .shadow = 0.8});
     }
 
-    // A board that is out of date for the service's clock only is not asked for all the time.
     void addNextUpdate(double y) {
         auto line = root()->add<Text>({.y = y}, {.font = boldFont, .size = 9});
         update_.start(board_.at("config::nextRun::time").number(0), [=, this](double left) {
             line->text = _S("leaderboard.nextupdatein", {{"timetogo", timeToClock(std::max(0.0, left))}});
-            if (left > 0) return;
-            reload_ = after(std::max(0ms, reloadedAt_ + 30s - loop->now()), [this] {
-                reloadedAt_ = loop->now();
-                load();
-            });
+            if (left <= 0) reloadLater();
         });
     }
 
@@ -126,25 +135,26 @@ private:
         auto timer = root()->add<Group>({.x = -120, .y = y});
         assetManager->getImageRectAdd(timer, "leaderboard/btn_timer");
         timer->add<Text>({.x = 10, .y = -6}, {.text = _S("eventsystem.rapidround_countdown"), .size = 7});
-        auto clock = timer->add<Text>({.x = 10, .y = 5}, {.text = "00:00:00", .font = boldFont, .size = 12});
-        if (auto end = roundEvent_["countdown"].number())
-            round_.start(*end, [clock](double left) { clock->text = timeToClock(std::max(0.0, left)); });
+        clock_ = timer->add<Text>({.x = 10, .y = 5}, {.text = "00:00:00", .font = boldFont, .size = 12});
+        countRound();
         Value rounds = board_["config"]["collections"][asked_["boardSlug"].text()][asked_["boardSpan"].text()];
         Value now = rounds[0]["timestamp"], last = rounds.size() > 1 ? rounds[1]["timestamp"] : now;
-        bool isLast = asked_["spanTime"] && asked_["spanTime"] == last;
-        if (!isLast) asked_.remove("spanTime");  // that round is over for good
+        bool isLast = began_ && began_ == last;
+        if (!isLast) began_ = {};  // that round is over for good
         addTab({.x = 0, .y = y}, "eventsystem.previous_round", isLast, last);
         addTab({.x = 120, .y = y}, "eventsystem.current_round", !isLast, now);
+    }
+
+    void countRound() {
+        if (auto end = eventManager->getEventBySlug(roundEvent_)["countdown"].number())
+            round_.start(*end, [this](double left) { clock_->text = timeToClock(std::max(0.0, left)); });
     }
 
     void addTab(const Place& where, const char* label, bool isSelected, const Value& round) {
         root()->add<TouchGroupButton>(where,
             {.picture = isSelected ? "leaderboard/btn_selected" : "leaderboard/btn_unselected",
                 .label = {.text = _S(label), .font = boldFont, .size = 11, .fit = 95},
-                .onTap = [this, round] {
-                    asked_.set("spanTime", round);
-                    load();
-                }});
+                .onTap = [this, round] { load(round); }});
     }
 
     size_t mostRows() const {

@@ -94,7 +94,7 @@ class FortuneWheelInfo : public Overlay {
         row->add<Shape>({.x = width_ / 2}, {.width = width_, .height = 28, .radius = 3, .fill = black.withAlpha(0.3)});
         row->add<PlayerPicture>(
             {.x = 25}, {.avatar = winner["avatar"].text(), .userId = winner["id"].text(), .opener = "prizeinfo"});
-        addText(row, utf8Sub(winner["name"].text(), 0, 10), {.x = 44, .y = -4, .anchorX = 0}, 8, true,
+        addText(row, utf8Beginning(winner["name"].text(), 10), {.x = 44, .y = -4, .anchorX = 0}, 8, true,
             themeManager->getDefaultTextColor());
         addText(row, winner["title"].text(), {.x = 44, .y = 6, .anchorX = 0}, 6, false, white.withAlpha(0.8));
         assetManager->getImageRectAdd(row, "leaderboard/player_level", {.x = 180});

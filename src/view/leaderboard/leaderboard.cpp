@@ -40,7 +40,6 @@ class Leaderboard : public Overlay {
     Ref<Group> list_;
     Ref<LoadingSpinOverlay> spinner_;  // while the service is asked
     Countdown countdown_;
-    bool isReload_ = false;                                // the present question comes from the countdown
     static constexpr double rest = 30, usualRound = 3600;  // seconds
 
     void init(const Params& params) override {
@@ -95,7 +94,7 @@ class Leaderboard : public Overlay {
         }
     }
 
-    void load(size_t board, size_t span) {
+    void load(size_t board, size_t span, bool isReload = false) {
         if (spinner_) return;
         board_ = board;
         span_ = span;
@@ -108,20 +107,21 @@ class Leaderboard : public Overlay {
         }
         spinner_ = frame_->add<LoadingSpinOverlay>({.x = middle(), .y = 30});
         connectionManager->getLeaderBoardData(boards[board].name, spans[span],
-            owned([this](const Value& answer) { take(answer["leaderboard"]); }), owned([this](const Value&) {
+            owned([=, this](const Value& answer) { take(answer["leaderboard"], isReload); }),
+            owned([=, this](const Value&) {
                 spinner_->removeSelf();
+                if (!isReload) uiManager->tellRefusal();
                 if (rankings_[board_].contains(span_)) showList();
                 awaitUpdate(dataManager->getServerTime() + rest);
             }));
     }
 
-    void take(const Value& answer) {
+    void take(const Value& answer, bool isReload) {
         spinner_->removeSelf();
         // A service whose next round is always about to begin is not asked all the time.
         double seconds = answer.at("config::nextRun::sec").number(usualRound);
-        double end = dataManager->getServerTime() + std::max(seconds, isReload_ ? rest : 1.0);
+        double end = dataManager->getServerTime() + std::max(seconds, isReload ? rest : 1.0);
         rankings_[board_][span_] = {answer["ranking"].items(), end};
-        isReload_ = false;
         showList();
         awaitUpdate(end);
     }
@@ -133,8 +133,7 @@ class Leaderboard : public Overlay {
                     "leaderboard.nextupdatein", {{"timetogo", left < 3600 ? timeToClock(left, true) : timeLeft(left)}});
                 return;
             }
-            isReload_ = true;
-            load(board_, span_);
+            load(board_, span_, true);
         });
     }
 

@@ -13,7 +13,7 @@ struct PremiumMessageVO {
 class PremiumMessage : public Layer {
 public:
     void init(const Params& params) override;
-    void onBackKey() override { closeButton_->callback(); }
+    void onBackKey() override { closeButton_ ? closeButton_->callback() : close(); }
 
 protected:
     struct Look {

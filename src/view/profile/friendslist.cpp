@@ -223,37 +223,49 @@ class Friends : public ProfileTab {
         to(heart, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 500ms});
     }
 
+    // For the service's answer: the lists change once it has said yes.
+    Callback<const Value&> changing(Callback<const Value&> change) {
+        showWaitBlocker();
+        return owned([=, this](const Value& answer) {
+            uiManager->hideWaitBlocker();
+            if (!answer) return uiManager->tellRefusal();
+            change(answer);
+            buildGrid();
+        });
+    }
+
     void unfriend(const std::string& id) {
-        for (size_t i = friends_.size(); i-- > 0;)
-            if (friends_[i]["_id"].text() == id) friends_.removeItem(i);
-        buildGrid();
-        connectionManager->removeFriends(Value::list({id}), {});
+        connectionManager->removeFriends(Value::list({id}), changing([=, this](const Value&) {
+            for (size_t i = friends_.size(); i-- > 0;)
+                if (friends_[i]["_id"].text() == id) friends_.removeItem(i);
+        }));
     }
 
     void accept(const Value& player) {
         std::string id = player["_id"].text();
-        showWaitBlocker();
-        connectionManager->confirmFriendRequests(Value::list({id}), owned([=, this](const Value& answer) {
-            uiManager->hideWaitBlocker();
-            if (!answer) return uiManager->tellRefusal();
+        connectionManager->confirmFriendRequests(Value::list({id}), changing([=, this](const Value& answer) {
             invites_.remove(id);
-            if (answer.at("add::result").isTrue()) friends_.add(player);
-            buildGrid();
+            if (answer.at("add::result").isTrue()) return void(friends_.add(player));
+            countInvites();
+            uiManager->tellRefusal();  // he has withdrawn it meanwhile
         }));
     }
 
     void decline(const std::string& id) {
-        invites_.remove(id);
-        buildGrid();
-        connectionManager->declineFriendRequests(Value::list({id}));
-        dataManager->friendInvitationCount -= 1;
+        connectionManager->declineFriendRequests(Value::list({id}), changing([=, this](const Value&) {
+            invites_.remove(id);
+            countInvites();
+        }));
+    }
+
+    void countInvites() const {
+        dataManager->friendInvitationCount = int(invites_.size());
         connectionManager->_dispatchChangeEvent();
     }
 
     void withdraw(const std::string& id) {
-        requests_.remove(id);
-        buildGrid();
-        connectionManager->declineFriendRequests(Value::list({id}));
+        connectionManager->declineFriendRequests(
+            Value::list({id}), changing([=, this](const Value&) { requests_.remove(id); }));
     }
 
     // ---- the search for players
@@ -292,16 +304,17 @@ class Friends : public ProfileTab {
                 if (!spinner) return;  // of a dialog that was closed
                 spinner->removeSelf();
                 button->unblock();
+                if (!answer) return uiManager->tellRefusal();
                 showFound(results, answer["users"]);
                 if (answer["users"].empty()) status->text = _S("profile.friendlist_no_players_found");
             }));
         };
     }
 
-    // A friend, or somebody who was asked already.
+    // A friend, or somebody who has asked or was asked already.
     bool isKnown(const std::string& id) const {
         auto friends = friends_.items();
-        return requests_.has(id) ||
+        return requests_.has(id) || invites_.has(id) ||
                std::any_of(friends.begin(), friends.end(), [&](auto& one) { return one["_id"].text() == id; });
     }
 
@@ -325,7 +338,10 @@ class Friends : public ProfileTab {
                         if (!answer) return uiManager->tellRefusal();
                         button->removeSelf();
                         asked->visible = true;
-                        requests_.set(player["_id"].text(), player);
+                        if (answer.at("add::result").isTrue())  // she has asked meanwhile, too
+                            friends_.add(player);
+                        else
+                            requests_.set(player["_id"].text(), player);
                     }));
             };
         }

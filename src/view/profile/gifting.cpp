@@ -91,7 +91,7 @@ class ReceivedGifts : public ProfileTab {
         if (std::exchange(isOpening_, true)) return;
         connectionManager->openGift(gift["slug"].text(), owned([=, this](const Value& answer) {
             isOpening_ = false;
-            if (!answer["gift"]) return;
+            if (!answer["gift"]) return uiManager->tellRefusal();
             tile->removeSelf();
             addTile(place, answer["gift"]);
             showDetail(answer["gift"], true);
@@ -102,6 +102,7 @@ class ReceivedGifts : public ProfileTab {
 
     void showDetail(const Value& gift, bool unwraps) {
         strip_->visible = false;
+        detail_->removeSelf();
         detail_ = root()->add<Group>({.x = -205, .y = middle() - 108});
         auto panel = detail_->add<Group>({.x = 110, .y = 123});
         addDarkPanel(panel, {}, 220, 246, 0.3);
@@ -176,8 +177,9 @@ class ReceivedGifts : public ProfileTab {
     void addMessage(const Ref<Group>& column, const std::string& text) const {
         addDarkPanel(column, {.y = 106}, 180, 90, 0.3);
         addText(column, {.x = -84, .y = 70, .anchorX = 0}, _S("premium.gifting_message_label"), 7);
-        column->add<Text>(
-            {.x = -80, .y = 78, .anchorX = 0, .anchorY = 0}, {.text = text, .size = 12, .width = 160, .height = 72});
+        auto words = column->add<Text>(
+            {.x = -80, .y = 78, .anchorX = 0, .anchorY = 0}, {.text = text, .size = 12, .width = 160});
+        words->xScale = words->yScale = std::min(1.0, 72 / words->height());
     }
 
     void addActions(const Ref<Group>& column, const Value& sender, bool isKnown) {

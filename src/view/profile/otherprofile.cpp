@@ -105,14 +105,13 @@ class OtherProfile : public Overlay, public TakesBackKey {
             themeManager->getDefaultTextColor();
         addBar(panel, {.x = left, .y = 16}, "playerprofile/profile_bar1", "playerprofile/profile_bar2",
             user_["levelProgress"].number(0));
+        if (isMe()) return;  // nobody is his own friend
         connectionManager->loadFriendList(owned([=, this](const Value& answer) {
-            if (answer) addFriendButtons(panel, wide / 2, answer["friends"].items());
+            answer ? addFriendButtons(panel, wide / 2, answer["friends"].items()) : uiManager->tellRefusal();
         }));
     }
 
-    // Nobody is his own friend.
     void addFriendButtons(const Ref<Group>& panel, double right, const std::vector<Value>& friends) {
-        if (isMe()) return;
         auto isThis = [this](const Value& other) { return other["_id"].text() == user_["id"].text(); };
         auto add = [&](double x, const char* picture, Callback<> onTap) {
             return panel->add<TouchGroupButton>({.x = right - x}, {.picture = picture, .onTap = onTap});
@@ -133,7 +132,7 @@ class OtherProfile : public Overlay, public TakesBackKey {
             ask->block();
             connectionManager->requestFriendConfirm(Value::list({user_["id"]}), owned([ask](const Value& answer) {
                 ask->unblock();
-                if (answer) ask->removeSelf();
+                answer ? ask->removeSelf() : uiManager->tellRefusal();
             }));
         };
     }

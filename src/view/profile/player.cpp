@@ -30,6 +30,7 @@ class OwnProfile : public ProfileTab {
     double boardWidth_ = 0, left_ = 0;
     Ref<Group> picture_;
     Ref<ImageCropper> cropper_;
+    bool isChoosing_ = false;  // a photo
 
     void init() override {
         boardWidth_ = std::min(0.857 * layoutManager->getWidth(), width - 14);
@@ -40,15 +41,20 @@ class OwnProfile : public ProfileTab {
         auto spinner = root()->add<Spinner>({.y = boardY + 80});
         achievementManager->loadAchievements(owned([this, spinner] {
             spinner->removeSelf();
-            if (achievementManager->hasCollectables()) return openReward();
-            addLatestAchievement();
-            addBoard();
+            if (!achievementManager->hasCollectables()) return showAchievements();
+            // For who leaves the page before that or wants another picture, the reward waits for the next time.
+            after(500ms, [this] {
+                if (cropper_ || isChoosing_) return showAchievements();
+                uiManager->showOverlay("src.view.achievements.winoverlay", {}, {.force = true});
+            });
         }));
     }
 
-    // For who leaves the page before that, it waits for the next time.
-    void openReward() {
-        after(500ms, [] { uiManager->showOverlay("src.view.achievements.winoverlay", {}, {.force = true}); });
+    void showAchievements() {
+        if (achievementManager->getAchievements().empty()) return uiManager->tellRefusal();
+        addLatestAchievement();
+        addBoard();
+        cropper_->toFront();
     }
 
     Ref<Text> addText(const Ref<Group>& group, const Place& where, const std::string& text, double size,
@@ -73,8 +79,12 @@ class OwnProfile : public ProfileTab {
     }
 
     void startCapture() {
-        if (photoLibrary)
-            photoLibrary->pick(picture_->contentBox(), owned([this](const std::string& file) { cut(file); }));
+        if (!photoLibrary) return;
+        isChoosing_ = true;
+        photoLibrary->pick(picture_->contentBox(), owned([this](const std::string& file) {
+            isChoosing_ = false;
+            cut(file);
+        }));
     }
 
     void cut(const std::string& file) {

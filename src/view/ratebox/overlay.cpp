@@ -2,6 +2,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ratebox/pages.h"
 #include "src/view/ui/touchButtons.h"
@@ -46,7 +47,10 @@ class RateBox : public RatePages {
     }
 
     void sendFeedback() {
-        if (!field_->text.empty()) connectionManager->sendFeedback(field_->text);
+        if (!field_->text.empty())
+            connectionManager->sendFeedback(field_->text, [](const Value& answer) {
+                if (!answer) uiManager->tellRefusal();
+            });
         leave(true);
     }
 };

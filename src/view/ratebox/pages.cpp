@@ -8,7 +8,6 @@
 #include "src/manager/offerManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
-#include "src/view/ui/genericMessage.h"
 
 namespace {
 void openRatingPage() {
@@ -48,11 +47,11 @@ void RatePages::turnTo(const std::string& screen, const std::string& title, doub
     frame.type = "content";
     frame.autoClose = false;
     if (!frame.onClose) frame.onClose = [this] { leave(false); };
-    double y = page_->add<GenericMessage>({}, frame)->titleY();
+    frame_ = page_->add<GenericMessage>({}, frame);
     Fill fill{themeManager->getDesignById("default_gradient_title_color_top"),
         themeManager->getDesignById("default_gradient_title_color_below")};
-    page_->add<Text>(
-        {.y = y}, {.text = title, .font = boldFont, .size = size, .fit = 260, .fill = fill, .shadow = 0.7});
+    page_->add<Text>({.y = frame_->titleY()},
+        {.text = title, .font = boldFont, .size = size, .fit = 260, .fill = fill, .shadow = 0.7});
 }
 
 Ref<Text> RatePages::addDescription(const std::string& text, double y, double size, double width) {

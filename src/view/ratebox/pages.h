@@ -1,13 +1,15 @@
 #pragma once
 #include "platform/display.h"
-#include "src/data/vo/messageLayerVO.h"
+#include "src/manager/roles.h"
 #include "src/manager/view.h"
+#include "src/view/ui/genericMessage.h"
 
 // What asks the player for his opinion: one page at a time in a frame, and the way to the store. Whoever leaves without
 // an answer is asked again later.
-class RatePages : public Overlay {
+class RatePages : public Overlay, public TakesBackKey {
 public:
     void init(const Params& params) override;
+    void onBackKey() override { frame_->getCloseButton()->callback(); }
 
 protected:
     static std::string say(const char* text);  // with the app's name
@@ -20,5 +22,6 @@ protected:
     Ref<Group> page_;
 
 private:
+    Ref<GenericMessage> frame_;
     bool isAnswered_ = false;
 };

@@ -70,4 +70,14 @@ void InfoLayer::leave() {
 
 namespace {
 const ViewModule<InfoLayer> module{"src.view.eventsystem.misc.infolayer.overlay"};
-}
+
+// It waits for what a new record is to show.
+class NewRecord : public Overlay {
+    void init(const Params&) override {
+        auto wall = root()->add<Darkener>();
+        wall->onTap = [] { uiManager->hideOverlay(); };
+        from(wall, {.alpha = 0}, {.time = 400ms});
+    }
+};
+const ViewModule<NewRecord> newRecord{"src.view.eventsystem.misc.newrecord.overlay"};
+}  // namespace

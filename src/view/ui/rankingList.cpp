@@ -82,8 +82,8 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
         rank->toFront();
     }
     auto picture = line->add<PlayerPicture>(at(faceX, 0), {row["avatar"].text(), row["premium"].isTrue()});
-    if (options_.onPicture) picture->onTap = [this, row] { options_.onPicture(row); };
-    bold(at(nameX, -5, 0), isNamed ? utf8Sub(row["name"].text(), 0, 10) : _S("leaderboard.unknown_playername"),
+    if (isNamed && options_.onPicture) picture->onTap = [this, row] { options_.onPicture(row); };
+    bold(at(nameX, -5, 0), isNamed ? utf8Beginning(row["name"].text(), 10) : _S("leaderboard.unknown_playername"),
         letters_->name, isMine ? white : options_.nameColor);
     line->add<Text>(at(nameX, 7, 0),
         {.text = isNamed ? row["title"].text() : "",

@@ -1,5 +1,6 @@
 #include "src/view/ui/touchButtons.h"
 
+#include "platform/alert.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
@@ -41,7 +42,7 @@ void TouchGroupButton::tapped() {
     // An earlier tap may have started something meanwhile, or a screen has come by itself.
     after(100ms, [this, call = callback, open = uiManager->getCurrentOverlayName()] {
         std::string now = uiManager->getCurrentOverlayName();
-        if (!isBlocked && !uiManager->isWaiting() && (now.empty() || now == open)) call();
+        if (!isBlocked && !uiManager->isWaiting() && !alertIsOpen() && (now.empty() || now == open)) call();
     });
 }
 

@@ -237,11 +237,9 @@ class Gifting : public Overlay, public TakesBackKey {
         Ref<Group> tile = std::make_shared<Group>();
         assetManager->getImageRectAdd(tile, "gifting/gift_bg");
         addGiftPicture(tile, gift, {.alpha = canSend ? 1 : 0.2}, 112);
-        if (price.value_or(0) > 0) {
-            assetManager->getImageRectAdd(tile, "gifting/gift_bar", {.y = 42});
-            assetManager->getImageRectAdd(tile, "popup/bar_chip", {.x = -38, .y = 42, .xScale = 0.5, .yScale = 0.5});
-            tile->add<Text>({.x = 6, .y = 42}, {.text = formatNumber(*price), .font = boldFont, .size = 12});
-        }
+        assetManager->getImageRectAdd(tile, "gifting/gift_bar", {.y = 42});
+        assetManager->getImageRectAdd(tile, "popup/bar_chip", {.x = -38, .y = 42, .xScale = 0.5, .yScale = 0.5});
+        tile->add<Text>({.x = 6, .y = 42}, {.text = formatNumber(price.value_or(0)), .font = boldFont, .size = 12});
         if (!canSend) return tile;
         return choice(tile, [=, this] {
             gift_ = gift;

@@ -2,6 +2,7 @@
 
 #include "src/manager/eventManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/teaserManager.h"
 #include "src/view/eventsystem/teaserParts.h"
 #include "src/view/eventsystem/teaserView.h"
 #include "src/view/ui/touchButtons.h"
@@ -9,9 +10,9 @@
 namespace {
 constexpr double width = 130, height = 141;
 
-Ref<Object> button(const Ref<Object>& face, const Value& action) {
+Ref<Object> button(const Ref<Object>& face, Callback<> onTap) {
     return Ref<TouchGroupButton>(
-        std::make_shared<TouchGroupButton>(TouchGroupButton::Options{.display = face, .onTap = teaserAction(action)}));
+        std::make_shared<TouchGroupButton>(TouchGroupButton::Options{.display = face, .onTap = std::move(onTap)}));
 }
 
 // One picture for one action, or for two: then each half has its own.
@@ -24,15 +25,16 @@ Ref<Object> buildPage(const Value& teaser) {
     auto addArea = [](const Ref<Group>& to, double areaHeight) {  // felt before there is a picture
         to->add<Shape>({.alpha = 0}, {.width = width, .height = areaHeight})->hitTestable = true;
     };
+    Callback<> first = [teaser] { teaserManager->touchOnTeaser(teaser); };
     if (actions.size() == 1) {
         addArea(page, height);
-        return button(page, actions[0]);
+        return button(page, first);
     }
     for (int half : {0, 1}) {
         Ref<Group> area = std::make_shared<Group>();
         area->y = (half - 0.5) * height / 2;
         addArea(area, height / 2);
-        page->insert(button(area, actions[half]));
+        page->insert(button(area, half ? teaserAction(actions[half]) : first));
     }
     return page;
 }

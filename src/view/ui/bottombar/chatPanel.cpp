@@ -16,11 +16,6 @@ Color colorOf(const std::string& group) {
     if (group == "moderator" || group == "admin") return {1, 0.44, 1};
     return {0.6, 0.6, 0.6};
 }
-
-std::string shortened(const std::string& message) {
-    constexpr size_t most = 100;
-    return utf8Length(message) > most ? utf8Sub(message, 0, most) + "..." : message;
-}
 }  // namespace
 
 ChatPanel::ChatPanel(const Options&) {
@@ -55,7 +50,7 @@ void ChatPanel::showLine(const Value& line) {
     auto name = row->add<Text>({.x = 10, .anchorX = 0},
         {.text = line["nickname"].text() + ": ", .font = regularFont, .size = 7, .fill = colorOf(line["ug"].text())});
     row->add<Text>({.x = 10 + name->width(), .anchorX = 0},
-        {.text = shortened(message), .font = regularFont, .size = 8, .width = 200});
+        {.text = utf8Beginning(message, 100), .font = regularFont, .size = 8, .width = 200});
     to(row, {.y = 0, .alpha = 1});
     to(row, {.y = -8, .alpha = 0}, {.delay = 2000ms, .onComplete = [row] { row->removeSelf(); }});
 }

@@ -16,7 +16,7 @@ bool SuperTeasers::show(const std::string& slug, bool autoHide, bool viaEvents) 
             login_, makeView<SuperTeaser>("src.view.eventsystem." + slug + ".superteaser"), {.autoHide = autoHide});
     remove(event_);
     Value found = eventManager->getSuperTeaser(slug);
-    if (!found) return false;
+    if (!found || !uiManager->isInLobby()) return false;
     return add(event_, makeTeaserView<SuperTeaser>(found["teaser"], "superteaser"),
         {found["teaser"], found["eventId"].text(), autoHide});
 }
