@@ -70,9 +70,10 @@ class AlertBox : public Widget {
     }
 
 public:
-    AlertBox(
-        const std::string& title, const std::string& message, std::vector<std::string> buttons, Callback<int> chosen)
-        : chosen_(std::move(chosen)) {
+    const bool stays;
+    AlertBox(const std::string& title, const std::string& message, std::vector<std::string> buttons,
+        Callback<int> chosen, bool stays)
+        : chosen_(std::move(chosen)), stays(stays) {
         visible = false;  // until it is its turn
         auto& area = stage->area;
         Place middle{.x = area.contentWidth / 2, .y = area.contentHeight / 2};
@@ -102,17 +103,22 @@ public:
 };
 }  // namespace
 
+namespace {
+Ref<Object> open(const Ref<Object>& box) {
+    stage->native()->insert(box);
+    AlertBox::showNext();
+    return box;
+}
+}  // namespace
+
 void alert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
     Callback<int> chosen) {
-    openAlert(title, message, buttons, std::move(chosen));
+    open(Ref<Object>(std::make_shared<AlertBox>(title, message, buttons, std::move(chosen), false)));
 }
 
 Ref<Object> openAlert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
     Callback<int> chosen) {
-    Ref<Object> box(std::make_shared<AlertBox>(title, message, buttons, std::move(chosen)));
-    stage->native()->insert(box);
-    AlertBox::showNext();
-    return box;
+    return open(Ref<Object>(std::make_shared<AlertBox>(title, message, buttons, std::move(chosen), true)));
 }
 
 void closeAlert(const Ref<Object>& one) {
@@ -121,10 +127,11 @@ void closeAlert(const Ref<Object>& one) {
     AlertBox::showNext();
 }
 
-void closeAlerts() {
+void closeAlerts(bool all) {
     auto sheets = stage->native()->children();
     for (auto& sheet : sheets)
-        if (dynamic_cast<AlertBox*>(sheet.get())) sheet->removeSelf();
+        if (auto* box = dynamic_cast<AlertBox*>(sheet.get()); box && (all || !box->stays)) sheet->removeSelf();
+    AlertBox::showNext();
 }
 
 bool alertIsOpen() {

@@ -8,8 +8,9 @@
 // one another. chosen counts from 1.
 void alert(const std::string& title, const std::string& message = "", const std::vector<std::string>& buttons = {},
     Callback<int> chosen = {});
+// One that stays until it is answered or closed by whoever has opened it.
 Ref<Object> openAlert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
-    Callback<int> chosen);                // one that may be closed again
+    Callback<int> chosen);
 void closeAlert(const Ref<Object>& one);  // without an answer
-void closeAlerts();                       // all of them
+void closeAlerts(bool all = true);        // as well; false: those that stay stay
 bool alertIsOpen();

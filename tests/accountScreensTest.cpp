@@ -104,8 +104,7 @@ TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
         {{Fault::error, 400, 222}, "login.alert_forgot_email_not_valid"},
         {{Fault::error, 400, 212}, "login.alert_reg_invalid_name"},
         {{Fault::error, 400, 100}, "login.alert_login_failed"},
-        {{Fault::error, 400, 17}, "profile.alert_title_conn_error"},
-        {{Fault::nothing}, "profile.alert_title_conn_error"}};
+        {{Fault::error, 400, 17}, "profile.alert_title_conn_error"}};
     for (auto& [fault, text] : cases) {
         casino.service().fail("forgotPassword", fault);
         tap("login.label_sendmail");

@@ -77,6 +77,24 @@ TEST_F(ConnectionTest, AllWhoWaitForTheLineShareOneNotice) {
     EXPECT_FALSE(alertIsOpen()) << "nobody waits any more";
 }
 
+TEST_F(ConnectionTest, WhoHasGivenUpTheLineIsAskedAgainOnlyForWhatHeWants) {
+    connectionManager->startHeartbeat();
+    service.fail("*", {Fault::noConnection}, 99);
+    connectionManager->getDailyChallenges(note());
+    wait(1s);
+    press("connection.con_cancel");
+    EXPECT_EQ(listenFor(3min), "- ");
+    EXPECT_FALSE(alertIsOpen()) << "heartbeats ask by themselves";
+    connectionManager->getDailyChallenges(note());
+    wait(1s);
+    EXPECT_TRUE(alertIsOpen());
+    service.recover();
+    size_t before = sent("heartbeat");
+    press("connection.bt_try_again");
+    EXPECT_EQ(listenFor(1s), "200 ");
+    EXPECT_GT(sent("heartbeat"), before);
+}
+
 TEST_F(ConnectionTest, TheAnswerItselfSaysHowItWent) {
     struct {
         Fault fault;
@@ -86,8 +104,8 @@ TEST_F(ConnectionTest, TheAnswerItselfSaysHowItWent) {
         {{Fault::http, 504}, "200 "},  // counts as no connection
         {{Fault::late, 25}, "200 "},   // the second attempt
         {{Fault::error, 403, 7}, "failed 403 "},
-        {{Fault::nothing}, "failed - "},
-        {{Fault::garbage}, "failed - "},
+        {{Fault::nothing}, "200 "},  // it broke off: the second attempt
+        {{Fault::garbage}, "200 "},
     };
     for (auto& [fault, expected] : cases) {
         service.fail("multiplierWheel/get", fault);
@@ -251,8 +269,7 @@ TEST_F(ConnectionTest, ARetryGoesOnInTheNewSessionOfTheSamePlayer) {
     wait(1s);
     EXPECT_EQ(service.received("games").back()["sessionId"], "renewed");
     connectionManager->logout();
-    press("connection.bt_try_again");
-    wait(1s);
+    EXPECT_FALSE(alertIsOpen()) << "it would stand over the next player's casino";
     EXPECT_EQ(sent("games"), 2u);
 }
 
@@ -460,16 +477,14 @@ TEST_F(ScriptedTest, EveryOperationTellsItsCallerOnceHowItEnded) {
         {"heartbeat", [&] { app.makeHeartbeat([&](HeartbeatResult how, auto&) { flag(how == HEARTBEAT_OK); }); }},
     };
     app.troubles.refused = [](auto&, Callback<bool> askAgain) { askAgain(false); };  // the player gives up
-    for (auto* no : {R"({"status":500,"errors":[{"code":1}]})", ""}) {
-        far.answer = no;
-        for (auto& [path, ask] : operations) {
-            far.calls.clear();
-            ask();
-            wait(10ms);
-            ASSERT_EQ(far.calls.size(), 1u) << path;
-            EXPECT_TRUE(far.calls[0].url.ends_with(path)) << far.calls[0].url;
-            EXPECT_EQ(std::exchange(heard, ""), "no ") << path;
-        }
+    far.answer = R"({"status":500,"errors":[{"code":1}]})";
+    for (auto& [path, ask] : operations) {
+        far.calls.clear();
+        ask();
+        wait(10ms);
+        ASSERT_EQ(far.calls.size(), 1u) << path;
+        EXPECT_TRUE(far.calls[0].url.ends_with(path)) << far.calls[0].url;
+        EXPECT_EQ(std::exchange(heard, ""), "no ") << path;
     }
 }
 

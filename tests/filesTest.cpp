@@ -155,6 +155,23 @@ TEST_F(FileCacheTest, PreloadIsDoneWhenEachPictureHasArrivedOrFailedAndAfterEigh
     EXPECT_EQ(done, 2);
 }
 
+TEST_F(FileCacheTest, ASilentServerIsGivenUpAndABusyOneIsNot) {
+    server->files[address] = {"one"};
+    for (bool isBusy : {false, true}) {
+        server->late = 25s;
+        fetch();
+        server->late = 1ms;
+        for (int i = 0; i < 4; ++i) {  // others get their answers
+            if (isBusy) persistantManager->getPersistentFileASync({.address = address + std::to_string(i)}, {});
+            EXPECT_EQ(got, "nothing yet");
+            wait(i < 3 ? 4900ms : 5400ms);
+        }
+        EXPECT_EQ(got, isBusy ? "nothing yet" : "");
+        wait(6s);
+        EXPECT_EQ(got.empty(), !isBusy);
+    }
+}
+
 TEST_F(FileCacheTest, PicturesOfEveryFormatAreMeasured) {
     auto webp = [](const char* kind, std::string rest) {
         return "RIFF" + std::string(4, '\0') + "WEBP" + kind + std::string(4, '\0') + rest + std::string(8, '\0');

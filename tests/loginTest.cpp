@@ -346,7 +346,6 @@ TEST_F(LoginTest, ARegistrationSaysWhatIsWrong) {
         {{Fault::error, 400, 211}, "profile.alert_register_username_short"},
         {{Fault::error, 400, 212}, "profile.alert_register_username_not"},
         {{Fault::error, 400, 17}, "profile.alert_register_error"},
-        {{Fault::nothing}, "profile.alert_register_error"},
     };
     for (auto& [fault, text] : cases) {
         casino.service().fail("signup", fault);

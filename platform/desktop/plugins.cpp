@@ -147,7 +147,7 @@ class DesktopSocialLogin : public SocialLogin {
 
 public:
     void login(const std::string&, const std::vector<std::string>&, Callback<const Session&> done) override {
-        alert("Social network", "Log in with your account?", {"Log in", "Cancel", "Fail"},
+        openAlert("Social network", "Log in with your account?", {"Log in", "Cancel", "Fail"},
             scope_.owned([done](int button) {
                 const char* phases[] = {"login", "loginCancelled", "loginFailed"};
                 done({phases[button - 1], button == 1 ? token() : ""});
@@ -155,7 +155,7 @@ public:
     }
     void showDialog(const std::string& kind, const Value& what, Callback<const Value&> done) override {
         std::string text = what["message"].text(what["description"].text());
-        alert(what["title"].text("Share"), text, {"Cancel", "Send"}, scope_.owned([=](int button) {
+        openAlert(what["title"].text("Share"), text, {"Cancel", "Send"}, scope_.owned([=](int button) {
             bool isSent = button == 2;
             std::string address = "dialog://done?request=1";
             int count = 0;
@@ -260,7 +260,7 @@ public:
     }
     void purchase(const std::string& id) override {
         std::string price = productOf(id, priceOf(id)).localizedPrice;
-        alert("Buy for " + price + "?", id + "\nNo money is taken on this device.", {"Buy", "Cancel", "Fail"},
+        openAlert("Buy for " + price + "?", id + "\nNo money is taken on this device.", {"Buy", "Cancel", "Fail"},
             scope_.owned([this, id](int button) {
                 if (button == 1) return buy(id);
                 bool isCancelled = button == 2;
@@ -292,7 +292,7 @@ class DesktopAdverts : public Adverts {
 
     void show(const std::string& title, const std::string& whenWatched, const Value& event = Value::record(),
         const std::string& whenMissing = "") {
-        alert(title, "An advert would play here.", {"Watch", "Not ready"}, scope_.owned([=](int button) {
+        openAlert(title, "An advert would play here.", {"Watch", "Not ready"}, scope_.owned([=](int button) {
             const std::string& name = button == 1 ? whenWatched : whenMissing;
             if (!name.empty()) device->events(name, button == 1 ? event : Value::record());
         }));

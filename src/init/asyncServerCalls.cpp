@@ -42,7 +42,7 @@ const struct {
 void startAsyncServerCalls(Scope& load) {
     for (auto& call : calls)
         load.after(call.delay, [&] {
-            if (connectionManager->isUserLoggedIn()) call.ask(load);
+            if (connectionManager->isUserLoggedIn()) connectionManager->unasked([&] { call.ask(load); });
         });
     load.listen(connectionManager->liveAgain, [&load] {
         for (auto& call : calls)

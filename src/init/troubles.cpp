@@ -78,7 +78,7 @@ void openStorePage() {
 
 void demandUpdate() {
     uiManager->showWaitBlocker();
-    alert(_S("general.important_update_title"), _S("general.important_update_desc"),
+    openAlert(_S("general.important_update_title"), _S("general.important_update_desc"),
         {_S("general.important_update_download_btn")}, [](int) {
             openStorePage();
             demandUpdate();
@@ -87,7 +87,7 @@ void demandUpdate() {
 
 void offerUpdate(bool isNeeded, Callback<> goOn) {
     if (isNeeded) return demandUpdate();
-    alert(_S("general.optional_update_title"), _S("general.optional_update_desc"),
+    openAlert(_S("general.optional_update_title"), _S("general.optional_update_desc"),
         {_S("general.optional_update_remind_me_later"), _S("general.update_download_btn")}, [goOn](int button) {
             if (button == 2) openStorePage();
             goOn();
@@ -105,6 +105,7 @@ void askForVerification() {
 
 void closeScreens() {
     initAppCasinoStartup->stop();
+    closeAlerts(false);
     uiManager->reset();
     mainBar->deleteLoginSuperTeaser();
     uiManager->showSplash();  // the reset has closed it

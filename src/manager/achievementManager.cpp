@@ -42,8 +42,8 @@ void AchievementManager::addCollectable(const Value& achievement) {
 }
 
 void AchievementManager::collect(const Value& achievement, Callback<bool> done) {
-    connectionManager->collectAchievement(achievement["achievementId"], owned([=, this](const Value& answer) {
-        if (answer) after(500ms, [] { connectionManager->_dispatchChangeEvent(); });  // also for who has left by then
+    connectionManager->collectAchievement(achievement["achievementId"], owned([done](const Value& answer) {
+        if (answer) connectionManager->_dispatchChangeEvent();
         done(bool(answer));
     }));
 }

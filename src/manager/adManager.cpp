@@ -40,12 +40,13 @@ void AdManager::checkBookable() {
     if (!dataManager->user || !(forceBookableCheck_ || isDue)) return;
     forceBookableCheck_ = false;
     nextBookableCheck_ = now + patience;
-    connectionManager->isBookableAdBonus(owned([this](const Value& answer) {
+    auto take = owned([this](const Value& answer) {
         if (!answer) return;
         auto status = answer["video"];
         videoBookable_ = status["video"].isTrue();
         nextBookableCheck_ = dataManager->getServerTime() + std::max(rest, status["nextVideo"].number(0));
-    }));
+    });
+    connectionManager->unasked([&] { connectionManager->isBookableAdBonus(take); });
 }
 
 // ---------------------------------------------------------------- what can be offered

@@ -81,8 +81,12 @@ public:
 
     // Whoever has changed what the bars show says so here.
     void _dispatchChangeEvent(bool isSpinUpdate = false);
-    // The reels have yet to tell it: what changes until then shows at the end of the last hold, all at once.
+    // Who celebrates holds the bars, so that no news shows a win before its chips arrive: what changes meanwhile shows
+    // at the end of the last hold, all at once.
     void holdBars(Millis time);
+    void holdBars(Scope& view);         // until it ends
+    std::shared_ptr<Scope> holdBars();  // for as long as somebody keeps this
+    void chipsArrive();                 // in the wallet, or none will: all holds end
     // What was said before, oldest first, for a view that begins to listen.
     void replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost = 50) const;
 
@@ -93,6 +97,10 @@ public:
     Callback<> onLogout;  // the player's screens close, and may still send claims
     // The player has just given up a request, or its screen is gone: no more words about its refusal.
     bool isRefusalKnown() const { return loop->now() < refusalKnownUntil_; }
+
+    // For what the app asks by itself, such as badges. A player who has given up the connection is not asked about it
+    // again for that: it waits for the next answer to anything.
+    void unasked(const Callback<>& ask);
 
     // ---- session
     void setLoginStatus(bool loggedIn) { loggedOut_ = !loggedIn; }
@@ -130,6 +138,7 @@ public:
     void retrieveMobile2Web(Answered done, Answered failed);
     void setLocale(const std::string& locale);  // "de_DE"
     void bailoutGenderSelection(const std::string& gender, Answered done, Answered failed = {});
+    static constexpr Millis longestUpload = 5min;
     // A photo, as JPEG. The player wears it before `done` is called.
     void uploadAvatar(const std::string& photo, Callback<bool> done);
     void getPortalURL(const std::string& target, Answered done);
@@ -290,6 +299,7 @@ private:
         Answered done = {}, failed = {};
         bool withSession = true;  // `deviceId` and `sessionId` go along
         bool patient = false;     // the first attempt may take as long as it likes
+        bool unasked = false;     // the app asks by itself: see unasked()
         std::string key = {};     // the same at each attempt; made when there is none
     };
     void send(Request request);
@@ -353,13 +363,19 @@ private:
         Value data;
     };
     std::map<std::string, CachedRequestVO> lastCachedRequests_;  // by path
+    bool isUnasked_ = false;                                     // what is sent now, and what follows from its answer
+    bool isGivenUp_ = false;                                     // the connection, by the player
     int failures_ = 0;                                           // of the network, since the last answer to anything
 
     Millis refusalKnownUntil_{0};
     bool loggedOut_ = false;
     std::string lastDlLogin_, chatToken_;
+    bool areBarsHeld() const { return barHolders_ > 0 || loop->now() < barsHeldUntil_; }
+    void releaseBars();
+    void tellHeldChange();
     Millis barsHeldUntil_{};
-    std::optional<bool> heldChange_;  // a game round without a win is among it
+    int barHolders_ = 0, barRound_ = 0;  // the round changes when all holds have ended
+    std::optional<bool> heldChange_;     // a game round without a win is among it
     long heartbeat_ = 0;
     bool isHeartbeatOut_ = false;
     double lastFortuneWheelDataRefresh_ = 0;

@@ -79,8 +79,7 @@ void InventoryManager::activate(const std::string& item, const Value& extra, Cal
 
 void InventoryManager::activated(const Value& answer, const Asker& asker) {
     if (!answer || answer["errors"]) return __d("item not activated", answer), asker.refused();
-    if (dataManager->takeBalance(answer.at("user::wallet::chips")))
-        after(500ms, [] { connectionManager->_dispatchChangeEvent(); });
+    if (dataManager->takeBalance(answer.at("user::wallet::chips"))) connectionManager->_dispatchChangeEvent();
     refreshInventoryData(answer["inventory"]);
     Value item = answer["item"];
     if (item["status"] != 1) return asker.refused();

@@ -40,7 +40,7 @@ void OfferManager::offerAt(const std::string& moment, bool force, const Callback
     if (!offer || !mayShow(force) || !happens(offer)) return none();
     Callback<const Value&> open = owned(
         [=, this](const Value& answer) { answer["layer"] && areAllowed() ? show(answer["layer"], true) : none(); });
-    connectionManager->getOfferLayerURL(offer["slug"].text(), open, open);
+    connectionManager->unasked([&] { connectionManager->getOfferLayerURL(offer["slug"].text(), open, open); });
 }
 
 void OfferManager::showOfferCartAbandonment() {

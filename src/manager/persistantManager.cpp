@@ -14,6 +14,7 @@
 namespace {
 const std::string folder = "persist", indexFile = "persist/persist.info", counter = "fileCounter";
 constexpr int mostRedirects = 10;
+constexpr Millis longestSilence = 15s;
 
 std::string lastPart(const std::string& url) {
     std::string path = withoutQuery(url);
@@ -154,10 +155,26 @@ void PersistantManager::begin(const DownloadRef& download) {
     ask(download);
 }
 
+// On a slow line one may wait long for its turn. Nobody waits any more when nothing comes to anybody.
+void PersistantManager::send(const DownloadRef& download, HttpCall call, Callback<const HttpReply&> done) {
+    call.timeout = download->wanted.timeout;
+    auto watch = std::make_shared<long>();
+    long id = network->send(std::move(call), owned([=, this](const HttpReply& reply) {
+        heardAt_ = loop->now();
+        cancel(*watch);
+        done(reply);
+    }));
+    *watch = every(5s, [=, this, asked = loop->now()] {
+        if (loop->now() - std::max(asked, heardAt_) < longestSilence) return;
+        cancel(*watch);
+        network->cancel(id);
+        done({.failed = true});
+    });
+}
+
 void PersistantManager::ask(const DownloadRef& download) {
-    network->send(
-        {.method = "HEAD", .url = download->url, .timeout = download->wanted.timeout, .followRedirects = false},
-        owned([=, this](const HttpReply& head) { answered(download, head); }));
+    send(download, {.method = "HEAD", .url = download->url, .followRedirects = false},
+        [=, this](const HttpReply& head) { answered(download, head); });
 }
 
 void PersistantManager::answered(const DownloadRef& download, const HttpReply& head) {
@@ -185,19 +202,19 @@ void PersistantManager::fetch(const DownloadRef& download, const HttpReply& head
     index().set(counter, number);
     std::string name = folder + "/file" + numberText(number) + endingOf(head, download->url);
     std::string file = files->path(name, Folder::temporary);
-    auto progress = owned([=](double soFar, double expected) {
+    auto progress = owned([=, this](double soFar, double expected) {
+        heardAt_ = loop->now();
         for (auto& who : download->waiting) who.wanted.progress(soFar, expected);
     });
-    auto arrived = owned([=, this](const HttpReply& reply) {
+    auto arrived = [=, this](const HttpReply& reply) {
         bool tellsSize = !reply.header("Content-Length").empty() || head.status != 200;
         bool hasCome = !reply.failed && reply.status == 200 && isWhole(file, tellsSize ? reply : head);
         if (hasCome && download->serves(file)) return keep(download, name, head.status == 200 ? head : reply);
         removeFile(file);
         if (hasCome) download->wanted.attempts = 1;  // it would be no picture the next time either
         failed(download, reply);
-    });
-    network->send(
-        {.url = download->url, .timeout = download->wanted.timeout, .file = file, .progress = progress}, arrived);
+    };
+    send(download, {.url = download->url, .file = file, .progress = progress}, arrived);
 }
 
 void PersistantManager::keep(const DownloadRef& download, const std::string& name, const HttpReply& about) {

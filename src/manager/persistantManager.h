@@ -53,6 +53,7 @@ private:
     struct Download;
     using DownloadRef = std::shared_ptr<Download>;
     void begin(const DownloadRef& download);
+    void send(const DownloadRef& download, HttpCall call, Callback<const HttpReply&> done);
     void ask(const DownloadRef& download);
     void answered(const DownloadRef& download, const HttpReply& head);
     void fetch(const DownloadRef& download, const HttpReply& head);
@@ -68,6 +69,7 @@ private:
     Value index_;  // address → {fileSize, fileModified, eTag, filename}, and the number of the last file
     std::set<std::string> confirmed_;
     std::map<std::string, DownloadRef> downloads_;
+    Millis heardAt_{0};  // the last word of anybody
     long saving_ = 0;
     Millis suspendedAt_{0};
 };

@@ -157,9 +157,7 @@ void StoreManager::report(const Sale& sale) {
     auto& transaction = sale.transaction;
     auto& product = transaction.productIdentifier;
     auto& context = sale.context;
-    auto answered = [this, id = transaction.identifier] {
-        std::erase_if(booking_, [&](auto& sale) { return sale.transaction.identifier == id; });
-    };
+    auto bars = connectionManager->holdBars();  // what was bought may begin to rain
     connectionManager->purchased(
         {.productId = product,
             .currency = getProductCurrency(product),
@@ -172,22 +170,27 @@ void StoreManager::report(const Sale& sale) {
             .offerId = context["offerId"],
             .key = context["key"].text()},
         owned([=, this](const Value& answer) {
-            answered();
-            booked(sale, answer);
+            answer["user"] ? booked(sale, answer) : refused(sale, answer);
+            bars->end();
         }),
         owned([=, this](const Value& answer) {
-            answered();
+            bars->end();
             refused(sale, answer);
         }));
 }
 
+// It no longer waits for the service.
+void StoreManager::settle(const Sale& settled) {
+    std::erase_if(booking_, [&](auto& sale) { return sale.transaction.identifier == settled.transaction.identifier; });
+}
+
 void StoreManager::booked(const Sale& sale, const Value& answer) {
-    if (Value user = answer["user"]) {
-        dataManager->takeBalance(user["wallet"]["chips"]);
-        if (user["inventory"]) inventoryManager->refreshInventoryData(user["inventory"]);
-    }
+    settle(sale);
+    Value user = answer["user"];
+    dataManager->takeBalance(user["wallet"]["chips"]);
+    if (user["inventory"]) inventoryManager->refreshInventoryData(user["inventory"]);
     sale.done(true);
-    connectionManager->_dispatchChangeEvent();  // unless what was bought rains by now
+    connectionManager->_dispatchChangeEvent();
     finish(sale.transaction);
     auto& product = sale.transaction.productIdentifier;
     double price = getProductPriceRaw(product).number(0);
@@ -226,15 +229,18 @@ void StoreManager::refused(const Sale& sale, const Value& answer) {
     Value error = answer["errors"][0];
     double code = error["code"].number(0);
     if (code == notVerified || code == alreadyBooked || code == notAccepted) {
+        settle(sale);
         finish(sale.transaction);
         sale.done(code == alreadyBooked);
         if (code == alreadyBooked) connectionManager->makeHeartbeat();  // the answer that brought the chips was lost
         if (code == notVerified) alert("Error", error["message"].text(), {"OK"});
         return replayNext();
     }
-    // It stays open at the store, so nothing is lost.
+    // It stays open at the store, so nothing is lost. When the player goes before the answer, it waits for the next
+    // login.
     alert(_S("storemanager.sm_error_div"), _S("storemanager.sm_error_div_desc"),
         {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")}, owned([this, sale](int button) {
+            settle(sale);
             button == 2 ? queue_.push_back(sale) : sale.done(false);
             replayNext();
         }));

@@ -57,6 +57,7 @@ private:
     bool isBooking(const StoreTransaction& transaction) const;
     void validate(Sale sale);
     void report(const Sale& sale);
+    void settle(const Sale& settled);
     void booked(const Sale& sale, const Value& answer);
     void thank(const Sale& sale, const Value& answer);
     void refused(const Sale& sale, const Value& answer);

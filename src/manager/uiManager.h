@@ -82,8 +82,8 @@ public:
     std::weak_ptr<Layer> showLayer(const std::string& name, const Params& params = {});  // counted until it closes
     void hideLayer(const Layer& layer, Millis fade = 0ms);
     void showMessageLayer(const MessageLayerVO& message) { showLayer("src.view.ui.messageLayer", message); }
-    // One for all who ask, at most 30 s. A view calls its own showWaitBlocker(), which goes with the view.
-    Ref<Group> showWaitBlocker();  // none when there is one already
+    // One for all who ask. A view calls its own showWaitBlocker(), which goes with the view.
+    Ref<Group> showWaitBlocker(Millis atMost = 30s);  // none when there is one already
     void hideWaitBlocker();
     bool isWaiting() const { return bool(waitBlocker_); }  // buttons do nothing meanwhile
     void showBadConnectionLayer();                         // at most once in 20 s

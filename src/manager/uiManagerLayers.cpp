@@ -43,7 +43,7 @@ std::shared_ptr<Layer> UiManager::layerOnTop() const {
     return {};
 }
 
-Ref<Group> UiManager::showWaitBlocker() {
+Ref<Group> UiManager::showWaitBlocker(Millis atMost) {
     if (waitBlocker_) return {};
     waitBlocker_ = stage->root()->add<Group>(layoutManager->getCenter());
     waitBlocker_->hitTestable = true;  // felt at once, seen only when the answer takes its time
@@ -52,7 +52,7 @@ Ref<Group> UiManager::showWaitBlocker() {
     to(waitBlocker_, {.alpha = 1}, {.time = 2ms, .delay = 50ms});
     turnSpinner(assetManager->getImageRectAdd(waitBlocker_, "common/loading"));
     cancel(waitBlockTimer_);
-    waitBlockTimer_ = after(30s, [this] { hideWaitBlocker(); });
+    waitBlockTimer_ = after(atMost, [this] { hideWaitBlocker(); });
     return waitBlocker_;
 }
 

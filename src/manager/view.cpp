@@ -8,8 +8,8 @@ void View::close(const std::shared_ptr<View>& self) {
     loop->bury(self);
 }
 
-void View::showWaitBlocker() {
-    if (auto blocker = uiManager->showWaitBlocker()) onEnd([blocker] { blocker->removeSelf(); });
+void View::showWaitBlocker(Millis atMost) {
+    if (auto blocker = uiManager->showWaitBlocker(atMost)) onEnd([blocker] { blocker->removeSelf(); });
 }
 
 void Layer::close(Millis fade) {

@@ -18,7 +18,7 @@ public:
 protected:
     // Nobody can touch anything until the answer is there and uiManager->hideWaitBlocker() is called, or this view
     // ends.
-    void showWaitBlocker();
+    void showWaitBlocker(Millis atMost = 30s);
 
     Ref<Group> root_ = std::make_shared<Group>();
 };

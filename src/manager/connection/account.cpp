@@ -60,7 +60,7 @@ void ConnectionManager::setLocale(const std::string& locale) {
 }
 
 void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done, Answered failed) {
-    send({.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = failed, .patient = true});
+    send({.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = failed});
 }
 
 // By itself: a photo may take longer than any other request, and says nothing about the connection.
@@ -81,7 +81,8 @@ void ConnectionManager::uploadAvatar(const std::string& photo, Callback<bool> do
     network->send({.method = "POST",
                       .url = appConfig->serviceUrl + "user/uploadAvatar",
                       .headers = {{"Content-Type", "multipart/form-data"}},
-                      .body = body},
+                      .body = body,
+                      .timeout = longestUpload},
         data.player.owned(answered));
 }
 

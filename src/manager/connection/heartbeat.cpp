@@ -21,7 +21,9 @@ void ConnectionManager::logout(bool all) {
     dataManager->firstvisit = true;
     lastCachedRequests_.clear();
     isHeartbeatOut_ = false;
-    barsHeldUntil_ = {}, heldChange_ = {};
+    isGivenUp_ = false;
+    releaseBars();
+    heldChange_ = {};
     stopHeartbeat();
     resetConnections();
 }
@@ -61,7 +63,8 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
             [=, this](const Value& answer) {
                 isHeartbeatOut_ = false;
                 isOver() ? done(HEARTBEAT_FAILED, {}) : refuseHeartbeat(answer, done);
-            }});
+            },
+        .unasked = !firstOfLogin});
 }
 
 void ConnectionManager::refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done) {

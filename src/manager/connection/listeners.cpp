@@ -3,13 +3,41 @@
 
 void ConnectionManager::holdBars(Millis time) {
     barsHeldUntil_ = std::max(barsHeldUntil_, loop->now() + time);
-    dataManager->player.after(time, [this] {
-        if (heldChange_ && loop->now() >= barsHeldUntil_) _dispatchChangeEvent(*std::exchange(heldChange_, {}));
-    });
+    dataManager->player.after(time, [this] { tellHeldChange(); });
+}
+
+void ConnectionManager::holdBars(Scope& view) {
+    ++barHolders_;
+    view.onEnd(owned([this, round = barRound_] {
+        if (round != barRound_) return;
+        --barHolders_;
+        tellHeldChange();
+    }));
+}
+
+std::shared_ptr<Scope> ConnectionManager::holdBars() {
+    auto hold = std::make_shared<Scope>();
+    holdBars(*hold);
+    return hold;
+}
+
+void ConnectionManager::chipsArrive() {
+    releaseBars();
+    _dispatchChangeEvent(std::exchange(heldChange_, {}).value_or(false));
+}
+
+void ConnectionManager::releaseBars() {
+    ++barRound_;
+    barHolders_ = 0;
+    barsHeldUntil_ = {};
+}
+
+void ConnectionManager::tellHeldChange() {
+    if (heldChange_ && !areBarsHeld()) _dispatchChangeEvent(*std::exchange(heldChange_, {}));
 }
 
 void ConnectionManager::_dispatchChangeEvent(bool isSpinUpdate) {
-    if (loop->now() < barsHeldUntil_) {
+    if (areBarsHeld()) {
         heldChange_ = isSpinUpdate || heldChange_.value_or(false);
         return;
     }

@@ -86,11 +86,11 @@ void ConnectionManager::adminGetOffers(Answered done, Answered failed) {
 }
 
 void ConnectionManager::trackOfferImpression(const Value& offerId) {
-    send({.path = "offers/impression", .fields = {{"offerId", offerId}}});
+    send({.path = "offers/impression", .fields = {{"offerId", offerId}}, .unasked = true});
 }
 
 void ConnectionManager::trackOfferClick(const Value& offerId, const std::string& shopItemSlug) {
-    send({.path = "offers/click", .fields = {{"offerId", offerId}, {"shopItemSlug", shopItemSlug}}});
+    send({.path = "offers/click", .fields = {{"offerId", offerId}, {"shopItemSlug", shopItemSlug}}, .unasked = true});
 }
 
 void ConnectionManager::deactivateLayer(const Value& layerId, const Value& seconds, Answered done) {

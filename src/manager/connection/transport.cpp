@@ -11,7 +11,7 @@
 #include "src/utils/log.h"
 
 namespace {
-constexpr Millis timeout = 20s;
+constexpr Millis timeout = 20s, longestSilence = 8s;  // after which the player hears that the line is bad
 }
 
 // An answer can be lost after the service has done what was asked. Whatever is sent again keeps its key, and the
@@ -30,7 +30,14 @@ Scope& ConnectionManager::ownerOf(const Request& request) {
 
 void ConnectionManager::send(Request request) {
     if (request.key.empty()) request.key = newRequestKey();
+    request.unasked = request.unasked || isUnasked_;
     post(request, request.patient ? 0ms : timeout);
+}
+
+void ConnectionManager::unasked(const Callback<>& ask) {
+    bool before = std::exchange(isUnasked_, true);
+    ask();
+    isUnasked_ = before;
 }
 
 void ConnectionManager::post(Request request, Millis atMost) {
@@ -41,8 +48,13 @@ void ConnectionManager::post(Request request, Millis atMost) {
     }
     __i("Calling Web Service: " + request.path);
     apteligentManager->logBreadcrump("Calling Web Service:" + request.path);
-    auto take = [this, request, isAnswered = false](const HttpReply& reply) mutable {
-        if (!std::exchange(isAnswered, true)) takeReply(request, reply);
+    long silence = request.unasked ? 0 : ownerOf(request).after(longestSilence, [this] { troubles.badConnection(); });
+    auto take = [this, request, silence, isAnswered = false](const HttpReply& reply) mutable {
+        cancel(silence);
+        if (std::exchange(isAnswered, true)) return;
+        isUnasked_ = request.unasked;
+        takeReply(request, reply);
+        isUnasked_ = false;
     };
     network->send(
         {.method = "POST",
@@ -66,8 +78,10 @@ Callback<bool> ConnectionManager::decision(const Request& request, const Value& 
 void ConnectionManager::takeReply(const Request& request, const HttpReply& reply) {
     if (reply.failed || reply.status == 504) return sendAgain(request);
     if (reply.status == 500) googleAnalyticsManager->trackError("Request", "Request Error 500", 0);
-    goOn();
     auto answer = Value::parse(reply.body);
+    // An answer that broke off is no refusal: it may have been paid. With the same key the service repeats it.
+    if (reply.status == 200 && !answer && request.withSession && request.path != "heartbeat") return sendAgain(request);
+    goOn();
     dataManager->hear(answer);
     if (answer["status"] == 406) {
         googleAnalyticsManager->trackErrorWithData("Init Maintenance");
@@ -83,6 +97,7 @@ void ConnectionManager::takeReply(const Request& request, const HttpReply& reply
 // All requests count together: the first failure is mentioned, from the third on the player decides when to go on.
 void ConnectionManager::sendAgain(const Request& request) {
     __log("<" + request.path + "> Network error!", LOG_ERROR);
+    if (request.unasked && isGivenUp_) return wait(unheard_, request);
     if (++failures_ < 3) {
         if (failures_ == 1) {
             googleAnalyticsManager->trackError("Request", "Bad Connection", 0);
@@ -113,6 +128,7 @@ void ConnectionManager::askAboutConnection() {
 
 void ConnectionManager::goOn(bool askAgain) {
     failures_ = 0;
+    isGivenUp_ = !askAgain;
     if (unheard_.empty()) return;
     troubles.connected();
     decide(unheard_, askAgain);

@@ -66,8 +66,8 @@ void ConnectionManager::drawFortune(const Value& prize, const std::string& name,
 ConnectionManager::Answered ConnectionManager::discharged(Answered done) {
     return [this, done](const Value& answer) {
         dataManager->setFortuneWheelCharge(0);
+        dataManager->takeBalance(answer["fortune"]["balance"]);
         _dispatchChangeEvent();
-        dataManager->takeBalance(answer["fortune"]["balance"]);  // the bars hear of it when the chips fly
         done(answer);
     };
 }

@@ -1,7 +1,6 @@
 #include "src/manager/achievementManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/cdnManager.h"
-#include "src/manager/connectionManager.h"
 #include "src/manager/facebookShareManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -36,7 +35,6 @@ class AchievementWon : public Overlay {
                 goOn();
             }));
         };
-        options.onChipStackIsMovingToWallet = [] { connectionManager->_dispatchChangeEvent(); };
         options.onStackMovedToWallet = [this] { goOn(); };
         layer_ = root()->add<AnimatedCoinStackLayer>(layoutManager->getCenter(), options);
     }

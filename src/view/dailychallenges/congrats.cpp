@@ -20,11 +20,6 @@ class Congratulation : public Overlay {
                 .look = CoinStackLayerOptionsVO::dailyChallenge,
                 .prizeTitle = prize["name"].text(),
                 .prizeSlug = prize["slug"].text(),
-                .onChipStackIsMovingToWallet =
-                    [] {
-                        connectionManager->_dispatchChangeEvent();
-                        connectionManager->startHeartbeat();
-                    },
                 .onStackMovedToWallet = [this] { leave(); }});
         show(header, prize["slug"].text());
         onEnd([] {

@@ -12,15 +12,10 @@ std::string MillionGift::headline(const std::string& season) {
            assetManager->getImageSuffix() + ".png";
 }
 
-// The heartbeat would show the new balance before the chips arrive.
 void MillionGift::init(const Params&) {
     root()->x = layoutManager->getCenterX();
     root()->y = layoutManager->getCenterY();
-    connectionManager->stopHeartbeat();
-    onEnd([] {
-        connectionManager->startHeartbeat();
-        connectionManager->_dispatchChangeEvent();
-    });
+    connectionManager->holdBars(*this);
     showWaitBlocker();
     persistantManager->preload(pictures(), owned([this] {
         uiManager->hideWaitBlocker();

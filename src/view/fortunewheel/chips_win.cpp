@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -38,6 +39,7 @@ void addTotal(const Ref<Group>& row, double amount) {
 }  // namespace
 
 GenieChips::GenieChips(const Options& o) {
+    connectionManager->holdBars(*this);
     add<Darkener>();
     add<Genie>({.x = -layoutManager->getWidth() / 4}, {.coins = 2500ms});
     add<Text>({.y = 30 - layoutManager->getHeight() / 2},

@@ -122,6 +122,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
 
     void spin() {
         isSpun_ = true;
+        connectionManager->holdBars(*this);
         close_->removeSelf();
         auto drawn = owned([this](const Value& answer) { land(answer); });
         if (hasGroups_)

@@ -127,7 +127,7 @@ class WheelWin : public Overlay {
         if (std::exchange(isTaken_, true)) return;  // tapped twice
         showWaitBlocker();
         double chips = prize_["altChips"].number(0);
-        auto tell = owned([=, this](bool paid) {
+        auto tell = owned([=, this, bars = connectionManager->holdBars()](bool paid) {
             uiManager->hideWaitBlocker();
             if (!paid) {
                 uiManager->tellRefusal();
@@ -135,7 +135,7 @@ class WheelWin : public Overlay {
             }
             congratulate();
             moveOut(card_);
-            after(400ms, [=, this] { celebrate(chips); });
+            after(400ms, [=, this, bars = bars] { celebrate(chips); });
         });
         connectionManager->getAlternateChips(chips, tell, prize_["winningId"]);
     }

@@ -106,7 +106,7 @@ class OwnProfile : public ProfileTab {
         cropper_->removeSelf();
         auto photo = readFile(file);
         if (!photo) return;
-        showWaitBlocker();
+        showWaitBlocker(ConnectionManager::longestUpload);
         connectionManager->uploadAvatar(*photo, owned([this](bool isTaken) {
             uiManager->hideWaitBlocker();
             showPicture();

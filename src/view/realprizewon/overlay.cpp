@@ -138,11 +138,11 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
             uiManager->hideWaitBlocker();
             uiManager->hideOverlay();
         });
-        auto tell = [=](bool paid) {  // also to who has left
+        auto tell = [=, bars = connectionManager->holdBars()](bool paid) {  // also to who has left
             close();
             if (!paid) return uiManager->tellRefusal();
             dataManager->player.after(
-                500ms, [=] { uiManager->showOverlayOrQueue("src.view.fortunewheel3.altchipswin", chips); });
+                500ms, [chips, bars] { uiManager->showOverlayOrQueue("src.view.fortunewheel3.altchipswin", chips); });
         };
         connectionManager->getAlternateChips(chips, tell, prize_["winningId"]);
     }

@@ -2,7 +2,6 @@
 
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
-#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -20,13 +19,7 @@ Ref<Image> addBalloon(const Ref<Group>& group, const Place& where) {
 }
 }  // namespace
 
-// The heartbeat would show the new balance before the chips arrive.
 StageCongratulation::StageCongratulation(const Options& o) : options_(o) {
-    connectionManager->stopHeartbeat();
-    onEnd([] {
-        connectionManager->startHeartbeat();
-        connectionManager->_dispatchChangeEvent();
-    });
     playAlbumSound(albumLook().celebration);
     darkness_ = add<Darkener>({.alpha = 0}, {.alpha = 0.9});
     to(darkness_, {.alpha = 1}, {.time = 400ms, .delay = 150ms});
@@ -182,7 +175,7 @@ void StageCongratulation::collect() {
             .phase2YShift = 32,
             .phase1EndY = 100,
             .darkener = false,
-            .onChipStackIsMovingToWallet = [] { connectionManager->_dispatchChangeEvent(); },
-            .onStackMovedToWallet =
-                [this] { to(darkness_, {.alpha = 0}, {.time = 1s, .onComplete = [this] { options_.onClose(); }}); }});
+            .onStackMovedToWallet = [this] {
+                to(darkness_, {.alpha = 0}, {.time = 1s, .onComplete = [this] { options_.onClose(); }});
+            }});
 }

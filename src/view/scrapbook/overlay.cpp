@@ -149,6 +149,7 @@ class Album : public Overlay {
     // Who has left by then sees at once what it has paid.
     void collectStage() {
         if (std::exchange(isAsking_, true)) return;
+        connectionManager->holdBars(*this);
         std::string stage = scrapbookEventManager->getShownStage()["slug"].text();
         scrapbookEventManager->collectStageReward(scrapbookEventManager->getCollectableStageId(),
             [=, this, here = page_](const std::optional<ScrapbookEventManager::StageReward>& reward) {
@@ -156,7 +157,10 @@ class Album : public Overlay {
                 uiManager->hideWaitBlocker();
                 isAsking_ = false;
                 isRefused_ = !reward;
-                reward ? congratulate(stage, *reward) : (uiManager->tellRefusal(), returnToCards());
+                if (reward) return congratulate(stage, *reward);
+                connectionManager->chipsArrive();
+                uiManager->tellRefusal();
+                returnToCards();
             });
     }
 

@@ -38,6 +38,7 @@ AnimatedCoinStackLayer::AnimatedCoinStackLayer(const Options& o) : options_(o) {
         __e("a coin stack layer needs a header");
         return;
     }
+    connectionManager->holdBars(*this);
     if (o.darkener) darkener_ = add<Darkener>({}, {.alpha = styles[o.look].darkness});
     wallet_ = add<Group>();
     buildRays();
@@ -154,7 +155,7 @@ void AnimatedCoinStackLayer::moveStackToWallet() {
     to(rays_, {.xScale = 0.01, .yScale = 0.01, .alpha = 0}, {.time = 500ms, .easing = inBack});
     for (auto& stack : heap_->stacks()) flyToWallet(stack);
     soundManager->playSFX("jingle1");
-    loop->after(500ms, [] { connectionManager->_dispatchChangeEvent(); });  // even if this layer is closed before
+    after(500ms, [] { connectionManager->chipsArrive(); });
     after(500ms, options_.onChipStackIsMovingToWallet);
     after(1500ms, [this] { wallet_->removeSelf(); });
     after(1600ms, [this] {

@@ -11,7 +11,7 @@
 #include "src/utils/format.h"
 
 void collectMagicBonus(const CollectBonusVO& how) {
-    connectionManager->collectBonus([how](const Value& bonus) {
+    connectionManager->collectBonus([how, bars = connectionManager->holdBars()](const Value& bonus) {
         if (!bonus) {
             uiManager->tellRefusal();
             return how.onError();
@@ -19,7 +19,7 @@ void collectMagicBonus(const CollectBonusVO& how) {
         webViewManager->callJSReloadCoinsGamomat();
         how.onCollected();
         double chips = bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
-        dataManager->player.after(how.rainDelay, [chips, how] {
+        dataManager->player.after(how.rainDelay, [chips, how, bars] {
             mainBar->bigChipRain({.amount = chips,
                 .title = capitals(_S("magicbonus.title")),
                 .onComplete = [how](bool) { how.onRainDone(); }});

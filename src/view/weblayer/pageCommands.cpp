@@ -67,7 +67,8 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         [](AppWebLayer& layer, const Said& said) {
             auto& service = said.words[1];
             connectionManager->callCustomService(service, said.words[2], said.words[3],
-                [close = layer.closing(), isReward = service == "rewards/get"](const Value& answer) {
+                [close = layer.closing(), isReward = service == "rewards/get", bars = connectionManager->holdBars()](
+                    const Value& answer) {
                     if (!answer) return uiManager->tellRefusal();
                     close(answer);
                     if (isReward && answer["rewards"]) showChipsWon(answer["rewards"]);

@@ -1,6 +1,7 @@
 #include "src/view/ui/mainbar/components/dailyChallengesIcon.h"
 
 #include "platform/random.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
@@ -65,7 +66,7 @@ void DailyChallengesIcon::askForNext() {
     cancel(asking_);
     asking_ = after(std::max(0ms, nextQuestion_ - loop->now()), [this] {
         nextQuestion_ = loop->now() + 30s;
-        dailyChallengesManager->loadStatus();
+        connectionManager->unasked([] { dailyChallengesManager->loadStatus(); });
     });
 }
 

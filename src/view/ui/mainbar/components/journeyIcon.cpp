@@ -106,7 +106,7 @@ void JourneyIcon::showProgress(const Value& progress) {
 void JourneyIcon::endChallenge() {
     showStatus("00:00", {1, 0, 0});
     cancel(ending_);
-    ending_ = after(1s, [] { journeyManager->refresh(); });
+    ending_ = after(1s, [] { connectionManager->unasked([] { journeyManager->refresh(); }); });
 }
 
 // ---- taps

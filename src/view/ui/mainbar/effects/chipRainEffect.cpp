@@ -107,8 +107,6 @@ void ChipRainEffect::finish(const Callback<bool>& onComplete) {
     banner_->removeSelf();
     chips_->visible = flash_->visible = false;
     options_.onEnd();
-    if (onComplete)
-        onComplete(true);
-    else
-        connectionManager->_dispatchChangeEvent();
+    connectionManager->chipsArrive();
+    onComplete(true);
 }
