@@ -16,6 +16,7 @@ void MillionGift::init(const Params&) {
     root()->x = layoutManager->getCenterX();
     root()->y = layoutManager->getCenterY();
     connectionManager->holdBars(*this);
+    connectionManager->_dispatchChangeEvent();  // held until its chips arrive, or it is closed
     showWaitBlocker();
     persistantManager->preload(pictures(), owned([this] {
         uiManager->hideWaitBlocker();

@@ -155,6 +155,7 @@ void AnimatedCoinStackLayer::moveStackToWallet() {
     to(rays_, {.xScale = 0.01, .yScale = 0.01, .alpha = 0}, {.time = 500ms, .easing = inBack});
     for (auto& stack : heap_->stacks()) flyToWallet(stack);
     soundManager->playSFX("jingle1");
+    connectionManager->_dispatchChangeEvent();  // held until they arrive, or this layer is closed
     after(500ms, [] { connectionManager->chipsArrive(); });
     after(500ms, options_.onChipStackIsMovingToWallet);
     after(1500ms, [this] { wallet_->removeSelf(); });
