@@ -84,13 +84,23 @@ TEST_F(ProfileTest, AnAchievementIsPaidBeforeTheProfileListsAll) {
 
 TEST_F(DrawnProfile, AnotherPictureComesFromThePlayersPhotos) {
     auto& photos = static_cast<Photos&>(photoLibrary.bind(std::make_unique<Photos>()));
-    login();
+    casino.login();
+    std::string photo = photos.file = assetManager->getImageRect("splashscreen/background")->file;
+    casino.service().fail("achievements/all", {GameService::Fault::late, 4});
+    open("player");
+    tap("playerprofile/avatarchangebadge");
+    casino.wait(4s);
+    EXPECT_TRUE(casino.shows(_S("imagecrop.title"))) << "the reward that has come meanwhile waits";
+
+    connectionManager->collectAchievement("a-12-1");
+    casino.wait(100ms);
     open("player");
     std::string before = dataManager->avatar;
+    photos.file = "";
     tap("playerprofile/avatarchangebadge");
     EXPECT_FALSE(casino.shows(_S("imagecrop.title"))) << "none was chosen";
 
-    photos.file = assetManager->getImageRect("splashscreen/background")->file;
+    photos.file = photo;
     for (int times : {1, 2}) {
         tap("playerprofile/avatarchangebadge");
         tap("imagecrop.savebutton");

@@ -179,7 +179,7 @@ class ReceivedGifts : public ProfileTab {
         addText(column, {.x = -84, .y = 70, .anchorX = 0}, _S("premium.gifting_message_label"), 7);
         auto words = column->add<Text>(
             {.x = -80, .y = 78, .anchorX = 0, .anchorY = 0}, {.text = text, .size = 12, .width = 160});
-        words->xScale = words->yScale = std::min(1.0, 72 / words->height());
+        words->xScale = words->yScale = std::min(1.0, 68 / words->height());
     }
 
     void addActions(const Ref<Group>& column, const Value& sender, bool isKnown) {
