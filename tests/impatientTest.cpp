@@ -32,11 +32,12 @@ struct Screen {
     GameService::PlayerChange has = {};
 };
 
-void twice(Casino& casino, const std::string& what) {
+void twice(Casino& casino, const std::string& what, int times = 2) {
     if (!casino.waitFor(what, 10s)) return;
     casino.wait(600ms);  // until it has come in
-    for (int i = 0; i < 2 && casino.shows(what); ++i) casino.tap(what);
+    for (int i = 0; i < times && casino.shows(what); ++i) casino.tap(what);
 }
+void once(Casino& casino, const std::string& what) { twice(casino, what, 1); }
 void twice(const std::function<void()>& ask) {
     for (int i = 0; i < 2; ++i) loop->run(ask);
 }
@@ -59,6 +60,9 @@ void takeGift(Casino& casino, const std::string& event) {
     rewardManager->checkRewards();
     collect(casino);
 }
+
+const Value talk{
+    {"id", "c-1"}, {"unreads", 1}, {"lines", Value::list({{{"created", 1}, {"sender", "100871"}, {"text", "Hello"}}})}};
 
 const Screen screens[] = {
     {"MagicBonus", "bonus", [](Casino& casino) { twice(casino, "magicbonus/coin_big_flat"); }, {.magicBonus = 500}},
@@ -88,13 +92,56 @@ const Screen screens[] = {
             twice(casino, _S("shop.buy_now_button"));
             twice(casino, "Buy");
         }},
+    {"EventBoard", "leaderboard",
+        [](Casino&) {
+            twice([] { teaserManager->touchOnTeaserSimple("generic-leaderboard", "sparfuchs-sp::spinpoints"); });
+        }},
+    {"Feedback", "feedback",
+        [](Casino& casino) {
+            open("src.view.ratebox.overlay");
+            once(casino, "feedback/smiley_01");
+            once(casino, _S("chat.c_enter_message"));
+            casino.type("More games!");
+            twice(casino, _S("feedback.feedbackview_btn"));
+        }},
     {"Chat", "messaging/inbox", [](Casino&) { open("src.view.chat.chat"); }},
+    {"Conversation", "messaging/read",
+        [](Casino& casino) {
+            open("src.view.chat.chat");
+            twice(casino, "Jonas");
+        },
+        {.area = {{"messages", {{"100871", talk}}}}}},
+    {"RemovedConversation", "messaging/remove",
+        [](Casino& casino) {
+            open("src.view.chat.chat");
+            once(casino, "premium/btn_delete");
+            twice(casino, "premium/btn_delete");
+        },
+        {.area = {{"messages", {{"100871", talk}}}}}},
     {"OtherProfile", "profile",
         [](Casino& casino) {
             open("src.view.profile.otherprofile", Value{{"userId", "100871"}});
             twice(casino, _S("profile.label_like") + " Jonas");
         }},
+    {"AskedFriend", "friends/sendRequests",
+        [](Casino& casino) {
+            open("src.view.profile.otherprofile", Value{{"userId", "101040"}});
+            twice(casino, "premium/btn_add");
+        }},
     {"Friends", "friends/getRequests", [](Casino&) { openProfile("friendslist"); }},
+    {"LeftFriend", "friends/remove",
+        [](Casino& casino) {
+            openProfile("friendslist");
+            once(casino, "Jonas");
+            twice(casino, _S("profile.friendlist_unfriend_btn"));
+        },
+        {.area = {{"friends", {{"100871", 1}}}}}},
+    {"PlayerSearch", "search",
+        [](Casino& casino) {
+            openProfile("friendslist");
+            once(casino, "premium/ico_search");
+            twice(casino, _S("profile.friendlist_search"));
+        }},
     {"Registration", "signup",
         [](Casino& casino) {
             openProfile("registerAccount");
