@@ -274,6 +274,21 @@ TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
     EXPECT_FALSE(casino.shows("common/loading"));
 }
 
+TEST(EventPage, ThatComesLateClosesNothing) {
+    Casino casino;
+    casino.login();
+    casino.service().run("easter2017-sb");
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
+    casino.service().fail(
+        "/production/scrapbook-events/easter2017-sb/intro/body@2x.png", {GameService::Fault::late, 5});
+    teaserManager->touchOnTeaserSimple("infoteaser", "easter2017-sb");
+    casino.wait(1s);
+    uiManager->showOverlay("src.view.leaderboard.leaderboard", {}, {.force = true});
+    casino.wait(8s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.leaderboard.leaderboard");
+}
+
 TEST_F(EventScreens, AnEventThatWantsToBeAloneShowsOnceInTheLobby) {
     casino.expectMissing("events2/");
     dataManager->setPaymentMultiplier({});
@@ -327,6 +342,7 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
     casino.tap("Previous round");
     casino.wait(1s);
     EXPECT_EQ(shown("2 345 678"), 2) << "what was the current one";
+    EXPECT_FALSE(casino.shows("00:00:00")) << "the end of the new round";
 }
 
 namespace {
