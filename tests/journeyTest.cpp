@@ -5,6 +5,7 @@
 #include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
 #include "tests/casino.h"
 
 namespace {
@@ -90,10 +91,12 @@ TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
     ASSERT_TRUE(casino.waitFor("5 000 000"));
     EXPECT_EQ(*dataManager->wallet, before + 5'000'000);
     EXPECT_FALSE(journeyManager->isJackpotOpen());
+    EXPECT_TRUE(casino.shows(formatNumber(before))) << "the chips have not flown yet";
     casino.wait(2s);
     casino.tap("Collect");
     casino.wait(5s);
     EXPECT_FALSE(casino.shows("roadtovegas/jackpot"));
+    EXPECT_TRUE(casino.shows(formatNumber(before + 5'000'000)));
     EXPECT_TRUE(isOpen());
 }
 

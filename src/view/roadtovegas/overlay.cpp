@@ -3,6 +3,7 @@
 
 #include "platform/scroll.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/journeyManager.h"
@@ -218,7 +219,7 @@ class RoadToVegas : public Overlay {
 
     void addJackpot() {
         auto claim = [this] {
-            journeyManager->claimJackpot(answered([this](const Value& answer) {
+            journeyManager->claimJackpot(answered([this, bars = connectionManager->holdBars()](const Value& answer) {
                 if (double chips = answer["jackpot"]["chips"].number(0)) showJackpot(chips);
             }));
         };
