@@ -85,6 +85,7 @@ TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
         casino.wait(1s);
         win(50);
     }
+    EXPECT_TRUE(casino.shows("Collect")) << "in the bar";
     openMap();  // it stays at the city
     double before = *dataManager->wallet;
     casino.tap("Collect");

@@ -80,7 +80,8 @@ void JourneyIcon::update() {
     if (progress) return showProgress(progress);
     starCount_->text =
         std::to_string(journeyManager->getOverallStars()) + "/" + std::to_string(journeyManager->getOverallMaxStars());
-    showStatus(_S("journey.topbar_start"), themeManager->getDefaultTextColor());
+    showStatus(_S(journeyManager->isJackpotOpen() ? "journey.overlay_collect_button" : "journey.topbar_start"),
+        themeManager->getDefaultTextColor());
 }
 
 void JourneyIcon::showStatus(const std::string& text, Color color) {
