@@ -84,7 +84,7 @@ Value claimJackpot(const Call& call) {
     double stars = 0;
     for (auto& count : journey["stars"].items()) stars += count.number(0);
     if (stars < 3 * challengeCount) return refuse(400, 1, "stars are missing");
-    double chips = journey.has("jackpot") ? 0 : jackpotChips;
+    double chips = journey["jackpot"].isTrue() ? 0 : jackpotChips;
     journey.set("jackpot", true);
     return {{"jackpot", {{"chips", chips}, {"balance", call.player.chips += chips}}}};
 }

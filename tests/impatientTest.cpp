@@ -233,6 +233,22 @@ const Screen screens[] = {
             twice(casino, _S("journey.topbar_start"));
         },
         {.level = 8}},
+    {"JourneyJackpot", "journey/claimJackpot",
+        [](Casino& casino) {
+            auto all = Value::record();
+            for (int id = 1; id <= 12; ++id) all.set(std::to_string(id), 3);
+            casino.service().give(
+                casino.me, {.area = {{"journey", {{"stars", all}, {"paid", all}, {"jackpot", false}}}}});
+            dataManager->setRoad2VegasSplash(true);
+            journeyManager->refresh();
+            casino.wait(1s);
+            journeyManager->showRoadToVegas();
+            casino.wait(3s);
+            twice(casino, _S("journey.overlay_collect_button"));
+            casino.wait(4s);
+            collect(casino);
+        },
+        {.level = 8}},
     {"ChristmasGift", "rewards/get", [](Casino& casino) { takeGift(casino, "xmas2016"); }},
     {"NewYearGift", "rewards/get", [](Casino& casino) { takeGift(casino, "newyear2016-sb"); }},
     {"ChristmasPage", "play",
@@ -323,8 +339,8 @@ namespace {
 struct LateNews : Impatient {
     static std::vector<Screen> ways() {
         std::vector<Screen> all;
-        for (std::string name :
-            {"MagicBonus", "FortuneWheel", "Shop", "Prize", "WheelWin", "MultiWheel", "ScratchCards", "Achievement"})
+        for (std::string name : {"MagicBonus", "FortuneWheel", "Shop", "Prize", "WheelWin", "MultiWheel",
+                 "ScratchCards", "Achievement", "JourneyJackpot"})
             all.push_back(*std::ranges::find(screens, name, &Screen::name));
         return all;
     }
