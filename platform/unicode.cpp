@@ -44,6 +44,7 @@ uint32_t upper(uint32_t c) {
 }
 
 uint32_t lower(uint32_t c) {
+    if (c == 0x130) return 'i';  // İ
     if (c == 0x178) return 0xff;
     for (uint32_t step : {32u, 1u, 80u})
         if (upper(c + step) == c && c + step != c && upper(c) == c) return c + step;

@@ -56,10 +56,11 @@ Value forEach(const Call& call, Each each) {
 }
 
 Value search(const Call& call) {
-    auto term = utf8Lower(call.sent["term"].text());
+    auto plain = [](const std::string& text) { return replaceAll(utf8Lower(text), "ı", "i"); };  // not all keys have ı
+    auto term = plain(call.sent["term"].text());
     auto found = Value::list();
     for (auto& [id, player] : call.world.players)
-        if (&player != &call.player && found.size() < 50 && utf8Lower(player.name).find(term) != std::string::npos)
+        if (&player != &call.player && found.size() < 50 && plain(player.name).find(term) != std::string::npos)
             found.add(call.world.publicRecord(player));
     return {{"users", found}};
 }

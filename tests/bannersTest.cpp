@@ -102,6 +102,17 @@ TEST_F(BannersTest, ATapLeadsOn) {
     }
 }
 
+TEST_F(BannersTest, ATapThatComesTooLateDoesNotMeetTheBarBelow) {
+    auto buy = casino.find("topbar4/buy_en")->contentBox();
+    force("told and gone");
+    ASSERT_TRUE(casino.waitFor("told and gone"));
+    casino.wait(4200ms);
+    EXPECT_TRUE(ingameNotificationManager->isNotificationVisible());
+    casino.tap(Point{buy.x + buy.width / 2, buy.y + buy.height / 2});
+    casino.wait(3s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "");
+}
+
 // What others do does not lie upon what the player has opened.
 TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
     loop->run([] {

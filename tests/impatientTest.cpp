@@ -121,7 +121,7 @@ const Screen screens[] = {
     {"OtherProfile", "profile",
         [](Casino& casino) {
             open("src.view.profile.otherprofile", Value{{"userId", "100871"}});
-            twice(casino, _S("profile.label_like") + " Jonas");
+            twice(casino, _S("profile.like_player", {{"username", "Jonas"}}));
         }},
     {"AskedFriend", "friends/sendRequests",
         [](Casino& casino) {

@@ -101,6 +101,13 @@ TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
     EXPECT_TRUE(isOpen());
 }
 
+TEST_F(Journey, StaysClosedWhileItIsOff) {
+    dataManager->config["featureEnabled"].set("journeyEvent", false);
+    journeyManager->showRoadToVegas();
+    casino.wait(5s);
+    EXPECT_FALSE(isOpen());
+}
+
 TEST(JourneyPictures, OnEveryScreen) {
     for (auto& [screen, options] : screensToLookAt()) {
         Casino casino(options);

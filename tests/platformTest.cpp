@@ -252,7 +252,7 @@ TEST(Texts, AreCountedAndRaisedByCharacters) {
     EXPECT_EQ(utf8Length("Grüße 🎰"), 7u);
     EXPECT_EQ(utf8Sub("Żółw", 1, 2), "ół");
     EXPECT_EQ(utf8Upper("żółw привет ñandú ğ"), "ŻÓŁW ПРИВЕТ ÑANDÚ Ğ");
-    EXPECT_EQ(utf8Lower("ŻÓŁW ПРИВЕТ Ё ÑANDÚ"), "żółw привет ё ñandú");
+    EXPECT_EQ(utf8Lower("ŻÓŁW ПРИВЕТ Ё ÑANDÚ İ"), "żółw привет ё ñandú i");
     EXPECT_EQ(utf8Length("ab\xc3"), 3u);
     EXPECT_EQ(base64("any"), "YW55");
     EXPECT_EQ(base64("an"), "YW4=");

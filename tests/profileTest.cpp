@@ -271,7 +271,7 @@ TEST_F(ProfileTest, AnotherPlayerIsLikedOnceAndTheWayLeadsBack) {
     Box name = casino.find("Tarik")->contentBox();
     casino.tap(Point{name.x - 28, name.centre().y + 8});  // the picture
     ASSERT_TRUE(casino.waitFor("premium/btn_add"));
-    tap(_S("profile.label_like") + " Tarik");
+    tap(_S("profile.like_player", {{"username", "Tarik"}}));
     tap(_S("profile.phrase_you_liked", {{"username", "Tarik"}}));
     EXPECT_EQ(sent("like"), 1u);
     tap("premium/btn_add");

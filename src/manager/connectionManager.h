@@ -87,8 +87,9 @@ public:
     void holdBars(Scope& view);         // until it ends
     std::shared_ptr<Scope> holdBars();  // for as long as somebody keeps this
     void chipsArrive();                 // in the wallet, or none will: all holds end
+    static constexpr size_t chatLinesShown = 50;
     // What was said before, oldest first, for a view that begins to listen.
-    void replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost = 50) const;
+    void replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost = chatLinesShown) const;
 
     // ---- what news and troubles do to the app: src/init/ plugs it in
     Callback<const Value& /*answer*/, bool /*first of a login*/, Callback<> /*to call once it is applied*/> onHeartbeat;

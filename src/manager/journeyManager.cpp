@@ -136,6 +136,7 @@ void JourneyManager::claimJackpot(Callback<const Value&> done) {
 }
 
 void JourneyManager::showRoadToVegas(const Value& challenge) {
+    if (!dataManager->isJourneyEnabled()) return;
     auto open = [=](bool ok, int) {
         if (!ok) return;
         googleAnalyticsManager->trackEvent("Userflow", "journey opens", "", 0);

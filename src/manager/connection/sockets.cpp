@@ -83,6 +83,7 @@ void ConnectionManager::takeChatMessage(const Value& message) {
         chatHistory_.clear();
         chatMessages({.cmd = "connected"});
     } else if (command == "MSG") {
+        if (chatHistory_.size() == chatLinesShown) chatHistory_.erase(chatHistory_.begin());
         chatHistory_.push_back({.cmd = "msg", .data = message});
         chatMessages(ChatListenerEventVO(chatHistory_.back()));
     }

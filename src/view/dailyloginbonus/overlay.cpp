@@ -53,7 +53,11 @@ class DailyLoginBonus : public Overlay {
 
     void buildSum() {
         half_ = layer_->add<Group>();
-        assetManager->getImageRectAdd(half_, "dailybonus/title_daily_2", {.y = -98, .xScale = 1.2, .yScale = 1.2});
+        const std::string english = "dailybonus/title_daily_2";
+        auto title = assetManager->getImageRectFailSave(english + "_" + localizationManager->getLocaleShort());
+        if (!title) title = assetManager->getImageRect(english);
+        half_->insert(title)->y = -98;
+        title->xScale = title->yScale = 1.2;
         sum_ = half_->add<Group>();
         auto label = sum_->add<Text>({.y = -30},
             {.text = _S("dailylogin.dl_total"), .font = boldFont, .size = 28, .fit = 130, .embossed = true});

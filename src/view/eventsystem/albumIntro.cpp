@@ -156,10 +156,10 @@ private:
                 {.y = y}, {.text = text(key), .font = font, .size = size, .fit = width_ - 20, .fill = colour});
             y += down;
         };
-        write("intro_top", boldFont, 12, white, 17);
-        write("intro_middle", regularFont, 10, hex2rgb("dfdfdf"), 13);
-        write("intro_middle2", regularFont, 10, hex2rgb("dfdfdf"), 17);
-        write("intro_buttom2", regularFont, 10, hex2rgb("dfdfdf"), 0);
+        write("intro_top", boldFont, 14, white, 19);
+        write("intro_middle", regularFont, 12, white, 15);
+        write("intro_middle2", regularFont, 12, white, 18);
+        write("intro_buttom2", regularFont, 12, white, 0);
         drop(panel, 150ms);
     }
 

@@ -80,6 +80,12 @@ void SlidingBanner::arrived() {
 
 bool SlidingBanner::slideOut() {
     if (std::exchange(leaves_, true)) return false;
-    to(root(), {.y = layoutManager->getTop() - height}, {.time = 500ms, .easing = outQuad, .onComplete = onDone});
+    double away = root()->y - (layoutManager->getTop() - height);
+    // Who taps the banner a moment too late does not meet what lies below it.
+    auto place =
+        root()->add<Shape>({.y = height / 2}, {.width = 2 * edge(), .height = height, .fill = black.withAlpha(0)});
+    place->swallowTouches();
+    to(place, {.y = place->y + away / root()->yScale}, {.time = 500ms, .easing = outQuad});
+    to(root(), {.y = root()->y - away}, {.time = 500ms, .easing = outQuad, .onComplete = onDone});
     return true;
 }

@@ -221,8 +221,8 @@ class LevelUp : public Overlay, public ShowsLevelUp {
                 layer_->add<ShareBubble>({.x = 120, .y = 135}, {.onTap = [] { shareLevel(); }, .breath = 3000ms});
             return;
         }
-        collect->x = -85;
-        auto connect = buttons_->add<GenericButton>({},
+        collect->x = -67;
+        auto connect = buttons_->add<GenericButton>({.xScale = 0.85, .yScale = 0.85},  // "Collect" leads
             {.label = _S("levelup.connectFacebook"),
                 .width = 145,
                 .height = 45,
@@ -230,7 +230,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
                 .color = hex2rgb("2b86f5"),
                 .icon = "levelup/ico_btn_fb",
                 .twoLines = true});
-        connect->x = collect->x + (collect->width() + connect->width()) / 2 + 10;
+        connect->x = collect->x + (collect->width() + connect->width() * connect->xScale) / 2 + 10;
     }
 
     static void shareLevel() {

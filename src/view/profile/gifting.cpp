@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "platform/alert.h"
 #include "platform/scroll.h"
 #include "src/manager/assetManager.h"
@@ -22,6 +24,7 @@ constexpr double tileSize = 112, gap = 5;
 // The gifts that the player got. New ones are opened here; the first tile sends one.
 class ReceivedGifts : public ProfileTab {
     Ref<ScrollView> strip_;
+    double left_ = gap;  // few tiles stand in the middle
     Ref<Group> detail_;
     bool isOpening_ = false;
 
@@ -32,9 +35,12 @@ class ReceivedGifts : public ProfileTab {
             {.width = screenWidth - 100, .height = 2 * (tileSize + gap), .vertical = false});
         connectionManager->loadGiftingReceivedList(owned([this](const Value& answer) {
             if (!answer) return closeProfile();
+            auto gifts = answer["gifts"].items();
+            double columns = gifts.size() / 2 + 1;
+            left_ = std::max(gap, (strip_->width() - columns * (tileSize + gap)) / 2);
             addTile(0, {});
             int place = 1;
-            for (auto& gift : answer["gifts"].items()) addTile(place++, gift);
+            for (auto& gift : gifts) addTile(place++, gift);
         }));
     }
 
@@ -51,7 +57,7 @@ class ReceivedGifts : public ProfileTab {
     // Without a gift it is the one that sends one.
     void addTile(int place, const Value& gift) {
         Ref<Group> tile = std::make_shared<Group>();
-        tile->x = gap + (place / 2) * (tileSize + gap) + tileSize / 2;
+        tile->x = left_ + (place / 2) * (tileSize + gap) + tileSize / 2;
         tile->y = (place % 2) * (tileSize + gap) + tileSize / 2;
         strip_->insertContent(tile);
         assetManager->getImageRectAdd(tile, "gifting/gift_bg");
@@ -71,7 +77,7 @@ class ReceivedGifts : public ProfileTab {
             first = gift["status"] == "new" ? _S("premium.gifting_bar_open") : gift["sender"]["name"].text();
             second = localizationManager->getLocaleDate(gift["created"].number(0));
         }
-        auto bar = tile->add<Group>({.x = 3, .y = 39});
+        auto bar = tile->add<Group>({.y = 39});
         assetManager->getImageRectAdd(bar, "gifting/gift_info_bar");
         addText(bar, {.y = -5}, first, 13, 90, true);
         addText(bar, {.y = 8}, second, 8, 90, true)->fill = themeManager->getDefaultTextColor();

@@ -147,7 +147,7 @@ class OtherProfile : public Overlay, public TakesBackKey {
         likes_ = addText(strip, {.x = 32 - wide_ / 2, .anchorX = 0}, "", 11);
         if (!isMe()) {
             heart_ = assetManager->getImageRectAdd(strip, "playerprofile/profile_heart_02", {.x = wide_ / 2 - 18});
-            like_ = addText(strip, {.x = wide_ / 2 - 34, .anchorX = 1}, "", 11);
+            like_ = addText(strip, {.x = wide_ / 2 - 34, .anchorX = 1}, "", 11, wide_ / 2);
             auto area = strip->add<Shape>({.x = wide_ / 2 - 75, .alpha = 0}, {.width = 150, .height = 30});
             area->hitTestable = true;
             area->onTap = clicking([this] { like(); });
@@ -156,10 +156,9 @@ class OtherProfile : public Overlay, public TakesBackKey {
     }
 
     void showLikes() {
-        std::string name = user_["name"].text();
         likes_->text = _S("profile.likes_count", {{"count", formatNumber(user_["likes"])}});
         like_->text =
-            isLikeable_ ? _S("profile.label_like") + " " + name : _S("profile.phrase_you_liked", {{"username", name}});
+            _S(isLikeable_ ? "profile.like_player" : "profile.phrase_you_liked", {{"username", user_["name"]}});
         heart_->alpha = isLikeable_ ? 0.6 : 1;
     }
 

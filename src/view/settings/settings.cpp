@@ -68,12 +68,12 @@ class Settings : public Overlay {
         addPanel("settings/bar_1_landscape", y);
         addCaption("settings.label_language", 0, y);
 
-        constexpr double first = -210, row = 420, usual = 60;
+        constexpr double row = 420, usual = 60;
         auto codes = dataManager->config["languages"].items();
         std::erase_if(codes,  // the list may be newer than the app
             [](auto& code) { return !localizationManager->hasText("settings.label_" + code.text()); });
         double distance = std::min(usual, row / std::max(1.0, double(codes.size()) - 1));
-        double x = first;
+        double x = -distance * (double(codes.size()) - 1) / 2;
         for (auto& entry : codes) {
             std::string code = entry.text(), label = _S("settings.label_" + code);
             languages_[code] = addToggle(std::exchange(x, x + distance), y + 39.5,
@@ -98,6 +98,8 @@ class Settings : public Overlay {
                     soundManager->playSFX("click1");  // the tap's own came before
                 }});
         if (soundManager->isEnabled()) sound->on();
+        assetManager->getImageRectAdd(frame_, themeManager->getSmallLogoTheme(localizationManager->getLocaleShort()),
+            {.y = 62, .xScale = 1.3, .yScale = 1.3});
         frame_->add<TouchGroupButton>(
             {.x = 198, .y = 63}, {.picture = "settings/support", .onTap = [] { gameManager->openHelpSupport(); }});
     }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "src/manager/assetManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/spinManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/ui/touchButtons.h"
@@ -13,7 +14,7 @@ constexpr double fillHeight = 130;
 constexpr const char* fillMask = "1500spins/fillmask";
 
 std::string remaining(double seconds) {
-    if (seconds >= 3600) return numberText(std::floor(seconds / 3600)) + "H";
+    if (seconds >= 3600) return numberText(std::floor(seconds / 3600)) + capitals(_S("div.label_hoursshort"));
     if (seconds >= 60) return numberText(std::floor(seconds / 60)) + "M";
     return numberText(seconds) + "S";
 }
@@ -69,7 +70,7 @@ void Spins1500::buildTexts() {
     std::string bold = boldFont;
     countShadow_ = add<Text>({.y = -81}, {.font = bold, .size = 11.5, .fill = Color{0.7, 0.2, 0.8}});
     count_ = add<Text>({.y = -81.5}, {.font = bold, .size = 11});
-    time_ = add<Text>({.y = 82}, {.text = "--", .size = 8});
+    time_ = add<Text>({.y = 82}, {.text = "--", .size = 8, .fit = 28});
 }
 
 void Spins1500::update() {

@@ -61,13 +61,13 @@ private:
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = panelFill()});
         title->add<Shape>({.y = 15}, {.width = width_, .height = 30, .fill = black.withAlpha(style_.band)});
         addText(title, 15, "title", {.font = boldFont, .size = 15, .fill = {white, textColor("generic_title_color")}});
-        addText(texts, 38 + style_.lower, "info",
-            {.font = boldFont, .size = 11, .fill = textColor("generic_description_color")});
-        addText(texts, 75 + style_.lower, "desc",
+        addText(texts, 41 + style_.lower, "info",
+            {.font = boldFont, .size = 13, .fill = textColor("generic_description_color")});
+        addText(texts, 81 + style_.lower, "desc",
             {.font = regularFont,
-                .size = 10,
+                .size = 13,
                 .fill = textColor("generic_description2_color"),
-                .width = 0.76 * width_,
+                .width = 0.88 * width_,
                 .height = style_.roomForMore,
                 .align = Align::center});
         addButtons(pictures);
@@ -155,8 +155,8 @@ struct Christmas : InfoTeaser {
         : InfoTeaser({.sound = "xmas2016_intro",
               .texts = "_mobile_splash_",
               .band = 0,
-              .lower = 12,
-              .roomForMore = 62,
+              .lower = 9,
+              .roomForMore = 56,
               .isWide = true,
               .hasWords = false}) {}
 

@@ -61,7 +61,7 @@ class LoginFallback : public Overlay {
     }
 
     void addAlternative(double x, const char* icon, const char* label, Callback<> onTap) {
-        Color rose = hex2rgb("947A89");
+        Color rose = hex2rgb("e8cfe0");
         Ref<Group> face = std::make_shared<Group>();
         face->add<Shape>({},
             {.width = 100, .height = 35, .radius = 5, .fill = black.withAlpha(0.01), .stroke = rose, .strokeWidth = 1});
