@@ -7,6 +7,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/eventManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/journeyManager.h"
@@ -291,6 +292,10 @@ struct Impatient : testing::TestWithParam<Screen> {
         casino.wait(150ms);
         EXPECT_TRUE(casino.back()) << "a second press leaves the app";
     }
+    // A view that forgets to end what it has begun leaves it behind.
+    static std::vector<size_t> whoListens() {
+        return {connectionManager->updates.size(), eventManager->updates.size(), device->system.size()};
+    }
     void expectLivingLobby() {
         casino.wait(25s);  // until the last answer has come
         ASSERT_TRUE(casino.returnToLobby(90, 1s)) << casino.seen();
@@ -316,6 +321,7 @@ TEST_P(Impatient, EndsInALivingLobby) {
     service.give(casino.me, screen.has);
     casino.login();
     bool byKey = false;
+    auto calm = whoListens();
     for (auto& [name, answer] : answers) {
         byKey = !byKey;
         SCOPED_TRACE(std::string(name) + (byKey ? ", left by the back key" : ", left by the button"));
@@ -329,13 +335,17 @@ TEST_P(Impatient, EndsInALivingLobby) {
         EXPECT_GT(sent(), before) << "nothing was asked for";
         leave(byKey);
         expectLivingLobby();
+        EXPECT_EQ(whoListens(), calm);
+        EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
+        EXPECT_FALSE(casino.showsPage());
         service.recover();
     }
 }
 INSTANTIATE_TEST_SUITE_P(Screens, Impatient, testing::ValuesIn(screens), [](auto& row) { return row.param.name; });
 
 namespace {
-// What was won or bought stays in the wallet, in whatever order the answers and news arrive.
+// What was won or bought stays in the wallet, in whatever order the answers and news arrive. What flies into it is seen
+// to arrive.
 struct LateNews : Impatient {
     static std::vector<Screen> ways() {
         std::vector<Screen> all;
@@ -344,35 +354,52 @@ struct LateNews : Impatient {
             all.push_back(*std::ranges::find(screens, name, &Screen::name));
         return all;
     }
-};
-}  // namespace
 
-TEST_P(LateNews, TakesNoChipsAway) {
-    auto& way = GetParam();
-    service.give(casino.me, way.has);
-    casino.login();
-    for (bool isClaimLate : {false, true}) {
-        SCOPED_TRACE(isClaimLate ? "a round is played before the claim is answered" : "heartbeats are late");
-        service.give(casino.me, way.has);
-        connectionManager->makeHeartbeat();
-        casino.wait(500ms);
+    void win(const std::function<void(Scope&)>& meanwhile, const std::function<void()>& then = {}) {
+        service.give(casino.me, GetParam().has);
+        casino.login();
         double start = balance(), highest = *dataManager->wallet;
         Scope watch;
         watch.eachFrame([&](double) {
             EXPECT_GE(*dataManager->wallet, highest);
             highest = *dataManager->wallet;
         });
-        service.fail(isClaimLate ? way.operation : "heartbeat", {Fault::late, isClaimLate ? 3. : 6.}, 99);
-        if (!isClaimLate) watch.every(1s, [] { connectionManager->makeHeartbeat(); });
-        way.visit(casino);
+        meanwhile(watch);
+        GetParam().visit(casino);
         casino.wait(1s);
-        if (isClaimLate) service.play(casino.me, "nile-regent", 1'000, 3'000);
+        if (then) then();
+        collect(casino);
         casino.wait(7s);
         EXPECT_GT(balance(), start);
         EXPECT_EQ(*dataManager->wallet, balance());
         service.recover();
         EXPECT_TRUE(casino.returnToLobby(90, 1s)) << casino.seen();
     }
+    static void keepAsking(Scope& watch) {
+        watch.every(1s, [] { connectionManager->makeHeartbeat(); });
+    }
+};
+}  // namespace
+
+TEST_P(LateNews, HeartbeatsInTheShow) {
+    std::string name = GetParam().name;
+    win(keepAsking);
+    auto isCoins = [](auto& sound) { return sound.file.find("small_chip_fall") != sound.file.npos; };
+    bool flies = name != "MagicBonus" && name != "Shop";  // which rains, and is thanked for
+    EXPECT_EQ(std::ranges::count_if(casino.sounds().played, isCoins), flies);
+}
+TEST_P(LateNews, LateHeartbeats) {
+    win([&](Scope& watch) {
+        service.fail("heartbeat", {Fault::late, 6}, 99);
+        keepAsking(watch);
+    });
+}
+TEST_P(LateNews, ARoundBeforeTheClaimIsAnswered) {
+    win(
+        [&](Scope&) {
+            service.fail(GetParam().operation, {Fault::late, 3}, 99);
+        },
+        [&] { service.play(casino.me, "nile-regent", 1'000, 3'000); });
 }
 INSTANTIATE_TEST_SUITE_P(Ways, LateNews, testing::ValuesIn(LateNews::ways()), [](auto& row) { return row.param.name; });
 
