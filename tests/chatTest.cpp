@@ -123,6 +123,14 @@ TEST_F(ChatTest, OlderMessagesComeInTheirOrderAndAreForPremiumPlayers) {
     casino.wait(1s);
     auto yOf = [&](const char* text) { return casino.find(text)->contentBox().y; };
     EXPECT_LT(yOf("Message 1"), yOf("Message 2"));
+
+    casino.service().fail("messaging/read", {GameService::Fault::late, 3}, 2);
+    casino.wait(2s);
+    casino.tap(_S("chat.c_show_more"));
+    casino.wait(500ms);
+    loop->run([] { connectionManager->liveAgain(); });  // all is read anew
+    casino.wait(10s);
+    EXPECT_TRUE(casino.shows("Message 22"));
 }
 
 TEST_F(ChatTest, OpensWithWhomeverThePlayerWantsToTalkTo) {
@@ -165,6 +173,12 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     say("Two");
     casino.wait(10s);
     EXPECT_EQ(times("Two"), 2) << "in the list and in the conversation";
+
+    casino.service().fail("messaging/send", {GameService::Fault::late, 3});
+    send("Three");
+    loop->run([] { connectionManager->liveAgain(); });
+    casino.wait(5s);
+    EXPECT_EQ(times("Three"), 2) << "read before its own answer came";
 }
 
 TEST_F(ChatTest, AFirstMessageShowsEvenWithoutTheNewList) {

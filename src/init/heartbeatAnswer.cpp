@@ -23,7 +23,7 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
     data.setServerTime(answer["time"].number());
     data.setDeals(answer["deals"]);
     data.setMagicWheelBonus(answer["magicwheelBonus"]);
-    notificationManager->planMagicBonusReminder(answer["magicwheelBonus"]);
+    notificationManager->checkMagicBonusPushNotifcation(answer["magicwheelBonus"]);
     data.setVideoStatus(answer["video"]);
     data.updateUserData(answer["user"]);
     if (Value goal = answer["spin-1500"]) {

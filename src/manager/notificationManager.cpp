@@ -16,7 +16,7 @@ NotificationManager::NotificationManager() {
     });
 }
 
-void NotificationManager::planMagicBonusReminder(const Value& bonus) const {
+void NotificationManager::checkMagicBonusPushNotifcation(const Value& bonus) const {
     double wait = bonus["nextBook"].number(0);
     if (wait == 0) return;
     double ready = std::floor(loop->epoch()) + wait;

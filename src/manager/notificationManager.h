@@ -7,6 +7,6 @@ class NotificationManager {
 public:
     NotificationManager();
     // Notes when the next magic bonus is ready, once for each. No reminder is sent yet.
-    void planMagicBonusReminder(const Value& bonus) const;
+    void checkMagicBonusPushNotifcation(const Value& bonus) const;
 };
 inline Service<NotificationManager> notificationManager;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "platform/device.h"
 #include "platform/textField.h"
 #include "src/manager/assetManager.h"
@@ -140,15 +142,14 @@ class Chat : public Overlay, public TakesBackKey {
         lobbyTab_->alpha = 0.6;
         loading_ = frame_->add<Spinner>({.x = pane_->x});
         connectionManager->readMessage(
-            partner_, 0, owned([this, shown = activeConversation_, partner = partner_](const Value& answer) {
-                bool isShown = shown == activeConversation_ && loading_;
+            partner_, 0, owned([this, wait = loading_, partner = partner_](const Value& answer) {
                 if (answer) markRead(partner);
-                if (!isShown) return;
+                if (!wait) return;  // another one shows, or this one anew
                 if (!answer) {
                     showLobby();
                     return uiManager->tellRefusal();
                 }
-                loading_->removeSelf();
+                wait->removeSelf();
                 inputBar_->visible = true;
                 takeFirstPage(answer["conversation"]);
             }));
@@ -181,6 +182,17 @@ class Chat : public Overlay, public TakesBackKey {
         for (auto& message : messages_) draw(message);
     }
 
+    // The conversation may have been read anew meanwhile, with this message in it.
+    void add(const Value& message) {
+        auto isSame = [&](const Value& shown) {
+            return shown["created"] == message["created"] && shown["sender"] == message["sender"] &&
+                   shown["text"] == message["text"];
+        };
+        if (std::ranges::any_of(messages_, isSame)) return;
+        messages_.push_back(message.copy());
+        draw(message);
+    }
+
     void draw(const Value& message) {
         auto from = users_[message["sender"].text()];
         pane_->addMessage({{"nickname", from["name"]}, {"avt", from["avatar"]}, {"message", message["text"]},
@@ -192,9 +204,9 @@ class Chat : public Overlay, public TakesBackKey {
         if (loading_) return;
         loading_ = frame_->add<Spinner>({.x = pane_->x});
         connectionManager->readMessage(
-            partner_, int(messages_.size()), owned([this, shown = activeConversation_](const Value& answer) {
-                if (shown != activeConversation_) return;
-                loading_->removeSelf();
+            partner_, int(messages_.size()), owned([this, wait = loading_](const Value& answer) {
+                if (!wait) return;
+                wait->removeSelf();
                 if (!answer) return uiManager->tellRefusal();
                 auto page = answer["conversation"]["messages"];
                 if (page.empty()) return pane_->hideHistoryButton();
@@ -258,8 +270,7 @@ class Chat : public Overlay, public TakesBackKey {
             conversations_->update();
             if (to != partner_ || !users_) return;
             if (activeConversation_ == to) return reopen(to);  // the service knows it by another name now
-            messages_.push_back(answer["message"]["item"].copy());
-            draw(messages_.back());
+            add(answer["message"]["item"]);
         }));
     }
 
@@ -275,8 +286,7 @@ class Chat : public Overlay, public TakesBackKey {
 
     void onMessage(const Value& entry) {
         if (users_ && entry["meta"]["conversationId"].text() == activeConversation_) {
-            messages_.push_back(entry["item"].copy());
-            draw(messages_.back());
+            add(entry["item"]);
             connectionManager->readMessage(partner_, 0, {});
             markRead(partner_);
         } else if (!partner_.empty() && activeConversation_ == partner_ &&
