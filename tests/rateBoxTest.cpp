@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/device.h"
+#include "platform/textField.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -38,7 +39,10 @@ TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
                 casino.back();
             else
                 casino.tap(tap.find('/') == tap.npos ? _S(tap) : tap);
-            if (tap == "chat.c_enter_message") casino.type("More games!");
+            if (tap != "chat.c_enter_message") continue;
+            casino.type("More games!");
+            casino.tap(Point{20, 160});
+            EXPECT_FALSE(keyboard->focused()) << "a tap beside the field ends the typing";
         }
         casino.wait(1s);
         EXPECT_FALSE(uiManager->isOverlayOnTop());

@@ -1,6 +1,7 @@
 #include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
+#include "src/manager/darkener.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
@@ -33,7 +34,11 @@ class RateBox : public RatePages {
             {.button = _S("feedback.feedbackview_btn"),
                 .onButton = [this] { sendFeedback(); },
                 .onClose = [this] { leave(true); },
-                .contentHeight = 200});
+                .contentHeight = 200,
+                .darkener = false});
+        auto backdrop = page_->add<Darkener>();
+        backdrop->toBack();
+        backdrop->onTap = [] { keyboard->focus({}); };
         addDescription(say("feedback.feedbackview_desc"), -62, 12);
         auto ground = assetManager->getImageRectAdd(page_, "feedback/feedback_text", {.y = 6});
         field_ = page_->add<TextField>({.y = 6},
