@@ -119,7 +119,8 @@ void TeaserManager::touchOnTeaserSimple(const std::string& action, const std::st
 }
 
 void TeaserManager::touchOnTeaser(const Value& slot) {
-    touchOnTeaserSimple(slot["actions"][0]["action"].text(), slot["actions"][0]["param"].text());
+    Value action = slot["actions"][0];
+    guarded("touchOnTeaser", [&] { touchOnTeaserSimple(action["action"].text(), action["param"].text()); });
 }
 
 bool TeaserManager::openInfoTeaser(const Value& entry) {
