@@ -119,6 +119,25 @@ const Screen screens[] = {
             twice(casino, "premium/btn_delete");
         },
         {.area = {{"messages", {{"100871", talk}}}}}},
+    {"SentMessage", "messaging/send",
+        [](Casino& casino) {
+            open("src.view.chat.chat", Value{{"openConversationWithFriend", {{"_id", "100871"}, {"name", "Jonas"}}}});
+            once(casino, _S("chat.c_enter_message"));
+            casino.type("Hello!");
+            twice(casino, "premium/btn_chat_send");
+        }},
+    {"GiftWizard", "gifts/giftList",
+        [](Casino& casino) {
+            open("src.view.premium.gifting.gifting_overlay");
+            twice(casino, _S("premium.gifting_send_stickers"));
+        }},
+    {"SentGift", "gifts/send",
+        [](Casino& casino) {
+            open("src.view.premium.gifting.gifting_overlay", Value{{"data", {{"_id", "100871"}, {"name", "Jonas"}}}});
+            once(casino, _S("premium.gifting_send_stickers"));
+            once(casino, "2 000");
+            for (auto* button : {"premium.gifting_next_screen", "premium.gifting_send_btn"}) twice(casino, _S(button));
+        }},
     {"OtherProfile", "profile",
         [](Casino& casino) {
             open("src.view.profile.otherprofile", Value{{"userId", "100871"}});
