@@ -179,6 +179,24 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     loop->run([] { connectionManager->liveAgain(); });
     casino.wait(5s);
     EXPECT_EQ(times("Three"), 2) << "read before its own answer came";
+
+    casino.tap("Jonas");
+    casino.wait(1s);
+    casino.service().fail("messaging/read", {GameService::Fault::late, 3});
+    casino.tap(name);
+    casino.wait(1s);
+    say("Four");
+    casino.wait(5s);
+    EXPECT_EQ(times("Four"), 2) << "written while the conversation was on its way";
+
+    casino.back();
+    casino.wait(2s);
+    casino.service().fail("messaging/inbox", {GameService::Fault::late, 3});
+    uiManager->showOverlay("src.view.chat.chat", {}, {.force = true});
+    casino.wait(1s);
+    say("Five");
+    casino.wait(5s);
+    EXPECT_EQ(times("Five"), 1) << "written while the list was on its way";
 }
 
 TEST_F(ChatTest, AFirstMessageShowsEvenWithoutTheNewList) {

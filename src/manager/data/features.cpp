@@ -84,8 +84,15 @@ Value DataManager::getAppleSpecialShopPacks() const {
 // ---- private conversations
 
 void DataManager::setInbox(const Value& list) {
-    inbox = list;
-    for (auto& entry : inbox.items()) entry.set("lastMessage", entry["item"]);
+    double latest = 0;
+    for (auto& entry : list.items()) {
+        entry.set("lastMessage", entry["item"]);
+        latest = std::max(latest, entry["item"]["created"].number(0));
+    }
+    for (auto& entry : std::exchange(inbox, list).items()) {
+        bool isNews = !entry["IS_TEMP_INBOX"] && entry["item"]["created"].number(0) > latest;
+        if (isNews) updateInbox(entry);  // it came while the list was on its way
+    }
 }
 
 Value DataManager::getInboxEntry(const std::string& userId) const {

@@ -285,15 +285,16 @@ class Chat : public Overlay, public TakesBackKey {
     }
 
     void onMessage(const Value& entry) {
-        if (users_ && entry["meta"]["conversationId"].text() == activeConversation_) {
-            add(entry["item"]);
-            connectionManager->readMessage(partner_, 0, {});
-            markRead(partner_);
-        } else if (!partner_.empty() && activeConversation_ == partner_ &&
-                   entry["item"]["user"]["_id"].text() == partner_) {
-            reopen(partner_);  // he has begun the conversation himself
-        }
+        if (!partner_.empty() && entry["item"]["user"]["_id"].text() == partner_) hear(entry);
         conversations_->update();
+    }
+
+    void hear(const Value& entry) {
+        // It is still on its way without this message, or the partner has begun it himself.
+        if (!users_ || entry["meta"]["conversationId"].text() != activeConversation_) return reopen(partner_);
+        add(entry["item"]);
+        connectionManager->readMessage(partner_, 0, {});
+        markRead(partner_);
     }
 
     // ---- the pane
