@@ -88,7 +88,7 @@ public:
     Box contentBox() const { return toContent()(box()); }
     bool isShown() const;  // it and all its parents are visible, and it is on the display
 
-    // Drawn by the device above everything that the app draws, and felt first: fields for typing, pages of the web.
+    // Drawn by the device above everything that the app draws, and felt first: pages of the web.
     virtual bool liesOnTop() const { return false; }
     // Whether a point in its own units lies on it; groups ask their children instead.
     virtual bool covers(Point p) const { return box().contains(p); }

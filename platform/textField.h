@@ -9,7 +9,7 @@ struct InputEvent {
     std::string text;
 };
 
-// A field for typing. It follows its group, the stage's shift and their visibility, but lies above all drawn objects.
+// A field for typing.
 class TextField : public Object {
 public:
     struct Options {
@@ -31,7 +31,6 @@ public:
     double width() const override { return width_; }
     double height() const override { return height_; }
     void resize(double width, double height) override { width_ = width, height_ = height; }
-    bool liesOnTop() const override { return true; }
     bool hasFocus() const;
     void focus();
 

@@ -8,6 +8,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/mobileToWebManager.h"
@@ -79,9 +80,9 @@ TEST_F(AccountScreens, WhoCannotBeLoggedInIsAskedUntilItWorks) {
 
     tap("login.login_facebook");
     ASSERT_TRUE(casino.waitFor("Social network"));
-    EXPECT_FALSE(casino.shows("login/background_error"));
     casino.tap("Cancel");
-    ASSERT_TRUE(casino.waitFor("login/background_error"));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("login/background_error"));
 
     write("mia@players.example", mail);
     write(_S("login.placeholder_password"), password);
@@ -115,7 +116,8 @@ TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
     EXPECT_FALSE(shows("login.error_title_top")) << "nothing is wrong any more";
     tap("login.resend_button");
     EXPECT_TRUE(shows("login.label_sendmail"));
-    tap("login.back_button");
+    EXPECT_TRUE(casino.back());
+    casino.wait(1s);
     EXPECT_TRUE(shows("login.label_signin"));
 
     tap("login.login_guest");
@@ -125,11 +127,14 @@ TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
 
 // Whatever asks for e-mail and password: the field that is typed in stands right above the keyboard.
 TEST_F(AccountScreens, TheKeyboardCoversNoField) {
-    device->info.platformName = "iPhone OS";
-    void (AccountScreens::*hosts[])() = {&AccountScreens::openSwitchUser, &AccountScreens::openFallback};
-    for (auto open : hosts) {
+    struct {
+        void (AccountScreens::*open)();
+        const char* platform;
+    } cases[] = {{&AccountScreens::openSwitchUser, "iPhone OS"}, {&AccountScreens::openSwitchUser, "Android"},
+        {&AccountScreens::openFallback, "iPhone OS"}};
+    for (auto& [open, platform] : cases) {
         (this->*open)();
-        device->info.platformName = "iPhone OS";
+        device->info.platformName = platform;
         keyboard->height = 400;  // pixels, of 640
         double free = stage->area.actualHeight() * (640 - 400) / 640;
         for (auto icon : {"login/input_ico_mail", "login/input_ico_key"}) {
@@ -177,6 +182,33 @@ TEST_F(AccountScreens, APlayerGoesOnAsSomebodyElse) {
     expectEntered(3);
     EXPECT_EQ(dataManager->userId, casino.me);
     EXPECT_FALSE(casino.shows("login/background_signup"));
+}
+
+TEST_F(AccountScreens, TheBackKeyWaitsForTheLogin) {
+    openSwitchUser();
+    write(_S("login.placeholder_email"), mail);
+    write(_S("login.placeholder_password"), password);
+    casino.service().fail("login", {Fault::late, 5});
+    tap("login.label_signin");
+    EXPECT_TRUE(casino.back());
+    EXPECT_TRUE(casino.shows("login/background_signup"));
+    casino.wait(6s);
+    EXPECT_TRUE(shows("login.alert_login_failed"));
+}
+
+TEST_F(AccountScreens, AMessageLiesOverTheForm) {
+    casino.login();
+    uiManager->showOverlay("src.view.profile.profile", Value{{"open", "registerAccount"}}, {.force = true});
+    ASSERT_TRUE(casino.waitFor(_S("login.placeholder_password_confirm")));
+    Point field = casino.find(_S("login.placeholder_password_confirm"))->contentBox().centre();
+    casino.service().fail("heartbeat", {Fault::maintenance});
+    connectionManager->makeHeartbeat();
+    ASSERT_TRUE(casino.waitFor(_S("connection.bt_try_again")));
+    casino.wait(1s);
+    ASSERT_TRUE(casino.find(_S("connection.bt_try_again"))->parent()->contentBox().contains(field));
+    casino.tap(field);
+    casino.wait(1s);
+    EXPECT_FALSE(shows("connection.bt_try_again"));
 }
 
 // ---------------------------------------------------------------- the drawer of a guest
@@ -232,6 +264,31 @@ TEST_F(AccountScreens, WhoCancelsTheSocialLoginGoesOnAsBefore) {
         casino.wait(1s);
     }
     EXPECT_EQ(sent("games"), 1u);
+}
+
+TEST_F(AccountScreens, AGameRestsForTheSocialLogin) {
+    casino.login();
+    gameManager->startGame("nile-regent");
+    ASSERT_TRUE(casino.waitFor([&] { return casino.showsPage(); }));
+    auto& page = *casino.web().pages.back();
+    auto answer = [&](const char* button, const Fault& fault) {
+        loginProcess->connectFacebook();
+        ASSERT_TRUE(casino.waitFor("Social network"));
+        EXPECT_FALSE(page.isShown) << "it would go on betting";
+        if (fault.kind) casino.service().fail("fbLogin", fault);
+        casino.tap(button);
+        casino.wait(1s);
+    };
+    answer("Cancel", {});
+    EXPECT_TRUE(page.isShown);
+    answer("Log in", {Fault::error, 500});
+    EXPECT_TRUE(page.isShown);
+    EXPECT_TRUE(shows("login.alert_login_failed"));
+    tap("div.label_ok");
+    answer("Log in", {Fault::late, 5});
+    EXPECT_FALSE(casino.showsPage());
+    EXPECT_TRUE(casino.shows("common/loading"));
+    expectEntered(2);
 }
 
 TEST_F(AccountScreens, AnAddressHasToBeConfirmedBeforeTheNextLogin) {
@@ -377,6 +434,15 @@ TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
     EXPECT_TRUE(shows("mobileToWeb.header"));
     casino.wait(1800s);
     EXPECT_FALSE(mobileToWebManager->getMobile2WebFakeEventData());
+
+    casino.tap("popup/btn_close");
+    casino.wait(1s);
+    casino.service().fail("codes/retrieveTransfer", {Fault::noConnection}, 99);
+    mobileToWebManager->openMobile2WebOverlay();
+    auto isAsked = [&] { return shows("connection.con_cancel"); };
+    ASSERT_TRUE(casino.waitFor(isAsked, 60s));
+    tap("connection.con_cancel");
+    EXPECT_FALSE(casino.waitFor(isAsked, 60s)) << "the player has answered";
 }
 
 // ---------------------------------------------------------------- to look at

@@ -65,6 +65,18 @@ TEST(Format, PartsOfTexts) {
     EXPECT_EQ(removeFromTable(letters, "a"), "a");
     EXPECT_EQ(removeFromTable(letters, "d"), std::nullopt);
     EXPECT_EQ(letters, (Parts{"a", "b", "c"}));
+    EXPECT_EQ(charCount("a::b", ':'), 2u);
+}
+
+TEST(Format, NumbersInLists) {
+    const std::vector<double> list{3, 1, 2, 1}, none;
+    EXPECT_EQ(getTableMinValue(list), 1);
+    EXPECT_EQ(getTableMaxValue(list), 3);
+    EXPECT_EQ(getTableFieldNumberByValue(list, 1), 1u);
+    EXPECT_EQ(getTableFieldNumberByValue(list, 4), std::nullopt);
+    EXPECT_FALSE(getTableMinValue(none) || getTableMaxValue(none));
+    EXPECT_TRUE(checkBetweenNumbers(1, 1, 2));
+    EXPECT_FALSE(checkBetweenNumbers(1, 2.5, 2));
 }
 
 TEST_F(DateTest, DatesAreInTheDevicesTimeZoneAndAnUnreadableOneIsToldOnce) {

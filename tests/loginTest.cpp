@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "platform/files.h"
+#include "platform/plugins.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -51,6 +52,11 @@ struct LoginTest : CasinoTest {
     }
     LoginProcess::Failed noteFailure() {
         return [this](LoginState state, const Value&) { failures.push_back(state); };
+    }
+    void answerQuestion(const std::string& button) {
+        ASSERT_TRUE(casino.waitFor(_S("login.alert_facebook_taken")));
+        casino.tap(button);
+        casino.wait(1s);
     }
     std::vector<LoginState> failures;
 
@@ -253,6 +259,39 @@ TEST_F(LoginTest, WhoDoesNotTryAgainGetsThePanelAndLosesNothing) {
     EXPECT_EQ(dataManager->userId, casino.me);
 }
 
+// Whoever sits before the panel and wants to play as a guest.
+TEST_F(LoginTest, TheGuestOfThisDeviceIsFoundAgain) {
+    auto playAsGuest = [&](size_t logins) {
+        casino.stop();
+        casino.service().fail("heartbeat", {Fault::error, 500});
+        casino.start();
+        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.con_cancel")); }));
+        casino.tap(_S("connection.con_cancel"));
+        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("login.login_guest")); }));
+        casino.wait(1s);
+        casino.tap(_S("login.login_guest"));
+        expectEntered(logins);
+    };
+    expectEntered();
+    playAsGuest(2);
+    EXPECT_EQ(dataManager->userId, casino.me);
+
+    loginProcess->registerQuickPlayWithEmail("mira@players.example", "Mira", "secret words", {});
+    casino.wait(1s);
+    loginProcess->cleanDirectPlay();
+    expectEntered(3);
+    std::string guest = dataManager->userId;
+    loginProcess->emailLogin("mira@players.example", "secret words");
+    expectEntered(4);
+    EXPECT_EQ(dataManager->userId, casino.me);
+    playAsGuest(5);
+    EXPECT_EQ(dataManager->userId, guest) << "who has waited behind a player with an address";
+
+    casino.service().fail("login", {Fault::error, 401, 100});
+    playAsGuest(6);
+    EXPECT_NE(dataManager->userId, guest) << "there is no such account any more";
+}
+
 TEST_F(LoginTest, ADeviceThatCanKeepNothingIsOneGuestAllTheSame) {
     casino.stop();
     std::string documents = casino.folder() + "/documents";
@@ -386,15 +425,65 @@ TEST_F(LoginTest, ASocialAccountIsLinkedAndBringsItsPlayerBack) {
     casino.service().fail("fbLogin", {Fault::error, 400, 111});  // another player's …
     casino.service().fail("fbLogin", {Fault::error, 500});       // … and the second call fails
     connect("Log in");
+    answerQuestion(_S("div.label_ok"));
     EXPECT_TRUE(casino.waitFor([&] { return failures.size() == 2; }));
     EXPECT_EQ(dataManager->getAutoLoginData()["lastLoginType"], "quick") << "nothing is lost";
     EXPECT_EQ(dataManager->loadTable("session")["user"]["id"], guest);
     EXPECT_EQ(dataManager->getFacebookToken(), "");
 
+    for (int times = 0; times < 2; ++times) {  // the service remembers that it has refused
+        connect("Log in");
+        answerQuestion(_S("connection.con_cancel"));
+        EXPECT_EQ(dataManager->userId, guest);
+        EXPECT_EQ(dataManager->getAutoLoginData()["lastLoginType"], "quick") << "the guest plays on";
+    }
     connect("Log in");
+    answerQuestion(_S("div.label_ok"));
     expectEntered(4);
     EXPECT_EQ(dataManager->userId, casino.me);
     EXPECT_EQ(dataManager->getAutoLoginData(), record);
+}
+
+TEST_F(LoginTest, ASocialLoginThatNeverAnswersBlocksNothing) {
+    struct Silent : SocialLogin {
+        Callback<const Session&> asked;
+        void login(const std::string&, const std::vector<std::string>&, Callback<const Session&> done) override {
+            asked = done;
+        }
+        void showDialog(const std::string&, const Value&, Callback<const Value&>) override {}
+        bool canShare() override { return false; }
+    };
+    auto& silent = static_cast<Silent&>(socialLogin.bind(std::make_unique<Silent>()));
+    casino.login();
+    casino.wait(2s);
+    loginProcess->connectFacebook(noteFailure());
+    EXPECT_FALSE(loginProcess->isBusy());
+    loginProcess->autoLogin();
+    silent.asked({"login", "too late"});
+    expectEntered(2);
+    EXPECT_EQ(sent("fbLogin"), 0u);
+    socialLogin.release();
+}
+
+TEST_F(LoginTest, ALinkWorksAfterALoginThatFailed) {
+    casino.login();
+    loginProcess->emailLogin("mira@players.example", "wrong", noteFailure());
+    casino.wait(2s);
+    device->info.launch = {{"rewardId", "made-up"}};
+    EXPECT_TRUE(casino.waitFor([&] { return sent("rewards/get") == 1; }));
+
+    std::string token;
+    connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); }, {});
+    casino.wait(1s);
+    casino.stop();
+    casino.service().fail("heartbeat", {Fault::error, 500});
+    casino.start();
+    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.con_cancel")); }));
+    casino.tap(_S("connection.con_cancel"));
+    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("login.login_guest")); }));
+    device->info.launch = {{"dl", token}};
+    expectEntered(2);
+    EXPECT_EQ(sent("userLogin"), 1u) << "it lets in who sits before the panel";
 }
 
 TEST_F(LoginTest, ALinkHandsOverAPlayerOnce) {
@@ -466,6 +555,9 @@ TEST_F(LoginTest, WheneverTheAppIsKilledThePlayerComesBack) {
     });
     killedDuring("a social account is linked", connect);
     killedDuring("the player starts over as a guest", [] { loginProcess->cleanDirectPlay(); });
-    killedDuring("a guest becomes the account's player", connect);
+    killedDuring("a guest becomes the account's player", [&] {
+        connect();
+        answerQuestion(_S("div.label_ok"));
+    });
     EXPECT_EQ(dataManager->userId, casino.me);
 }

@@ -2,6 +2,7 @@
 #include "src/manager/appConfig.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
+#include "src/manager/deviceConfig.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/utils/log.h"
@@ -28,7 +29,7 @@ struct NotingBridge : Bridge {
     std::string getDeviceId() override { return ""; }
     void setDeviceId(const std::string&) override {}
     std::string getBundleId() override { return "app.casino.kelvaro"; }
-    void hideSystemUI() override {}
+    void hideSystemUI() override { note("system bars"); }
     void logErrorReport(const std::string& text) override { note("error", text); }
     void initUserId(const std::string& id) override { note("user", id); }
     Value getStartingParams() override { return {}; }
@@ -115,6 +116,7 @@ TEST_F(ReportsTest, AnErrorInAPlugInCostsThePlayerNothing) {
     appsflyerManager->checkRegistration(dataManager->user);
     intercomManager->registerUser();
     __logError("broken");
+    deviceConfig->hideSystemStatusBarUI();
     crashReporter.release();
     EXPECT_TRUE(apteligentManager->logBreadcrump("a step")) << "there is none";
 }
@@ -130,10 +132,11 @@ TEST_F(ReportsTest, ALineOfTheLogSaysWhereItComesFromUnlessPlayersHaveTheBuild) 
         std::fflush(stdout);
         return testing::internal::GetCapturedStdout();
     };
-    EXPECT_EQ(printed(3), "always\t3\n");
     EXPECT_EQ(printed(2).substr(0, 4), "one\n");
     auto text = printed(6);
     EXPECT_EQ(text, place + "one\n" + place + "record\n-chips = 5\n-[list]: list\n----0 = true\nalways\t3\n");
+    EXPECT_EQ(printed(3), "always\t3\n");
+    EXPECT_EQ(printed(6), "always\t3\n") << "a build that players have stays silent";
     device.taken();
     __logError("broken");
     EXPECT_EQ(device.taken(), Calls{"error|broken"});

@@ -176,5 +176,6 @@ void InitAppCasinoStartup::loadCasino(bool isNew, Callback<> reachedLobby) {
     dataManager->firstvisit = true;
     webLayer->blockLayer(false);
     uiManager->showSplash();
-    run(steps, {.pause = 15ms, .progress = 0.85, .most = 1.5}, std::move(reachedLobby));
+    run(steps, {.name = "initAppCasinoStartup executeSequence ", .pause = 15ms, .progress = 0.85, .most = 1.5},
+        std::move(reachedLobby));
 }

@@ -73,5 +73,6 @@ constexpr Sequence::Step steps[] = {
 }  // namespace
 
 void InitAppStartup::start(Callback<> done) {
-    run(steps, {.pause = 5ms, .progress = 0.15, .most = 0.5}, std::move(done));
+    run(steps, {.name = "initAppStartup executeNextSequence ", .pause = 5ms, .progress = 0.15, .most = 0.5},
+        std::move(done));
 }

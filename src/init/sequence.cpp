@@ -20,6 +20,7 @@ void Sequence::stop() {
 
 void Sequence::next() {
     size_t now = taken_++;
+    __d(pace_.name + std::to_string(taken_));
     uiManager->updateLoginProgess(std::min(pace_.progress + 0.05 * double(now), pace_.most));
     after(pace_.pause, [this, now] {
         if (now == steps_.size()) {

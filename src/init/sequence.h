@@ -12,6 +12,7 @@ public:
         void (*run)(Sequence& sequence, Callback<> done);  // what it starts belongs to the sequence
     };
     struct Pace {
+        const char* name;
         Millis pause;
         double progress, most;  // of the splash: before the first step, and at most
     };

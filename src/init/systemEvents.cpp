@@ -4,6 +4,7 @@
 #include <map>
 
 #include "platform/alert.h"
+#include "src/data/vo/adventDoorVO.h"
 #include "src/data/vo/newBiggestWinVO.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/init/initAppStartup.h"
@@ -35,7 +36,8 @@ void showBiggestWin() {
 }
 
 void showDoorBanner() {
-    dataManager->saveCustomNotification("xmas2016", Value{{"door", 12}});
+    dataManager->saveCustomNotification(
+        "xmas2016", AdventDoorVO{.door = 12, .onTap = [] { __i("pressed door:", 12); }});
     ingameNotificationManager->showNotificationsDelayed(1ms);
 }
 

@@ -36,7 +36,8 @@ void AppConfig::initAppSettings(int number) {
     cdnFallbackUrl = info.contentUrl.empty() ? "http://127.0.0.1:8080/" : info.contentUrl;
     currentVersion = info.isSimulator() ? "3.7.22" : info.appVersion;
     defaultBundleId = row.bundleId;
-    *logRules = {.permitted = permit_log, .withPlace = !isReleaseBuild};
+    isSilenced_ |= !permit_log;
+    *logRules = {.permitted = !isSilenced_, .withPlace = !isReleaseBuild};
 }
 
 std::vector<AppConfig::BuildRow> AppConfig::buildRows() {

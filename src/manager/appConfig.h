@@ -31,5 +31,8 @@ struct AppConfig {
     // What is set for an installation and does not belong into the code: "guestPassword", "push::default::appId" …
     Value getSetting(std::string_view path) const;
     bool isStoreBuild() const { return build == 3 || build == 5; }
+
+private:
+    bool isSilenced_ = false;  // for the rest of the run, whatever build is chosen later
 };
 inline Service<AppConfig> appConfig;

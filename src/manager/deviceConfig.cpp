@@ -73,5 +73,6 @@ int DeviceConfig::getConnectionType() const {
 
 void DeviceConfig::hideSystemStatusBarUI() const {
     device->statusBar = false;
-    if (device->info.isAndroid() && !device->immersive && bridge) bridge->hideSystemUI();
+    if (device->info.isAndroid() && !device->immersive && bridge)
+        guarded("hideSystemUI", [] { bridge->hideSystemUI(); });
 }

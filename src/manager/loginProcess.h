@@ -25,6 +25,7 @@ public:
     virtual ~LoginProcess() = default;
     virtual void autoLogin(Failed failed = {}) = 0;        // as whoever played here last, or as a new guest
     virtual void cleanDirectPlay(Failed failed = {}) = 0;  // forgets the stored login: a new guest
+    virtual void playAsGuest(Failed failed = {}) = 0;      // the one who has played here, or a new one
     virtual void connectFacebook(Failed failed = {}) = 0;
     virtual void emailLogin(const std::string& email, const std::string& password, Failed failed = {}) = 0;
 

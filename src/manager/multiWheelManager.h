@@ -1,11 +1,11 @@
 #pragma once
-#include <algorithm>
 #include <array>
 #include <optional>
 #include <string>
 
 #include "platform/scope.h"
 #include "platform/value.h"
+#include "src/utils/tables.h"
 
 // The multiplier wheel. The game service offers one with an amount of chips, the player buys its spin, and the service
 // draws how many times the amount it pays.
@@ -29,8 +29,8 @@ public:
         "small", "med", "small"};  // clockwise from the top
     using Multipliers = std::array<double, kinds.size()>;
     const Multipliers& getMultiplierValues() const { return multipliers_; }  // of these fields
-    double getMinMultiplierValue() const { return std::ranges::min(multipliers_); }
-    double getMaxMultiplierValue() const { return std::ranges::max(multipliers_); }
+    double getMinMultiplierValue() const { return *getTableMinValue(multipliers_); }
+    double getMaxMultiplierValue() const { return *getTableMaxValue(multipliers_); }
     double getChipAmount() const { return wheel_["amount"].number(0); }
     double getMaxWinChance() const { return getMaxMultiplierValue() * getChipAmount(); }
     double getSpinWinMulti() const { return wheel_["multiplier"].number(0); }

@@ -35,19 +35,24 @@ void RewardManager::startCheckingDataParams() {
     checkDataParams();
 }
 
+// Who cannot log in may still come in by a link.
 void RewardManager::checkDataParams() {
-    if (!connectionManager->isUserLoggedIn()) return;
     Value launch = bridge ? bridge->getStartingParams() : Value();
+    if (!connectionManager->isUserLoggedIn() && !bringsPlayer(launch)) return;
     if (!launch.empty() && isHandled(launch)) bridge->deleteStartingParams();
     if (!poll_) return;  // a login has begun
     Value& pushed = deviceConfig->notiAddData;
     if (!pushed.empty() && isHandled(pushed)) pushed = {};
 }
 
-bool RewardManager::isHandled(const Value& params) {
+bool RewardManager::bringsPlayer(const Value& params) const {
     std::string token = params["dl"].text();
-    if (!token.empty() && token != connectionManager->getLastDlLogin() && token != lastDlLoginStarted_) {
-        lastDlLoginStarted_ = token;
+    return !token.empty() && token != connectionManager->getLastDlLogin() && token != lastDlLoginStarted_;
+}
+
+bool RewardManager::isHandled(const Value& params) {
+    if (bringsPlayer(params)) {
+        lastDlLoginStarted_ = params["dl"].text();
         loginProcess->autoLogin();
         return false;
     }

@@ -16,6 +16,7 @@ public:
 
 private:
     void checkDataParams();
+    bool bringsPlayer(const Value& params) const;
     bool isHandled(const Value& params);  // false: a login comes first, and they are looked at again
 
     std::string lastDlLoginStarted_;

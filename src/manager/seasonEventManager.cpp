@@ -4,12 +4,13 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/utils/format.h"
+#include "src/utils/tables.h"
 
 namespace {
 bool runsNow(const Value& season) {
     auto start = datetotime(season["start"].text()), end = datetotime(season["end"].text());
     double now = dataManager->getServerTime();
-    return start && end && *start <= now && now <= *end;
+    return start && end && checkBetweenNumbers(*start, now, *end);
 }
 }  // namespace
 

@@ -213,7 +213,6 @@ bool UiManager::onBackKey() {
     stage->root()->y = 0;
     if (webLayer->leave()) return true;
     if (auto layer = layerOnTop()) return layer->onBackKey(), true;
-    if (overlayName_ == sceneNames::splash) return true;
     if (isOverlayOnTop()) {
         auto* own = overlay<TakesBackKey>();
         own ? own->onBackKey() : hideOverlay();

@@ -16,10 +16,15 @@ std::string textOf(const Value& value) {
     return value.isList() ? "list" : value.isRecord() ? "record" : value.text();
 }
 
-void dump(const std::string& key, const Value& value, const std::string& indent, int depth) {
-    if (!value.isList() && !value.isRecord()) return print(indent + key + " = " + textOf(value));
-    print(indent + "[" + key + "]: " + textOf(value));
-    if (depth > 0) __dumpTable(value, indent + "---", depth - 1);
+void dumpTable(const Value& table, const std::string& indent, int depth) {
+    auto dump = [&](const std::string& key, const Value& value) {
+        if (!value.isList() && !value.isRecord()) return print(indent + key + " = " + textOf(value));
+        print(indent + "[" + key + "]: " + textOf(value));
+        if (depth > 0) dumpTable(value, indent + "---", depth - 1);
+    };
+    for (auto& [key, value] : table.fields()) dump(key, value);
+    if (table.isList())
+        for (size_t i = 0; i < table.size(); ++i) dump(std::to_string(i), table[i]);
 }
 }  // namespace
 
@@ -41,10 +46,7 @@ void logAlways(std::initializer_list<Value> values) {
 
 void __dumpTable(const Value& table, const std::string& indent, int depth) {
     if (!mayPrint()) return;
-    if (!table) return __log("data parameter is nil");
-    for (auto& [key, value] : table.fields()) dump(key, value, indent, depth);
-    if (table.isList())
-        for (size_t i = 0; i < table.size(); ++i) dump(std::to_string(i), table[i], indent, depth);
+    table ? dumpTable(table, indent, depth) : __log("data parameter is nil");
 }
 
 void __list(const Value& table, const std::string& indent) {
@@ -65,7 +67,8 @@ bool __logPCall(const std::string& label, bool ok, const Value& error) {
 
 void __logError(const std::string& text) {
     print("__logError:\n" + text);
-    if (bridge) guarded("logErrorReport", [&] { bridge->logErrorReport(text); });
+    if (!bridge) return print("logError " + text);
+    guarded("logErrorReport", [&] { bridge->logErrorReport(text); });
 }
 
 bool guarded(const char* label, const std::function<void()>& call) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,6 +15,25 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 std::vector<std::string> splitString(std::string_view text, std::string_view separators = " \t\r\n\v\f");
 // "3.7.22" and "3_7_22" give 3007022, so that versions can be compared.
 int versionNumber(std::string_view version);
+
+inline size_t charCount(std::string_view text, char character) {
+    return size_t(std::count(text.begin(), text.end(), character));
+}
+
+inline bool checkBetweenNumbers(double low, double value, double high) { return low <= value && value <= high; }
+
+// Absent in an empty list.
+inline std::optional<double> getTableMinValue(std::span<const double> list) {
+    return list.empty() ? std::nullopt : std::optional(std::ranges::min(list));
+}
+inline std::optional<double> getTableMaxValue(std::span<const double> list) {
+    return list.empty() ? std::nullopt : std::optional(std::ranges::max(list));
+}
+// Where the first one stands that has this value.
+inline std::optional<size_t> getTableFieldNumberByValue(std::span<const double> list, double value) {
+    auto found = std::ranges::find(list, value);
+    return found == list.end() ? std::nullopt : std::optional(size_t(found - list.begin()));
+}
 
 // By a number that each record holds; equal ones stay in their order.
 void sortTableBy(std::vector<Value>& records, std::string_view field, bool descending = false);

@@ -1,23 +1,24 @@
+#include <algorithm>
+#include <optional>
+
 #include "platform/device.h"
 #include "platform/textField.h"
 #include "src/utils/effects.h"
 
 namespace {
-// The field that has the focus comes to stand that many of its heights above y; never lower than it lies, and not at
-// all where nothing covers it.
-void moveField(double y, double heights) {
+// The field that has the focus comes to stand right above the keyboard, or that many of its heights above the middle if
+// that is higher; never lower than it lies, and not at all where nothing covers it.
+void moveField(double keyboardPixels, std::optional<double> heights = {}) {
+    auto& area = stage->area;
     auto& root = stage->root();
     auto& field = keyboard->focused();
-    bool isCovered = field && keyboard->height > 0;
-    root->y = isCovered ? std::min(0.0, y - heights * field->height() - field->localToContent({0, 0}).y + root->y) : 0;
+    if (!field || keyboard->height <= 0) return void(root->y = 0);
+    double y = area.actualHeight() * (1 - keyboardPixels / area.pixelHeight) - 2 - field->height() / 2;
+    if (heights) y = std::min(y, area.actualHeight() / 2 - *heights * field->height());
+    root->y = std::min(0.0, y - field->localToContent({0, 0}).y + root->y);
 }
 
-void moveStage(double heights) { moveField(stage->area.actualHeight() / 2, heights); }
-
-void moveStageAbove(double keyboardPixels) {
-    auto& area = stage->area;
-    moveField(area.actualHeight() * (1 - keyboardPixels / area.pixelHeight) - 2, 0.5);
-}
+void moveStage(double heights) { moveField(keyboard->height, heights); }
 
 void leaveField(const Touch& touch) {
     // Until the finger is lifted the form stays where it is, and a tap reaches what it was meant for.
@@ -41,7 +42,7 @@ void activateAndroidResizeHandler() {
 
 void makeRoomForKeyboard(Scope& screen) {
     screen.listen(device->events, [](const std::string& event, const Value& data) {
-        if (event == "onKeyboardHeightChanged") moveStageAbove(data["height"].number(0));
+        if (event == "onKeyboardHeightChanged") moveField(data["height"].number(0));
     });
     screen.onEnd([] {
         keyboard->focus({});

@@ -36,6 +36,23 @@ void AppLogin::beginLogin(Failed failed) {
     adManager->enableAdBlock();
 }
 
+namespace {
+bool isUnknownLogin(const Value& answer) { return answer["errors"][0]["code"] == 100; }
+
+// A guest comes back even where the device has lost its secrets: all guests have the same password.
+std::string passwordOf(const Value& record) {
+    return record["pass"].text(record["lastLoginType"] == "quick" ? appConfig->getSetting("guestPassword").text() : "");
+}
+
+// It goes on when nothing lies over it.
+void showGame() {
+    auto* game = uiManager->scene<HoldsGamePage>();
+    if (!game) return;
+    game->rest(false);
+    if (!uiManager->isAnyOverlayShown()) game->showWebView();
+}
+}  // namespace
+
 // What beginLogin has blocked.
 void AppLogin::unblockScreen() {
     uiManager->hideWaitBlocker();
@@ -47,8 +64,12 @@ void AppLogin::tellFailure(const Value& answer) {
     busy_ = false;
     unblockScreen();
     adManager->disableAdBlock();
+    showGame();
     status_ = LOGIN_ERROR;
-    std::exchange(failed_, {})(LOGIN_ERROR, answer);
+    auto failed = std::exchange(failed_, {});
+    if (!failed && answer) uiManager->tellRefusal("login.alert_login_failed");
+    failed(LOGIN_ERROR, answer);
+    if (!busy_) rewardManager->startCheckingDataParams();
 }
 
 bool AppLogin::isBusy() const { return busy_ || initAppCasinoStartup->isRunning(); }
@@ -67,6 +88,15 @@ void AppLogin::cleanDirectPlay(Failed failed) {
     startOver();
 }
 
+// As the guest who has played here, even if a player with an address came after.
+void AppLogin::playAsGuest(Failed failed) {
+    Value guest = loginRecord();
+    if (guest["lastLoginType"] != "quick") return cleanDirectPlay(std::move(failed));
+    emailLogin(guest["email"].text(), passwordOf(guest), [=, this](LoginState state, const Value& answer) {
+        isUnknownLogin(answer) ? cleanDirectPlay(failed) : failed(state, answer);
+    });
+}
+
 void AppLogin::emailLogin(const std::string& email, const std::string& password, Failed failed) {
     beginLogin(std::move(failed));
     uiManager->updateLoginProgess(0.5);
@@ -77,19 +107,26 @@ void AppLogin::emailLogin(const std::string& email, const std::string& password,
 }
 
 void AppLogin::connectFacebook(Failed failed) {
-    beginLogin(std::move(failed));
-    uiManager->hideFallbackLogin();
-    loginFacebook::connect(*this, "", [this](LoginState state, const Value& answer) {
+    if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(true);
+    auto tokenIsThere = [=, this] {
+        beginLogin(failed);
+        uiManager->hideFallbackLogin();
+        uiManager->showWaitBlocker();
+        if (auto* game = uiManager->scene<HoldsGamePage>()) game->hideWebView();  // which would cover it
+    };
+    auto done = [=, this](LoginState state, const Value& answer) {
         if (state == CONNECTED_FACEBOOK) {
             connectionManager->_dispatchChangeEvent();
-            autoLogin(failed_);
+            autoLogin(failed);
         } else if (state == RELOGIN_FACEBOOK) {
             viaFacebook_ = true;
             goOn();
         } else {
+            failed_ = failed;
             tellFailure(answer);
         }
-    });
+    };
+    loginFacebook::connect(*this, "", done, tokenIsThere);
 }
 
 void AppLogin::registerQuickPlayWithEmail(const std::string& email, const std::string& userName,
@@ -186,20 +223,16 @@ void AppLogin::loginAgain() {
     if (record.empty()) return signUp();
     attempt([this, record] {
         LoggedIn done = [this](LoginState state, const Value& answer) {
-            constexpr int noSuchLogin = 100;
             if (state != LOGIN_ERROR) return checkLoginProcess();
-            answer["errors"][0]["code"] == noSuchLogin ? giveUp() : askToTryAgain();
+            isUnknownLogin(answer) ? giveUp() : askToTryAgain();
         };
-        std::string type = record["lastLoginType"].text();
-        if (type == "facebook") return loginFacebook::connect(*this, record["token"].text(), done);
-        // A guest comes back even where the device has lost its secrets: all guests have the same password.
-        std::string password = type == "quick" ? appConfig->getSetting("guestPassword").text() : "";
-        loginEmail::login(*this, record["pass"].text(password), record["email"].text(), done);
+        if (record["lastLoginType"] == "facebook") return loginFacebook::connect(*this, record["token"].text(), done);
+        loginEmail::login(*this, passwordOf(record), record["email"].text(), done);
     });
 }
 
 void AppLogin::enterCasino() {
-    status_ = signedUp_ ? FIRST_START : LOGIN_OK;
+    status_ = LOGIN_OK;
     busy_ = false;
     attempts_ = 0;
     if (bridge) guarded("initUserId", [] { bridge->initUserId(dataManager->userId); });
@@ -224,8 +257,10 @@ void AppLogin::giveUp() {
 
 void AppLogin::showPanel() {
     busy_ = false;
+    status_ = LOGIN_ERROR;
     uiManager->showFallbackLogin();
     unblockScreen();
+    rewardManager->startCheckingDataParams();  // a link may bring another way in
 }
 
 void AppLogin::startOver() {

@@ -19,6 +19,7 @@ class AppLogin : public LoginProcess, Scope {
 public:
     void autoLogin(Failed failed = {}) override;
     void cleanDirectPlay(Failed failed = {}) override;
+    void playAsGuest(Failed failed = {}) override;
     void connectFacebook(Failed failed = {}) override;
     void emailLogin(const std::string& email, const std::string& password, Failed failed = {}) override;
     void registerQuickPlayWithEmail(const std::string& email, const std::string& userName, const std::string& password,

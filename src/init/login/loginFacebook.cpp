@@ -1,3 +1,4 @@
+#include "platform/alert.h"
 #include "platform/device.h"
 #include "platform/plugins.h"
 #include "src/init/login/loginMethods.h"
@@ -5,6 +6,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 
 namespace {
@@ -38,38 +40,53 @@ void logIn(Scope& login, const std::string& token, const LoggedIn& done) {
         login.owned([done](const Value& answer) { fail(answer, done); }));
 }
 
-// The account is new here: it becomes the present player's, unless it is another one's already.
+// Nobody but this device knows a guest, whose account is lost once another player has taken its place here.
+void askGuest(Scope& login, Callback<> goOn, const LoggedIn& done) {
+    if (dataManager->getUserEmail().empty() || dataManager->isUserEmailSet() || dataManager->isFBUser) return goOn();
+    alert(_S("login.alert_facebook_taken"), _S("login.alert_facebook_taken_text"),
+        {_S("connection.con_cancel"), _S("div.label_ok")},
+        login.owned([=](int button) { button == 2 ? goOn() : fail({}, done); }));
+}
+
+// The account is new here: it becomes the present player's, unless it is another one's already. The service may also
+// log that one in at once.
 void link(Scope& login, const std::string& token, const LoggedIn& done) {
-    connectionManager->facebookLogin(bodyWith(token), login.owned([=](const Value& answer) {
-        succeed(CONNECTED_FACEBOOK, token, answer, done);
-        if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->reloadList();
+    connectionManager->facebookLogin(bodyWith(token), login.owned([=, &login](const Value& answer) {
+        auto take = [=] {
+            succeed(CONNECTED_FACEBOOK, token, answer, done);
+            if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->reloadList();
+        };
+        bool isAnothers = answer["user"]["id"] && answer["user"]["id"].text() != dataManager->userId;
+        isAnothers ? askGuest(login, take, done) : take();
     }),
         login.owned([=, &login](const Value& answer) {
             bool isAnothers = answer["errors"][0]["code"] == 111;
-            isAnothers ? logIn(login, token, done) : fail(answer, done);
+            isAnothers ? askGuest(
+                             login, [=, &login] { logIn(login, token, done); }, done)
+                       : fail(answer, done);
         }));
 }
 
-void askPlayer(Scope& login, const LoggedIn& done) {
-    if (device->info.isSimulator()) {
-        std::string token = appConfig->getSetting("simulatorFacebookToken").text();
+void askPlayer(Scope& login, const LoggedIn& done, const Callback<>& tokenIsThere) {
+    auto take = [=, &login](const std::string& token) {
+        tokenIsThere();
         holdToken(token);
-        return link(login, token, done);
-    }
+        link(login, token, done);
+    };
+    if (device->info.isSimulator()) return take(appConfig->getSetting("simulatorFacebookToken").text());
     if (!socialLogin) return done(LOGIN_ERROR, {});
     socialLogin->login(dataManager->getFacebookAppId(), getDefaultFacebookPermissions(),
-        login.owned([=, &login](const SocialLogin::Session& session) {
-            if (session.phase == "login" && !session.token.empty()) {
-                holdToken(session.token);
-                return link(login, session.token, done);
-            }
+        login.owned([=](const SocialLogin::Session& session) {
+            if (session.phase == "login" && !session.token.empty()) return take(session.token);
             if (session.phase != "loginCancelled") holdToken("");
             done(LOGIN_ERROR, {});
         }));
 }
 }  // namespace
 
-void loginFacebook::connect(Scope& login, const std::string& token, LoggedIn done) {
+void loginFacebook::connect(Scope& login, const std::string& token, LoggedIn done, Callback<> tokenIsThere) {
     std::string known = token.empty() ? dataManager->getFacebookToken() : token;
-    known.empty() ? askPlayer(login, done) : logIn(login, known, done);
+    if (known.empty()) return askPlayer(login, done, tokenIsThere);
+    tokenIsThere();
+    logIn(login, known, done);
 }

@@ -25,8 +25,8 @@ void registerQuickPlayWithEmail(Scope& login, const std::string& email, const st
 
 namespace loginFacebook {
 inline std::string getLoginType() { return "facebook"; }
-// RELOGIN_FACEBOOK or CONNECTED_FACEBOOK. Without a token, given or held, the player is asked.
-void connect(Scope& login, const std::string& token, LoggedIn done);
+// RELOGIN_FACEBOOK or CONNECTED_FACEBOOK. Without a token, given or held, the player is asked, who may never answer.
+void connect(Scope& login, const std::string& token, LoggedIn done, Callback<> tokenIsThere = {});
 }  // namespace loginFacebook
 
 // The app was opened by a link that hands over a player.

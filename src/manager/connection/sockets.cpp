@@ -22,7 +22,7 @@ ConnectionManager::ConnectionManager()
               },
           .failed =
               [this] {
-                  googleAnalyticsManager->trackEvent("Web Socket", "Error", "", 0);
+                  googleAnalyticsManager->trackError("Web Socket", "Error", 0);
                   std::exchange(onOpenResult_, {})(2);
               },
           .startAgain =

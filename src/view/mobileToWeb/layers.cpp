@@ -3,6 +3,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/mobileToWebManager.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/infoLayer.h"
@@ -47,16 +48,20 @@ class TransferCode : public WebLayerTexts {
         addLine("mobileToWeb.text1", {.y = 50}, 13, 360);
         addLine("mobileToWeb.text2", {.y = 67}, 13, 360);
         addLine("mobileToWeb.text3", {.y = 84}, 13, 360);
-        fetchCode();
+        fetchCode(true);
         listen(device->system, [this](SystemEvent event) {
             if (event == SystemEvent::resume) fetchCode();  // the code has run out while the phone slept
         });
     }
 
-    void fetchCode() {
+    void fetchCode(bool isFirst = false) {
         cancel(nextFetch_);
-        auto show = owned([this](const Value& answer) { showCode(answer["transfer"]); });  // a refusal has none
-        connectionManager->retrieveMobile2Web(show, show);
+        connectionManager->retrieveMobile2Web(
+            owned([this](const Value& answer) { showCode(answer["transfer"]); }), owned([=, this](const Value&) {
+                if (connectionManager->isRefusalKnown()) return;  // the player has given it up
+                if (isFirst) uiManager->tellRefusal();
+                showCode({});
+            }));
     }
 
     void showCode(const Value& transfer) {

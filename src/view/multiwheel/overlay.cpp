@@ -199,14 +199,14 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         close_->removeSelf();
         to(badge_, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 150ms});
         auto& all = multiWheelManager->getMultiplierValues();
-        size_t field = size_t(std::ranges::find(all, multiWheelManager->getSpinWinMulti()) - all.begin());
-        if (field == all.size()) return claim();  // the wheel cannot show it
+        auto field = getTableFieldNumberByValue(all, multiWheelManager->getSpinWinMulti());
+        if (!field) return claim();  // the wheel cannot show it
         auto land = [=, this] {
-            wheel_->land(field);
+            wheel_->land(*field);
             after(1500ms, [this] { claim(); });
         };
         if (!isRequested_) return void(after(1s, land));  // it was spun before this screen opened
-        wheel_->spin(field, land);
+        wheel_->spin(*field, land);
     }
 
     void claim() {

@@ -8,6 +8,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/deviceConfig.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
@@ -30,10 +31,9 @@ class Login : public Scene {
 
     void create() override {
         Place middle = layoutManager->getCenter();
-        logoGround_ = root()->add<Group>({.x = middle.x, .y = middle.y - 82});
-        assetManager->getImageRectAdd(logoGround_, "splashscreen/log_1", {.xScale = 0.55, .yScale = 0.55});
+        logoGround_ = root()->add<Group>({.x = middle.x, .y = middle.y - 82});  // for a season
         logo_ = root()->add<Group>(middle);
-        assetManager->getImageRectAdd(logo_, "splashscreen/logo_default");
+        assetManager->getImageRectAdd(logo_, themeManager->getLogoTheme(deviceConfig->getDeviceLocale()));
         double bottom = layoutManager->getBottom();
         addButton(
             root(), {.x = middle.x, .y = bottom - 76}, "login/log_facebook", "login.label_login_facebook",
@@ -214,9 +214,8 @@ class Login : public Scene {
     void playAsGuest() {
         appsflyerManager->trackClickOnQuickPlay();
         trackStart("quickplay");
-        uiManager->showSplash();
-        bool isKnownGuest = dataManager->getAutoLoginData()["lastLoginType"] == "quick";
-        isKnownGuest ? loginProcess->autoLogin() : loginProcess->cleanDirectPlay();
+        showWaitBlocker();
+        loginProcess->playAsGuest(whenFailed());
     }
 
     void logIn() {

@@ -17,7 +17,7 @@
 
 namespace {
 // Covers the app while it starts and while the player logs in.
-class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
+class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback, public TakesBackKey {
     Ref<Group> content_, wall_, art_, logo_, fallbackHost_;
     Ref<Image> empty_, full_, shine_, pointer_;
     Ref<Clip> filled_;  // its right half is the part of the bar that is full
@@ -176,6 +176,9 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback {
     }
     void hideFallbackLogin() override {
         if (auto panel = std::exchange(fallback_, nullptr)) panel->close(panel);
+    }
+    void onBackKey() override {
+        if (auto* panel = dynamic_cast<TakesBackKey*>(fallback_.get())) panel->onBackKey();
     }
 };
 const ViewModule<Splash> module{sceneNames::splash};

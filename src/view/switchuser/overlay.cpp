@@ -40,7 +40,7 @@ class SwitchUser : public Overlay, public TakesBackKey {
         addPanel();
         layer_->add<LoginButton>({.y = 85},
             {.picture = "login/btn_fb", .label = _S("login.label_login_facebook"), .onTap = [this] {
-                 loginProcess->connectFacebook(beginLogin());
+                 loginProcess->connectFacebook(tellFailure());
              }});
         layer_->add<TouchGroupButton>(
             {.x = 158, .y = -110}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
@@ -52,7 +52,7 @@ class SwitchUser : public Overlay, public TakesBackKey {
     }
 
     void onBackKey() override {
-        if (!panel_->stepBack()) uiManager->hideOverlay();
+        if (!uiManager->isWaiting() && !panel_->stepBack()) uiManager->hideOverlay();
     }
 
     Ref<Object> addHeading(const char* text, double size, double y) {
@@ -65,8 +65,11 @@ class SwitchUser : public Overlay, public TakesBackKey {
 
     void addPanel() {
         panel_ = layer_->add<LoginEmail>({.y = -110},
-            {.onLogin = [this](
-                            auto& email, auto& password) { loginProcess->emailLogin(email, password, beginLogin()); },
+            {.onLogin =
+                    [this](auto& email, auto& password) {
+                        showWaitBlocker();
+                        loginProcess->emailLogin(email, password, tellFailure());
+                    },
                 .onError = [this](auto& text) { showError(text); },
                 .onViewChange = [this](LoginEmail::View view) { showHeading(view); },
                 .onAction = [this] { showHeading(panel_->getCurrentViewState()); }});
@@ -83,10 +86,8 @@ class SwitchUser : public Overlay, public TakesBackKey {
         error_->y = panel_->getCurrentViewState() == LoginEmail::VIEW_LOGIN ? -65 : -55;
     }
 
-    // Gives what to do when it fails.
-    LoginProcess::Failed beginLogin() {
+    LoginProcess::Failed tellFailure() {
         showHeading(panel_->getCurrentViewState());
-        showWaitBlocker();
         return owned([this](LoginState, const Value&) {
             panel_->clearPassword();
             showError(_S("login.alert_login_failed"));

@@ -55,7 +55,7 @@ class TutorialWelcome : public Overlay {
             flash(letter->textureBg, 1.2, start + 350ms, start + 2100ms);
             start += 150ms;
         }
-        after(4200ms + start, [this] { shine(); });
+        after(4200ms, [this] { shine(); });
     }
     void flash(const Ref<Object>& part, double brightness, Millis rise, Millis fall) {
         part->filter = {Filter::brightness};

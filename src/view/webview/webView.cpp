@@ -22,7 +22,7 @@ constexpr const char* userFlow = "playSlotmachine";
 // it.
 class GameWebView : public Scene, public HoldsGamePage {
     enum { left, loading, revealed, hidden } state_ = left;
-    bool isUnderPage_ = false;
+    bool isCovered_ = false;
     bool hasArrived_ = false, isLate_ = false;  // something of the page; the time that loading may take is over
     bool isPlain_ = false;                      // no game
     std::string link_;
@@ -39,7 +39,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         auto& page = params.as<GamePageVO>();
         state_ = loading;
         hasArrived_ = isLate_ = false;
-        isUnderPage_ = false;  // the page over the last game may have closed elsewhere
+        isCovered_ = false;  // the page over the last game may have closed elsewhere
         onEnd([this] { leave(); });
         isPlain_ = page.gameId.empty();
         game_ = dataManager->getGameBySlug(page.gameId);
@@ -202,11 +202,11 @@ class GameWebView : public Scene, public HoldsGamePage {
     void arrange() {
         page_->visible = spinGoal_->visible = state_ == revealed;
         jackpots_->visible = state_ != hidden;
-        page_->show(state_ != hidden && !isUnderPage_);  // while it loads it has to draw itself
+        page_->show(state_ != hidden && !isCovered_);  // while it loads it has to draw itself
     }
 
-    void rest(bool underPage) override {
-        isUnderPage_ = underPage;
+    void rest(bool isCovered) override {
+        isCovered_ = isCovered;
         if (state_ != left) arrange();
     }
 

@@ -10,10 +10,11 @@
 
 namespace {
 // A login has failed, and only the player can help: with e-mail and password, as a new guest or by a social account.
-class LoginFallback : public Overlay {
+class LoginFallback : public Overlay, public TakesBackKey {
     Ref<LoginEmail> panel_;
     Ref<Text> error_;
     Ref<Group> headings_;
+    Ref<Image> mailIsSent_;
 
     void init(const Params& params) override {
         auto [width, height] = layoutManager->getActualSize();
@@ -22,15 +23,17 @@ class LoginFallback : public Overlay {
         headings_ = root()->add<Group>();
         addHeading("login.error_title_top", 19, -103);
         addHeading("login.error_title_bottom", 16, -87);
+        mailIsSent_ = assetManager->getImageRectAdd(root(), "login/ico_success", {.y = -95});
         addPanel(params.as<LoginFallbackVO>());
         error_ = addText("", -55, hex2rgb("E01C69"), 300);
         error_->shadow = 0.8;
         addText(_S("login.error_alternative"), 57, white, 400);
-        addAlternative(
-            -58, "login/ico_guest", "login.login_guest", [this] { loginProcess->cleanDirectPlay(askAgain()); });
+        addAlternative(-58, "login/ico_guest", "login.login_guest", [this] { loginProcess->playAsGuest(askAgain()); });
         addAlternative(
             62, "login/ico_fb", "login.login_facebook", [this] { loginProcess->connectFacebook(askAgain()); });
     }
+
+    void onBackKey() override { panel_->stepBack(); }
 
     void addHeading(const char* text, double size, double y) {
         Text::Options look{.text = _S(text), .font = boldFont, .size = size, .fill = hex2rgb("E01C69")};
@@ -54,8 +57,9 @@ class LoginFallback : public Overlay {
                 .onViewChange =
                     [this](LoginEmail::View view) {
                         error_->text = "";
-                        headings_->visible = view != LoginEmail::VIEW_FORGET_SUCCESS;
-                        panel_->y = view == LoginEmail::VIEW_FORGET_SUCCESS ? -135 : -120;
+                        mailIsSent_->visible = view == LoginEmail::VIEW_FORGET_SUCCESS;
+                        headings_->visible = !mailIsSent_->visible;
+                        panel_->y = mailIsSent_->visible ? -135 : -120;
                     },
                 .onAction = [this] { error_->text = ""; }});
     }

@@ -17,6 +17,7 @@ LoginEmail::LoginEmail(const Options& o)
     buildLogin(o);
     buildForget();
     buildSuccess();
+    for (auto& fields : fields_) fields->toFront();
     makeRoomForKeyboard(*this);
     show(VIEW_LOGIN);
 }
