@@ -248,7 +248,6 @@ void Particles::State::emitAll(double time, std::vector<std::string>& done) {
 }
 
 void Particles::step(double frames) {
-    if (std::exchange(steppedAt_, loop->now()) == loop->now()) return;
     std::vector<std::string> done;
     state_->moveAll(frames / 30);
     state_->emitAll(frames / 30, done);

@@ -65,13 +65,12 @@ public:
     void removeEmitter(const std::string& name);
     void removeType(const std::string& name);
     bool hasEmitter(const std::string& name) const { return bool(emitter(name)); }
-    void step(double frames);  // nothing moves but by this; several views may ask for the same frame
+    void step(double frames);  // nothing moves but by this
     void cleanUp();
     size_t alive() const;
 
 private:
     struct State;
     std::unique_ptr<State> state_;
-    Millis steppedAt_{-1};
 };
 inline Service<Particles> particles;

@@ -132,7 +132,8 @@ public:
 };
 inline Service<Adverts> adverts;
 
-// The player's photos: gives a picture file, or nothing.
+// The player's photos: gives a picture file, or "" when none was chosen. One that cannot be read gives a file that is
+// missing.
 class PhotoLibrary {
 public:
     virtual ~PhotoLibrary() = default;

@@ -29,6 +29,7 @@ struct Album : CasinoTest {
         casino.login();
         openAlbum(casino);
     }
+    bool isLit(const std::string& tab) { return casino.shows("scrapbook/easter2017-sb/menu_ico_" + tab + "_on"); }
     void collectStage() {  // from the congratulation to the next stage
         casino.tap("Collect");
         casino.wait(1s);
@@ -95,6 +96,16 @@ TEST_F(Album, PaysAFullGroupOnce) {
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
 }
 
+TEST_F(Album, LearnsOfAGroupThatWasCollectedOnAnotherDevice) {
+    open({{"groups", groups(0, 1, 4)}, {"hidden", 0}});
+    casino.service().give(casino.me, {.album = {{"groups", groups(1, 0, 4)}}});
+    casino.tap("10 000");
+    ASSERT_TRUE(casino.waitFor(_S("connection.server_error")));
+    casino.answerOrLeave();
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("10 000"));
+}
+
 TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
     open({{"groups", groups(23, 0, 4)}, {"hidden", 1}});
     EXPECT_TRUE(casino.shows("New card: 1"));
@@ -115,8 +126,11 @@ TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
     EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("KEEP COLLECTING!"); }));
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("0/240"));
+    casino.tap("Winners");
+    ASSERT_TRUE(casino.waitFor("KEEP COLLECTING!"));
     casino.tap("Help");
     ASSERT_TRUE(casino.waitFor([&] { return !casino.web().pages.empty(); }));
+    EXPECT_TRUE(isLit("cards") && !isLit("winners"));
     EXPECT_NE(casino.web().pages[0]->address().find("help/album/?locale="), std::string::npos);
 }
 
@@ -130,11 +144,16 @@ TEST_F(Album, AfterANoAllIsAsItWas) {
     open({{"groups", groups(0, 1, 4)}, {"hidden", 3}});
     refuse("scrapbook/openParts");
     casino.tap(newCard);
-    casino.wait(2s);
+    acknowledge();
     EXPECT_TRUE(casino.shows("New cards: 3"));
     casino.tap(newCard);
     casino.wait(8s);
     EXPECT_TRUE(casino.shows("New cards: 0"));
+
+    refuse("scrapbook/winners");
+    casino.tap("Winners");
+    acknowledge();
+    EXPECT_TRUE(isLit("cards"));
 
     refuse("scrapbook/groupReward");
     casino.tap("10 000");
@@ -145,6 +164,7 @@ TEST_F(Album, AfterANoAllIsAsItWas) {
 
     refuse("scrapbook/collection");  // what is held shows
     openAlbum(casino);
+    acknowledge();
     EXPECT_TRUE(casino.shows("10 000"));
     uiManager->hideOverlay();
     casino.wait(3s);

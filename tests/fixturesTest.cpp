@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/desktop/photos.h"
 #include "platform/desktop/textures.h"
 #include "platform/files.h"
 #include "src/utils/catalogue.h"
@@ -18,6 +19,12 @@ TEST(Fixtures, DoNoHarmAnyMore) {
                 return message.at("payload::user::wallet::chips") == 4321;
             }},
         {"half.mo", [](auto&, auto& bytes) { return readCatalogue(bytes).empty(); }},
+        {"lying.jpg",  // taken with the phone upright, and larger than can be drawn
+            [](auto& path, auto&) {
+                std::string upright = testing::TempDir() + "upright.jpg";
+                makeUpright(path, upright);
+                return imageSize(upright) == PixelSize{20, 2048};
+            }},
         {"huge.jpg",
             [](auto& path, auto&) { return !readBitmap(path).width; }},  // 631 bytes claim 16000 x 16000 pixels
     };

@@ -124,6 +124,29 @@ TEST_F(GameTest, TwoQuickTapsOpenOneSession) {
     EXPECT_EQ(dataManager->getLastPlayedGames().back(), plain);
 }
 
+TEST_F(GameTest, TakesThePlaceOfTheScreenThatHasOfferedIt) {
+    uiManager->openShop();
+    enter(plain);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(GameTest, ThatIsOnItsWayHoldsTheBackKeyAndNoPageOnceItWasLeft) {
+    casino.service().fail("play", {GameService::Fault::late, 4});
+    gameManager->startGame(plain);
+    casino.wait(3s);
+    EXPECT_TRUE(casino.back()) << "it leaves the app";
+    casino.web().loadsAtOnce = false;
+    casino.wait(7s);
+    ASSERT_TRUE(uiManager->isGameWebViewOnTop());
+    casino.back();
+    casino.wait(2s);
+    ASSERT_TRUE(uiManager->isInLobby());
+    casino.web().loadsAtOnce = true;
+    webLayer->open({.address = "http://127.0.0.1:8080/pages/help"});
+    casino.wait(100ms);
+    EXPECT_TRUE(casino.showsPage());
+}
+
 TEST_F(GameTest, AddressesSuitTheGamesProvider) {
     struct {
         const char *type, *part;
@@ -632,6 +655,34 @@ TEST_F(PageTest, OpensWhatItOffers) {
         casino.wait(1s);
         loop->run([] { uiManager->hideOverlay(); });
     }
+}
+
+TEST_F(PageTest, StaysAfterANoAndTellsIt) {
+    for (auto [command, operation] : {std::pair{"em16::collect", "em16/collect"}, {"bailout::f", "user/setGender"},
+             {"close-timed::501::60", "offers/deactivate"}, {"mapi::rewards/get::key::value", "rewards/get"}}) {
+        SCOPED_TRACE(command);
+        open(help);
+        casino.service().fail(operation, {GameService::Fault::error, 400});
+        say(command);
+        EXPECT_TRUE(casino.showsPage());
+        EXPECT_TRUE(casino.shows(_S("connection.server_error")));
+        closeAlerts();
+    }
+    casino.service().fail("directLink", {GameService::Fault::late, 3});
+    say("directlink::cashier");
+    casino.back();
+    casino.wait(4s);
+    EXPECT_FALSE(page()) << "a closed page comes back as another";
+}
+
+TEST_F(PageTest, OfOthersHasAWayOutWhereNoKeyLeadsBack) {
+    device->info.platformName = "iPhone OS";
+    open(help);
+    EXPECT_FALSE(casino.shows("popup/btn_close"));
+    open(elsewhere);
+    casino.tap("popup/btn_close");
+    casino.wait(500ms);
+    EXPECT_FALSE(page() || casino.shows("popup/btn_close"));
 }
 
 TEST_F(PageTest, OpensNothingButWebPagesMailAndStores) {

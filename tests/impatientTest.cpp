@@ -448,7 +448,9 @@ TEST(SlowPictures, HoldNobody) {
                 Value win{{"winAmount", 30'000}, {"currentMaxWin", 10'000}, {"bonusAmount", 20'000}, {"multiplier", 2}};
                 casino.service().push(casino.me, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", win}});
             },
-            "30 000"}};
+            "30 000"},
+        {{"assetfeatures/advpaylayer2x.zip"}, [] { uiManager->showAdvPayResponse({.title = "Paid", .desc = "Lucky"}); },
+            "Lucky"}};
     for (auto& [pictures, open, shown] : cases) {
         SCOPED_TRACE(shown);
         for (auto& picture : pictures) casino.service().fail("/production/" + picture, {Fault::late, 60}, 9);

@@ -83,6 +83,18 @@ TEST_F(LobbyTest, FeelsNothingOfATapOnAPage) {
     EXPECT_EQ(plays(), 1u);
 }
 
+TEST_F(LobbyTest, LocksThatPremiumSkipsComeAndGoWithIt) {
+    Value game{{"slug", "nile-regent"}, {"mobile", {{"unlockLevel", 99}, {"premiumSkip", 1}}}};
+    dataManager->setGames(Value::list({game}));
+    lobby().filterGamesList("all");
+    for (int days : {0, 1, 0}) {
+        casino.service().give(casino.me, {.premiumDays = days});
+        connectionManager->makeHeartbeat();
+        casino.wait(2s);
+        EXPECT_EQ(casino.shows("games/lock_bg"), !days);
+    }
+}
+
 TEST_F(LobbyTest, ShowsTheGamesOfAFilterInTheirOrder) {
     auto game = [](const char* slug, bool jackpot = false) {
         return Value{{"slug", slug}, {"jackpots", jackpot ? Value::list({Value{{"amount", 1}}}) : Value::list()}};

@@ -98,6 +98,12 @@ TEST(Offers, AGameBeginsWithAnInsuranceForWhoHasNone) {
         uiManager->hideOverlay();
         casino.wait(3s);
     }
+    inventoryManager->refreshInventoryData({{"active", Value::record()}});
+    loop->run([] { offerManager->startGameInsuranceCheck(); });
+    casino.wait(500ms);
+    uiManager->openShop();
+    casino.wait(3s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.shop.layer") << "the player has opened it";
 }
 
 TEST(Rewards, OfALinkArePaidOnce) {

@@ -16,7 +16,7 @@ struct ParticlesTest : Platform {
     }
     void step(Millis time) {
         loop->step(time);
-        for (int views = 0; views < 2; ++views) particles->step(double(time.count()) * 30 / 1000);
+        particles->step(double(time.count()) * 30 / 1000);
     }
     const Object& first() { return *group->children()[1]; }
 };

@@ -99,6 +99,10 @@ TEST_F(DrawnProfile, AnotherPictureComesFromThePlayersPhotos) {
     photos.file = "";
     tap("playerprofile/avatarchangebadge");
     EXPECT_FALSE(casino.shows(_S("imagecrop.title"))) << "none was chosen";
+    EXPECT_FALSE(alertIsOpen());
+    photos.file = "no picture";
+    tap("playerprofile/avatarchangebadge");
+    expectAlert("connection.server_error");
 
     photos.file = photo;
     for (int times : {1, 2}) {

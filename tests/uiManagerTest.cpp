@@ -221,6 +221,12 @@ TEST_F(Shell, BackFromAGameLeadsToTheLobby) {
 
 TEST_F(Shell, KnowsWhatTheBarLeavesFreeAndWhetherTheContentIsScaled) {
     EXPECT_EQ(layoutManager->getCenterWithoutTopbar().y, layoutManager->getCenterY() + 22.5);
+    auto object = stage->root()->add<Group>({.x = 7, .rotation = 30});
+    for (auto [mode, x] : {std::pair{"", 7.}, {"center", layoutManager->getCenterX()}}) {
+        layoutManager->setPosition(object, mode);
+        EXPECT_EQ(object->x, x);
+        EXPECT_EQ(object->rotation, 0);
+    }
     EXPECT_FALSE(layoutManager->androidIsContentScaledByResize()) << "without a bridge nobody knows";
     ServiceStack plugins;
     addPlugins(plugins);

@@ -1,6 +1,7 @@
 #include "platform/alert.h"
 #include "platform/screen.h"
 #include "src/manager/assetFeatureLoadManager.h"
+#include "src/manager/particleManager.h"
 #include "src/view/scenes/lobby/teaserHolder.h"
 #include "src/view/ui/bottombar/infoBar.h"
 #include "src/view/ui/bottombar/regInfoView.h"
@@ -489,7 +490,7 @@ struct Camera : Screen {
 
 TEST_F(WidgetsTest, APhotoIsMovedZoomedAndSavedOnceWithNothingElseInIt) {
     auto& camera = static_cast<Camera&>(screen.bind(std::make_unique<Camera>()));
-    Ref<Shape> photo = std::make_shared<Shape>(Shape::Options{1200, 600});
+    Ref<Shape> photo = std::make_shared<Shape>(Shape::Options{4000, 2000});
     std::vector<std::string> files;
     makeFolder(folder + "/temporary");
     auto cropper = root()->add<ImageCropper>(layoutManager->getCenter(),
@@ -600,12 +601,33 @@ TEST_F(WidgetsTest, PicturesDriftAndSparklesRiseUntilTheyAreStopped) {
     auto field = root()->add<SparkleField>();
     wait(3s);
     EXPECT_GT(particles->alive(), 5u);
-    field->stop();
+    field->stopAll();
     EXPECT_EQ(particles->alive(), 0u);
-    field->start();
+    field->startAll();
     wait(3s);
     EXPECT_GT(particles->alive(), 5u);
     field->removeSelf();
+}
+
+TEST_F(WidgetsTest, ParticlesMoveWhileAnyViewHasRegistered) {
+    particles->newType("dust", {.speed = {10}, .lifeTime = 99s});
+    root()->insert(particles->newEmitter("dust", {.x = 284, .y = 160}, {.loop = true}));
+    particles->attach("dust", "dust", 30, 99s);
+    particles->start("dust");
+    auto born = [&] {
+        size_t before = particles->alive();
+        wait(500ms);
+        return particles->alive() > before;
+    };
+    EXPECT_FALSE(born());
+    for (auto* view : {"one", "one", "other"}) particleManager->registerParticleUpdate(view);
+    EXPECT_TRUE(born());
+    particleManager->unRegisterParticleUpdate("one");
+    EXPECT_TRUE(born());
+    particleManager->unRegisterParticleUpdate("other");
+    EXPECT_FALSE(born());
+    particleManager->unRegisterAllParticleUpdates();
+    EXPECT_EQ(particles->alive(), 0u);
 }
 
 TEST_F(WidgetsTest, GuestsAreInvitedToRegisterUntilTheyHave) {

@@ -3,6 +3,8 @@
 #include <gtk/gtk.h>
 
 #include "platform/desktop/glib.h"
+#include "platform/files.h"
+#include "platform/screen.h"
 
 namespace {
 class DesktopPhotos : public PhotoLibrary {
@@ -12,9 +14,18 @@ class DesktopPhotos : public PhotoLibrary {
     static void onResponse(GtkNativeDialog* dialog, int response, gpointer self) {
         char* file =
             response == GTK_RESPONSE_ACCEPT ? gtk_file_chooser_get_filename(GTK_FILE_CHOOSER(dialog)) : nullptr;
-        loop->post([done = std::exchange(static_cast<DesktopPhotos*>(self)->done_, {}),
-                       chosen = std::string(file ? file : "")] { done(chosen); });
+        auto done = std::exchange(static_cast<DesktopPhotos*>(self)->done_, {});
+        if (!file) return loop->post([done] { done(""); });
+        std::string photo = file, upright = files->path("__photo.jpg", Folder::temporary);
         g_free(file);
+        removeFile(upright);
+        loop->employ([=](auto&) {
+            makeUpright(photo, upright);
+            return Callback<>([=] {
+                screen->forget(upright);
+                done(upright);
+            });
+        });
     }
 
 public:
@@ -36,5 +47,16 @@ public:
     }
 };
 }  // namespace
+
+void makeUpright(const std::string& photo, const std::string& file) {
+    int width = 0, height = 0;
+    gdk_pixbuf_get_file_info(photo.c_str(), &width, &height);
+    int side = std::min(std::max(width, height), 2048);
+    if (!side) return;
+    GlibRef<GdkPixbuf> read(gdk_pixbuf_new_from_file_at_size(photo.c_str(), side, side, nullptr));
+    if (!read) return;
+    GlibRef<GdkPixbuf> upright(gdk_pixbuf_apply_embedded_orientation(read.get()));
+    gdk_pixbuf_save(upright.get(), file.c_str(), "jpeg", nullptr, "quality", "95", nullptr);
+}
 
 std::unique_ptr<PhotoLibrary> openPhotoLibrary() { return std::make_unique<DesktopPhotos>(); }

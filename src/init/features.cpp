@@ -43,7 +43,10 @@ void openInsurance(Millis delay, const Params& params) {
         storeManager->loadAdditionalProducts({product}, done);
     };
     auto& player = dataManager->player;
-    Callback<> open = player.owned([=] { uiManager->showOverlay("src.view.insurance.teaser", params); });
+    Callback<> open = player.owned([=] {
+        if (delay > 0ms && uiManager->isAnyOverlayShown()) return;  // nobody has asked for it
+        uiManager->showOverlay("src.view.insurance.teaser", params);
+    });
     if (delay == 0ms) return load(open);
     load({});
     player.after(delay, [=] {
@@ -52,10 +55,15 @@ void openInsurance(Millis delay, const Params& params) {
     });
 }
 
+// Who has paid does not wait long for pictures.
 void thankInPartyArt(const MessageLayerVO& thanks) {
-    assetFeatureLoadManager->initFeature("advpaylayer", [=](bool ok, int) {
-        uiManager->showLayer(ok ? "src.view.ui.genericAdvMessage" : "src.view.ui.messageLayer", thanks);
+    auto& player = dataManager->player;
+    Callback<bool> show = player.owned([=, isShown = false](bool inArt) mutable {
+        if (std::exchange(isShown, true)) return;
+        uiManager->showLayer(inArt ? "src.view.ui.genericAdvMessage" : "src.view.ui.messageLayer", thanks);
     });
+    player.after(4s, [=] { show(false); });
+    assetFeatureLoadManager->initFeature("advpaylayer", [=](bool ok, int) { show(ok); });
 }
 
 void applyItem(const Value& item) {

@@ -35,6 +35,7 @@
 #include "src/manager/multiWheelManager.h"
 #include "src/manager/notificationManager.h"
 #include "src/manager/offerManager.h"
+#include "src/manager/particleManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/rewardManager.h"
 #include "src/manager/scrapbookEventManager.h"
@@ -63,6 +64,7 @@ AppEnvironment::AppEnvironment() {
     add(deviceConfig);
     add(appConfig);
     add(apteligentManager);
+    add(particleManager);
     add(persistantManager);
     add(cdnManager);
     add(assetHdLoadManager);

@@ -70,14 +70,14 @@ void pageSent(const Value& message) {
 
 void spinPointsWon(const Value& message) {
     dataManager->setSpinPoints(message["payload"]["amount"].number(0));
-    showCollected();
+    showScrapbookAnimation();
     connectionManager->_dispatchChangeEvent();
 }
 
 void cardPartFound(const Value& message) {
     auto parts = message["payload"]["parts"];
     scrapbookEventManager->updateParts(parts);
-    if (parts["new"].isTrue()) showCollected();
+    if (parts["new"].isTrue()) showScrapbookAnimation();
 }
 
 void challengeDone(const Value& message) {
@@ -307,7 +307,7 @@ bool fits(const Rule& rule, const Value& message) {
 
 }  // namespace
 
-void showCollected() {
+void showScrapbookAnimation() {
     if (!uiManager->isGameWebViewOnTop() || uiManager->isOverlayOnTop()) return;
     soundManager->playSFX("spinpointcollect");
     if (bridge) bridge->showParticleEffect(3, 17, utf8Lower(eventManager->getSpinPointIcon()));

@@ -13,7 +13,7 @@ void applyLiveUpdate(const Value& message);
 // Some of them also show as a banner.
 void setupNotification(const Value& message);
 
-void showCollected();  // what a round has brought flies over the game
+void showScrapbookAnimation();  // what a round has brought flies over the game
 
 void openNewsDoors();  // once connectionManager is bound
 

@@ -42,7 +42,7 @@ void showDoorBanner() {
 }
 
 void showSpinPoints() {
-    showCollected();
+    showScrapbookAnimation();
     connectionManager->_dispatchChangeEvent();
 }
 

@@ -79,6 +79,7 @@ public:
     virtual bool isActive() = 0;
     virtual void blockLayer(bool waitState = true) = 0;
     virtual void unBlockLayer() = 0;
+    virtual bool isBlocked() = 0;  // a login or a game is on its way
     // What the page of a running game says. It may say all that a page of this layer may.
     virtual void onWebViewMessage(const std::string& text, const std::string& address) = 0;
 };

@@ -90,6 +90,7 @@ bool GameManager::isGameInStartList(const std::string& slug) const { return cont
 void GameManager::preStartGame(const std::string& slug, Callback<> breakLock) {
     Value game = dataManager->getGameBySlug(slug);
     if (!game) return;
+    if (uiManager->isOverlayOnTop()) uiManager->hideOverlay();  // who asks for a game has done with it
     mainBar->hideSuperTeaser();
     Value settings = game["mobile"];
     if (!settings["unlockLevel"]) settings.set("unlockLevel", 0);

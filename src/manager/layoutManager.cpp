@@ -10,6 +10,11 @@ Place LayoutManager::getCenterWithoutTopbar() const {
     return middle;
 }
 
+void LayoutManager::setPosition(const Ref<Object>& object, const std::string& mode) const {
+    object->rotation = 0;
+    if (mode == "center") object->x = getCenterX(), object->y = getCenterY();
+}
+
 bool LayoutManager::androidIsContentScaledByResize() const {
     if (!bridge) return false;
     auto real = bridge->getDeviceSize();

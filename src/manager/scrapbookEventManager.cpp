@@ -112,10 +112,11 @@ void ScrapbookEventManager::setSplash(bool off, const std::string& view) {
 
 // ---- what the player does
 
-void ScrapbookEventManager::openScrapbookParts(Callback<const Opened&> done) {
+void ScrapbookEventManager::openScrapbookParts(Callback<const std::optional<Opened>&> done) {
     connectionManager->openScrapbookParts(configId_, owned([=, this, stage = getActiveStageId()](const Value& answer) {
         Value reply = answer["openParts"];
-        if (!reply || stage != getActiveStageId()) return done({});
+        if (!reply) return done({});
+        if (stage != getActiveStageId()) return done(Opened{});
         double enough = getShownStage()["partsGroup"].number(0);
         Opened opened;
         for (auto& [id, group] : collection_["groups"].fields()) {
@@ -173,14 +174,22 @@ void ScrapbookEventManager::playRiskGame(Callback<bool, double> done) {
 }
 
 void ScrapbookEventManager::showGamesOffers() {
-    connectionManager->getEMGames(owned([this](const Value& answer) {
+    auto blocker = uiManager->showWaitBlocker();
+    auto refuse = [blocker](const Value& = {}) {
+        __d("no Games");
+        blocker->removeSelf();
+        uiManager->tellRefusal();
+    };
+    connectionManager->getEMGames(owned([=, this](const Value& answer) {
         Value games = answer["games"];
-        if (games.empty()) return __d("no Games");
-        getOfferConfig([games](const Value& config) {
+        if (games.empty()) return refuse();
+        getOfferConfig([=](const Value& config) {
+            if (!config) return refuse();
+            blocker->removeSelf();
             uiManager->showOverlay("src.view.em-offer.overlay", Value{{"games", games}, {"config", config}});
         });
     }),
-        {});
+        refuse);
 }
 
 void ScrapbookEventManager::getOfferConfig(Callback<const Value&> done) {
@@ -189,7 +198,7 @@ void ScrapbookEventManager::getOfferConfig(Callback<const Value&> done) {
         offerConfig_ = answer["config"];
         done(offerConfig_);
     }),
-        {});
+        done);
 }
 
 void ScrapbookEventManager::getWinners(Callback<const Value&> done) {

@@ -31,6 +31,7 @@ public:
     std::string getStageName() const;   // of the first one, after which the prizes are named
     Value getGroupStatus(const Value& groupId) const;  // {parts, status}
     double getCurrentStagePartsCount() const;
+    double getCurrentStageTotalPartsCount() const { return getShownStage()["partsTotal"].number(0); }
     double getHiddenPartsCount() const { return collection_["parts"]["hidden"].number(0); }
     std::string getLotNumber(int stage) const;  // of its ticket; "": there is none yet
     // Whether the player wants no introduction any more; without a name that of the running album.
@@ -43,7 +44,7 @@ public:
         double chips = 0;
         std::string lotNumber = {};
     };
-    void openScrapbookParts(Callback<const Opened&> done);  // empty: no
+    void openScrapbookParts(Callback<const std::optional<Opened>&> done);
     void collectGroupReward(const Value& groupId, Callback<std::optional<double> /*chips*/> done);
     void collectStageReward(int stageId, Callback<const std::optional<StageReward>&> done);
     void getWinners(Callback<const Value&> done);  // absent: the service did not tell
@@ -51,7 +52,7 @@ public:
     void updateParts(const Value& parts);  // {hidden}
     void showScrapbook(bool winners = false);
     void showGamesOffers();                            // games that bring more cards
-    void getOfferConfig(Callback<const Value&> done);  // kept until the logout
+    void getOfferConfig(Callback<const Value&> done);  // absent: refused; kept until the logout
     bool isRiskGameAvailable() const { return collection_["parts"]["riskgame"].isTrue(); }
     void playRiskGame(Callback<bool /*won*/, double /*hidden parts*/> done);
 

@@ -221,7 +221,7 @@ bool UiManager::onBackKey() {
     if (bottomBar->leave()) return true;
     std::string scene = getCurrentSceneName();
     if (scene == sceneNames::lobby || scene == sceneNames::login)
-        return mainBar->leaveSuperTeaser() || isBlocked() || waitBlocker_;
+        return mainBar->leaveSuperTeaser() || isBlocked() || waitBlocker_ || webLayer->isBlocked();
     historyBack();
     return true;
 }

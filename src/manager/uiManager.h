@@ -150,7 +150,7 @@ private:
     std::weak_ptr<Layer> welcome_;
     Ref<Group> waitBlocker_, badConnection_;
     long waitBlockTimer_ = 0;
-    double nextBadConnectionLayer_ = 0;  // server time in seconds
+    Millis nextBadConnectionLayer_{0};  // since the start
 };
 inline Service<UiManager> uiManager;
 

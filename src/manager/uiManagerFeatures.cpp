@@ -30,7 +30,7 @@ bool UiManager::checkAndOpenRealPrizeLayer(const RealPrizeLayerParamsVO& prize) 
 }
 
 void UiManager::showWelcomeMessage(const Value& data) {
-    after(1s, [=, this] {
+    dataManager->player.after(1s, [=, this] {
         auto old = welcome_.lock();
         welcome_ = showLayer("src.view.ui.welcome_messageBox", data);
         if (old) old->close();

@@ -71,9 +71,8 @@ void UiManager::tellRefusal(const std::string& text) {
 }
 
 void UiManager::showBadConnectionLayer() {
-    double now = dataManager->getServerTime();
-    if (badConnection_ || now < nextBadConnectionLayer_) return;
-    nextBadConnectionLayer_ = now + 20;
+    if (badConnection_ || loop->sinceStart() < nextBadConnectionLayer_) return;
+    nextBadConnectionLayer_ = loop->sinceStart() + 20s;
     __log("showBadConnectionLayer");
     Place where = layoutManager->getCenter();
     if (isGameWebViewOnTop() && !isAnyOverlayShown()) where.y = layoutManager->getTop() + 19;  // clear of the page

@@ -58,7 +58,7 @@ private:
         add<Text>({},
             {.text = found > 0 ? numberText(found)
                                : numberText(album.getCurrentStagePartsCount()) + "/" +
-                                     album.getShownStage()["partsTotal"].text(),
+                                     numberText(album.getCurrentStageTotalPartsCount()),
                 .font = boldFont,
                 .size = options_.small ? 11. : 18.,
                 .fit = options_.small ? 58. : 0.,

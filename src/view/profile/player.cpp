@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "platform/alert.h"
 #include "platform/device.h"
 #include "platform/files.h"
 #include "platform/plugins.h"
@@ -88,8 +89,9 @@ class OwnProfile : public ProfileTab {
     }
 
     void cut(const std::string& file) {
+        if (file.empty()) return;
         Ref<Image> photo = std::make_shared<Image>(Image::Options{.file = file});
-        if (!photo->width()) return;  // none was chosen, or it is no picture
+        if (!photo->width()) return alert(_S("connection.server_error"), "", {_S("div.label_ok")});
         auto middle = root()->contentToLocal({layoutManager->getCenterX(), layoutManager->getCenterY()});
         cropper_->removeSelf();
         cropper_ = root()->add<ImageCropper>({.x = middle.x, .y = middle.y},

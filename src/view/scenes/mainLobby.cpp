@@ -1,6 +1,7 @@
 #include "platform/plugins.h"
 #include "src/manager/adManager.h"
 #include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/googleAnalyticsManager.h"
@@ -30,6 +31,12 @@ class MainLobby : public Scene, public HoldsGamesList {
         teasers_->slideIn();
         addAdvert();
         mainBar->superTeaserVisible(true);
+        webLayer->unBlockLayer();  // of a game that was left before it came
+        listen(connectionManager->updates, [this, before = dataManager->isPremium()](const ChangeEventVO&) mutable {
+            if (before == dataManager->isPremium()) return;
+            before = !before;
+            refreshPremiumGames();
+        });
         std::exchange(dataManager->firstvisit, false) ? greet() : welcomeBack();
     }
 
@@ -80,6 +87,10 @@ class MainLobby : public Scene, public HoldsGamesList {
     }
     void reloadList() override {
         eventManager->reInitEventData();  // which draws the teasers anew
+    }
+    void refreshPremiumGames() {
+        for (auto& game : dataManager->games.items())
+            if (game["mobile"]["premiumSkip"].number(0) == 1) refreshGame(game["slug"].text());
     }
     void refreshGame(const std::string& slug) override { gamesList_->refreshListIcon(slug); }
     void enableLowProfile() override { gamesList_->low(); }

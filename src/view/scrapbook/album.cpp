@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "src/manager/assetManager.h"
+#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/soundManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/ui/remoteSourceImage.h"
 
 namespace {
 constexpr AlbumLook looks[] = {
@@ -68,6 +70,13 @@ std::string albumArt(const std::string& name) { return std::string("scrapbook/")
 std::string albumRemoteArt(const std::string& name) {
     return "scrapbook-events/" + scrapbookEventManager->getActiveSlug() + "/" + name + assetManager->getImageSuffix() +
            ".png";
+}
+
+Ref<Group> getEventBackground() {
+    Ref<Group> wall = std::make_shared<Group>();
+    wall->xScale = wall->yScale = std::max(1.0, layoutManager->getWidth() / 570);
+    wall->add<RemoteSourceImage>({}, {.url = albumRemoteArt("background/background"), .cdn = true});
+    return wall;
 }
 
 void playAlbumSound(const char* id) {

@@ -25,6 +25,7 @@ std::string albumText(const std::string& key, const Value& params = {});
 std::string albumDrawText(const std::string& stage);  // it is complete, and the draw comes
 std::string albumArt(const std::string& name);        // an asset name
 std::string albumRemoteArt(const std::string& name);  // its path on the content network
+Ref<Group> getEventBackground();                      // the wall behind an album without a book
 void playAlbumSound(const char* id);
 
 // A bar that fills from the left, and words upon it.

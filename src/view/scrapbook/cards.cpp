@@ -7,6 +7,7 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/pulse.h"
@@ -50,14 +51,14 @@ void AlbumCards::addProgress() {
 }
 
 void AlbumCards::showProgress() {
-    parts_ = isOver() ? scrapbookEventManager->getShownStage()["partsTotal"].number(0)  // its groups are gone
+    parts_ = isOver() ? scrapbookEventManager->getCurrentStageTotalPartsCount()  // its groups are gone
                       : scrapbookEventManager->getCurrentStagePartsCount();
     addLanded(0);
 }
 
 void AlbumCards::addLanded(double parts) {
     parts_ += parts;
-    progress_->show(parts_, scrapbookEventManager->getShownStage()["partsTotal"].number(0));
+    progress_->show(parts_, scrapbookEventManager->getCurrentStageTotalPartsCount());
 }
 
 // Two rows that scroll sideways, filled column by column.
@@ -142,7 +143,7 @@ void AlbumCards::stackCards(double parts) {
         assetManager->getImageRectAdd(card_, albumArt("new_scrapbook_item"));
         to(card_, {.x = 0, .rotation = -8}, {.time = 1s, .easing = outExpo});
         bool hasRoom = scrapbookEventManager->getCurrentStagePartsCount() <
-                       scrapbookEventManager->getShownStage()["partsTotal"].number(0);
+                       scrapbookEventManager->getCurrentStageTotalPartsCount();
         if (hasRoom)
             shaking_ =
                 after(albumLook().firstShake - 2s, [this] { shaking_ = every(2s, [this] { shakeObject(card_); }); });
@@ -173,8 +174,11 @@ void AlbumCards::showFullGroup() {
 void AlbumCards::openCards() {
     revealing_ = true;
     card_->onTap = [] {};
-    scrapbookEventManager->openScrapbookParts(
-        owned([this](const ScrapbookEventManager::Opened& opened) { revealAll(opened); }));
+    using Opened = ScrapbookEventManager::Opened;
+    scrapbookEventManager->openScrapbookParts(owned([this](const std::optional<Opened>& opened) {
+        if (!opened) uiManager->tellRefusal();
+        revealAll(opened.value_or(Opened{}));
+    }));
 }
 
 void AlbumCards::revealAll(const ScrapbookEventManager::Opened& opened) {

@@ -131,8 +131,9 @@ void StageCongratulation::addHeading() {
 }
 
 void StageCongratulation::wave(const Ref<Object>& letter, Millis delay) {
-    to(letter, {.xScale = 1.15, .yScale = 1.15}, {.time = 350ms, .delay = delay});
-    to(letter, {.xScale = 1, .yScale = 1}, {.time = 350ms, .delay = delay + 350ms});
+    letter->filter = {.kind = Filter::saturation, .amount = 1};
+    to(letter, {.xScale = 1.15, .yScale = 1.15, .filter = 8}, {.time = 350ms, .delay = delay});
+    to(letter, {.xScale = 1, .yScale = 1, .filter = 1}, {.time = 350ms, .delay = delay + 350ms});
 }
 
 void StageCongratulation::addButton() {

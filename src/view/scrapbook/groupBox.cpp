@@ -78,7 +78,11 @@ void GroupBox::collect(Callback<double> done) {
     scrapbookEventManager->collectGroupReward(id_, [=, this, here = self()](std::optional<double> chips) {
         if (!here) return connectionManager->_dispatchChangeEvent();
         collecting_ = false;
-        if (!chips) return uiManager->tellRefusal(), shine();
+        if (!chips) {
+            uiManager->tellRefusal();
+            scrapbookEventManager->loadConfig();  // it may have been collected on another device
+            return shine();
+        }
         showStatus();
         done(*chips);
     });

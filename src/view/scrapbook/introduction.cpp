@@ -13,6 +13,14 @@
 
 namespace {
 constexpr double menu = 60;
+
+std::string pathOf(const char* picture) {
+    return albumRemoteArt("intro/" + std::string(picture) + localizationManager->getLocaleShort());
+}
+}  // namespace
+
+std::vector<std::string> AlbumIntroduction::pictures() {
+    return {pathOf("cards_"), pathOf("chips_"), pathOf("headline_")};
 }
 
 AlbumIntroduction::AlbumIntroduction(const Options& o) {
@@ -25,13 +33,12 @@ AlbumIntroduction::AlbumIntroduction(const Options& o) {
     addFoot(o.onGo);
 }
 
-void AlbumIntroduction::addPicture(const std::string& name, const Place& where, Millis delay) {
+void AlbumIntroduction::addPicture(const char* name, const Place& where, Millis delay) {
     auto picture = page_->add<Group>(where);
     double size = where.xScale * size_;
     picture->xScale = picture->yScale = 0.01;
     to(picture, {.xScale = size, .yScale = size}, {.delay = delay, .easing = outBack});
-    picture->add<RemoteSourceImage>(
-        {}, {.url = albumRemoteArt("intro/" + name + localizationManager->getLocaleShort()), .cdn = true});
+    picture->add<RemoteSourceImage>({}, {.url = pathOf(name), .cdn = true});
 }
 
 void AlbumIntroduction::addFoot(const Callback<>& onGo) {

@@ -10,9 +10,10 @@ public:
     };
     AlbumIntroduction() = default;
     explicit AlbumIntroduction(const Options& o);
+    static std::vector<std::string> pictures();  // to be there before it
 
 private:
-    void addPicture(const std::string& name, const Place& where, Millis delay);
+    void addPicture(const char* name, const Place& where, Millis delay);
     void addFoot(const Callback<>& onGo);
 
     Ref<Group> page_;

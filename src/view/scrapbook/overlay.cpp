@@ -6,6 +6,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/persistantManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
@@ -26,7 +27,8 @@ class Album : public Overlay {
     Ref<Group> page_;
     Ref<AlbumBubble> bubble_;
     Ref<Streamers> streamers_;
-    int tab_ = -1;                               // none was tapped yet
+    int tab_ = -1;                               // the last one tapped; none: each can be
+    Tab shown_ = cards;                          // the page that stands
     bool isAsking_ = false, isRefused_ = false;  // for a stage's reward; the next opening of the album asks again
 
     void init(const Params& params) override {
@@ -40,9 +42,10 @@ class Album : public Overlay {
         addMenu();
         page_ = root()->add<Group>(layoutManager->getCenter());
         showWaitBlocker();
-        scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()](bool) {
+        scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()](bool ok) {
             uiManager->hideWaitBlocker();
             if (scrapbookEventManager->isStageMissing()) return giveUp();
+            if (!ok) uiManager->tellRefusal();  // it shows what is known
             after(400ms, [=, this] {
                 if (tab_ >= 0) return;
                 if (wantsWinners) return frame_->select(winners);
@@ -60,11 +63,7 @@ class Album : public Overlay {
             wall->add<SpringClouds>();
             wall->add<ParachuteEggs>({}, {.right = -left});
         }
-        if (!albumLook().hasBook) {
-            double size = std::max(1.0, layoutManager->getWidth() / 570);
-            wall->add<Group>({.xScale = size, .yScale = size})
-                ->add<RemoteSourceImage>({}, {.url = albumRemoteArt("background/background"), .cdn = true});
-        }
+        if (!albumLook().hasBook) wall->insert(getEventBackground());
         auto cover = wall->add<Darkener>({}, {.alpha = 1});
         to(cover, {.alpha = 0}, {.delay = 20ms, .onComplete = [cover] { cover->removeSelf(); }});
     }
@@ -110,9 +109,14 @@ class Album : public Overlay {
         if (tab == winners) showWinners();
     }
 
-    // It opens over the album, so the menu goes on showing the page below.
-    void openHelp() {
-        frame_->select(std::max(tab_, int(cards)));
+    // The menu shows the page that stands, and any other can be asked for again.
+    void stay() {
+        tab_ = -1;
+        frame_->light(shown_);
+    }
+
+    void openHelp() {  // over the album
+        stay();
         if (*albumLook().helpScreen) googleAnalyticsManager->trackScreen(albumLook().helpScreen);
         std::string address = dataManager->config.at("faqContent::scrapbookEventFaqURL").text();
         if (address.empty()) return uiManager->tellRefusal();
@@ -121,13 +125,18 @@ class Album : public Overlay {
 
     // ---- the pages
 
-    void leavePage() {
+    void leavePage(Tab next = cards) {
+        shown_ = next;
         page_->clear();
         streamers_->drop();
     }
 
     void introduce() {
-        page_->add<AlbumIntroduction>({}, {.onGo = [this] { showCards(); }});
+        showWaitBlocker();
+        persistantManager->preload(AlbumIntroduction::pictures(), owned([this] {
+            uiManager->hideWaitBlocker();
+            page_->add<AlbumIntroduction>({}, {.onGo = [this] { showCards(); }});
+        }));
     }
 
     void returnToCards() {
@@ -188,7 +197,7 @@ class Album : public Overlay {
     }
 
     void showPrizes() {
-        leavePage();
+        leavePage(prizes);
         showWaitBlocker();
         auto picture = page_->add<Group>({.x = 30, .xScale = 0.5, .yScale = 0.5});
         picture->add<RemoteSourceImage>({},
@@ -207,13 +216,14 @@ class Album : public Overlay {
             uiManager->hideWaitBlocker();
             if (tab_ != winners) return;
             if (!answer) {
-                tab_ = -1;  // can be asked for again
+                uiManager->tellRefusal();
+                stay();
                 if (!page_->size()) showCards();
                 return;
             }
             Value drawn = answer["winners"], prizes = drawn["winners"]["1"];
             if (prizes) {
-                leavePage();
+                leavePage(winners);
                 page_->add<AlbumWinners>({}, {.own = drawn["lotNumbers"]["1"], .winners = prizes});
             } else {
                 tellToWait();

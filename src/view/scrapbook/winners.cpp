@@ -62,15 +62,15 @@ AlbumWinners::AlbumWinners(const Options& o) {
     addFirst(addBox({.x = x}, boxWidth, boxHeight, albumText("winner_first_prize")), lastOf(o.winners, 1));
     x += boxWidth + gap;
     double width = widthFor(o.winners), half = (boxHeight - gap) / 2;
-    addLots(addBox({.x = x}, width, half, albumText("winner_second_prize")), o.winners, 2);
-    addLots(addBox({.x = x, .y = half + gap}, width, half, albumText("winner_third_prize")), o.winners, 3);
+    addLots(addBox({.x = x}, width, half, albumText("winner_second_prize"), 10), o.winners, 2);
+    addLots(addBox({.x = x, .y = half + gap}, width, half, albumText("winner_third_prize"), 10), o.winners, 3);
     scroll_->setScrollSize(x + width + 10, boxHeight);
     add<Text>({.x = 30, .y = layoutManager->getActualSize().height / 2 - 12},
         {.text = albumText("winner_info"), .font = boldFont, .size = 8, .fill = hex2rgb("8ee04a"), .shadow = 0.8});
 }
 
 // Given is its top left corner; what comes into it lies relative to its middle.
-Ref<Group> AlbumWinners::addBox(Place where, double width, double tall, const std::string& title) {
+Ref<Group> AlbumWinners::addBox(Place where, double width, double tall, const std::string& title, double titleX) {
     where.x += width / 2, where.y += tall / 2;
     auto box = scroll_->content()->add<Group>(where);
     box->add<Shape>({},
@@ -82,7 +82,8 @@ Ref<Group> AlbumWinners::addBox(Place where, double width, double tall, const st
             .strokeWidth = 1});
     auto strip = box->add<Group>({.y = 13 - tall / 2});
     strip->add<Shape>({}, {.width = width, .height = 26, .radius = 6, .fill = black.withAlpha(0.3)});
-    write(strip, {}, title, 12)->fit = width - 12;
+    Place begin{.x = titleX - width / 2, .anchorX = 0};  // the box may be wider than the screen
+    write(strip, titleX ? begin : Place{}, title, 12)->fit = width - 12 - titleX;
     return box;
 }
 

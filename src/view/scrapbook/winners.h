@@ -13,7 +13,8 @@ public:
     explicit AlbumWinners(const Options& o);
 
 private:
-    Ref<Group> addBox(Place where, double width, double height, const std::string& title);
+    Ref<Group> addBox(Place where, double width, double height, const std::string& title,
+        double titleX = 0);  // where it begins, from the left edge; 0: in the middle
     void addOwn(const Ref<Group>& box, const Value& own);
     void addFirst(const Ref<Group>& box, const Value& prize);
     void addLots(const Ref<Group>& box, const Value& winners, int order);

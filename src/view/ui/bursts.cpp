@@ -1,8 +1,10 @@
 #include "src/view/ui/bursts.h"
 
+#include "platform/device.h"
 #include "platform/random.h"
 #include "platform/screen.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/particleManager.h"
 #include "src/utils/effects.h"
 
 void flare(const Ref<Object>& picture, double brightness, Motion how) {
@@ -25,9 +27,10 @@ void Burst::begin(const ParticleType& type, double perSecond, Millis duration, b
     particles->newType(name, type);
     particles->attach(name, name, perSecond, duration);
     particles->start(name);
-    eachFrame([](double frames) { particles->step(frames); });
+    particleManager->registerParticleUpdate(name);
     if (!endless) after(duration + type.lifeTime, [this] { removeSelf(); });
     onEnd([name] {
+        particleManager->unRegisterParticleUpdate(name);
         particles->removeEmitter(name);
         particles->removeType(name);
     });
@@ -165,6 +168,7 @@ AreaSparkle::AreaSparkle(const Options& o) {
 }
 
 Sunbeam::Sunbeam(const Options& o) {
+    if (!device->info.preciseShaders) return;
     addSun(o, 0, 1);
     if (o.two) addSun(o, 100, -1);
 }

@@ -150,6 +150,7 @@ void AnimatedCoinStackLayer::collect() {
 
 // The wallet is lent for a moment, so that it counts up above the darkness.
 void AnimatedCoinStackLayer::moveStackToWallet() {
+    if (!wallet_) return;
     auto wallet = mainBar->lendWallet(wallet_, -150, 20 - layoutManager->getCenterY());
     from(wallet, {.alpha = 0}, {.time = 200ms});
     to(rays_, {.xScale = 0.01, .yScale = 0.01, .alpha = 0}, {.time = 500ms, .easing = inBack});

@@ -3,6 +3,7 @@
 #include "platform/random.h"
 #include "platform/stage.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/particleManager.h"
 
 namespace {
 template <class T, size_t size>
@@ -46,13 +47,13 @@ void CustomEffects::startEffect(const std::string& key) {
 
 // ---------------------------------------------------------------- sparkles
 
-SparkleField::SparkleField(const Options&) : id_(std::to_string(loop->newId())) {
+SparkleField::SparkleField(const Options& o) : id_(std::to_string(loop->newId())) {
     auto& area = stage->area;
     double bottom = area.top() + area.actualHeight(), width = area.actualWidth();
     insert(particles->newEmitter(name("low"), {.x = area.contentWidth / 2, .y = 0.8 * bottom}, {.loop = true}));
     insert(particles->newEmitter(name("middle"), {.x = area.contentWidth / 2, .y = 0.5 * bottom}, {.loop = true}));
 
-    auto add = [&](const char* id, const char* picture, double speed, Range scale, double most, Millis turnEvery,
+    auto add = [&](const char* id, const std::string& picture, double speed, Range scale, double most, Millis turnEvery,
                    const char* emitter, ParticleType::Shape shape, double radius) {
         particles->newType(name(id),
             {.picture = assetManager->getImageRect(picture)->file,
@@ -76,28 +77,26 @@ SparkleField::SparkleField(const Options&) : id_(std::to_string(loop->newId())) 
         particles->attach(name(emitter), name(id), 2, 99999ms);
     };
     using enum ParticleType::Shape;
-    add("1", "common/sparkle-01", 10, {0.1, 0.7}, 1.2, 1s, "low", line, width);
-    add("2", "common/sparkle-02", 6, {0.2, 1}, 1.2, 800ms, "low", line, width);
-    add("3", "common/sparkle-02", 5, {0.1, 0.7}, 0.7, 800ms, "middle", disc, width / 2);
+    add("1", o.small, 10, {0.1, 0.7}, 1.2, 1s, "low", line, width);
+    add("2", o.large, 6, {0.2, 1}, 1.2, 800ms, "low", line, width);
+    add("3", o.large, 5, {0.1, 0.7}, 0.7, 800ms, "middle", disc, width / 2);
     onEnd([this] {
+        stopAll();
         for (auto* emitter : {"low", "middle"}) particles->removeEmitter(name(emitter));
         for (auto* type : {"1", "2", "3"}) particles->removeType(name(type));
     });
-    start();
+    startAll();
 }
 
-void SparkleField::start() {
-    if (frames_) return;
+void SparkleField::startAll() {
     for (auto* emitter : {"low", "middle"}) particles->start(name(emitter));
-    frames_ = eachFrame([this](double frames) {
-        if (isShown()) particles->step(frames);
-    });
+    particleManager->registerParticleUpdate(name(""));
 }
 
-void SparkleField::stop() {
+void SparkleField::stopAll() {
     for (auto* emitter : {"low", "middle"}) {
         particles->stop(name(emitter));
         particles->clear(name(emitter));
     }
-    cancel(frames_);
+    particleManager->unRegisterParticleUpdate(name(""));
 }

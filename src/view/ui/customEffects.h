@@ -19,13 +19,15 @@ private:
 // Sparkles that rise and fade all over the screen.
 class SparkleField : public Widget {
 public:
-    struct Options {};
-    explicit SparkleField(const Options& = {});
-    void start();
-    void stop();
+    struct Options {
+        std::string small = "common/sparkle-01", large = "common/sparkle-02";  // pictures
+    };
+    SparkleField() = default;
+    explicit SparkleField(const Options& o);
+    void startAll();
+    void stopAll();
 
 private:
     std::string name(const std::string& part) const { return "sparkleField" + id_ + part; }
     std::string id_;
-    long frames_ = 0;
 };

@@ -15,16 +15,19 @@
 #include "src/view/ui/genericButton.h"
 
 namespace {
-constexpr double side = 255;  // of the square that is cut out
-}
+constexpr double side = 255;       // of the square that is cut out
+constexpr double photoSide = 600;  // the shorter one: the fingers zoom every photo alike
+constexpr double leastZoom = side / photoSide;
+}  // namespace
 
 ImageCropper::ImageCropper(const Options& o) : photo_(o.photo), onSaved_(o.onSaved) {
     assetManager->getImageRectAdd(add<Group>({.xScale = 1.5, .yScale = 1.5}), "splashscreen/background");
     add<Darkener>({}, {.alpha = 0.9});
     zoom_ = add<Group>();
     zoom_->insert(photo_);
-    leastZoom_ = side / std::min(photo_->width(), photo_->height());
-    zoom_->xScale = zoom_->yScale = leastZoom_;
+    double fit = photoSide / std::min(photo_->width(), photo_->height());
+    photo_->resize(fit * photo_->width(), fit * photo_->height());
+    zoom_->xScale = zoom_->yScale = leastZoom;
     mask_ = insert(assetManager->getImageRect("imagecrop/mask"));
     mask_->alpha = 0.5;
     mask_->onTouch = [this](const Touch& touch) { return touched(touch); };
@@ -81,7 +84,7 @@ Point ImageCropper::centreOfFingers() const {
 
 void ImageCropper::zoomBy(double step) {
     double zoom = zoom_->xScale + std::clamp(step, -0.02, 0.02);
-    zoom_->xScale = zoom_->yScale = std::clamp(zoom, leastZoom_, 4 * leastZoom_);
+    zoom_->xScale = zoom_->yScale = std::clamp(zoom, leastZoom, 4 * leastZoom);
 }
 
 // The photo always covers the whole square.

@@ -30,6 +30,5 @@ private:
     std::vector<std::pair<int, Point>> fingers_;
     Point centre_;             // of the fingers, when they last moved
     double lastDistance_ = 0;  // from it to the first of two fingers
-    double leastZoom_ = 1;
     bool saved_ = false;
 };

@@ -119,11 +119,15 @@ Ref<Group> PopupFrame::face(const PopupMenuEntryVO& entry, const char* state) co
     return face;
 }
 
-void PopupFrame::select(int entry) {
-    auto& [icon, label, onSelect, active, count, onBadgeSeen, color, width, background] = entries_[size_t(entry)];
+void PopupFrame::light(int entry) {
     if (active_ >= 0) buttons_[size_t(active_)]->off();
     buttons_[size_t(entry)]->on();
     active_ = entry;
+}
+
+void PopupFrame::select(int entry) {
+    auto& [icon, label, onSelect, active, count, onBadgeSeen, color, width, background] = entries_[size_t(entry)];
+    light(entry);
     onSelect();
     if (!badges_[size_t(entry)] || !onBadgeSeen) return;
     badges_[size_t(entry)]->removeSelf();

@@ -67,6 +67,10 @@ class WelcomeBox : public Layer {
         deal(0);
     }
 
+    void onBackKey() override {
+        if (button_->visible) close(600ms);
+    }
+
     void addTexts() {
         std::string welcome = _S("welcome." + slug_ + "_welcome", {{"name", dataManager->name}});
         auto paragraph = [&](const std::string& text, double y, double size, const std::string& font) {

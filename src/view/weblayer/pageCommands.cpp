@@ -25,6 +25,8 @@ bool hasScheme(const std::string& address, std::initializer_list<std::string_vie
     return std::ranges::count(schemes, utf8Lower(address.substr(0, address.find(':')))) > 0;
 }
 
+void refused(const Value&) { uiManager->tellRefusal(); }
+
 void leaveGame() {
     if (uiManager->isGameWebViewOnTop()) uiManager->historyBack();
 }
@@ -60,7 +62,7 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         }},
     {"em16",
         [](AppWebLayer& layer, const Said& said) {
-            if (said.words[1] == "collect") connectionManager->getEMCollect(layer.closing());
+            if (said.words[1] == "collect") connectionManager->getEMCollect(layer.closing(), refused);
         },
         true},
     {"mapi",
@@ -69,7 +71,6 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
             connectionManager->callCustomService(service, said.words[2], said.words[3],
                 [close = layer.closing(), isReward = service == "rewards/get", bars = connectionManager->holdBars()](
                     const Value& answer) {
-                    if (!answer) return uiManager->tellRefusal();
                     close(answer);
                     if (isReward && answer["rewards"]) showChipsWon(answer["rewards"]);
                 });
@@ -91,17 +92,21 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         }},
     {"bailout",
         [](AppWebLayer& layer, const Said& said) {
-            connectionManager->bailoutGenderSelection(said.words[1], [close = layer.closing()](const Value& answer) {
-                close(answer);
-                dataManager->player.after(3s, [] { webViewManager->callJSReloadCoinsGamomat(); });
-            });
+            connectionManager->bailoutGenderSelection(
+                said.words[1],
+                [close = layer.closing()](const Value& answer) {
+                    close(answer);
+                    dataManager->player.after(3s, [] { webViewManager->callJSReloadCoinsGamomat(); });
+                },
+                refused);
         },
         true},
     {"directlink",
         [](AppWebLayer& layer, const Said& said) {
-            connectionManager->getPortalURL(said.words[1], layer.owned([&layer](const Value& answer) {
-                if (answer) layer.open({.address = answer["directLink"].text()}, true);
-            }));
+            connectionManager->getPortalURL(
+                said.words[1], layer.owned([&layer, page = layer.view_](const Value& answer) {
+                    if (answer && page == layer.view_) layer.open({.address = answer["directLink"].text()}, true);
+                }));
         },
         true},
     {"external",
@@ -138,10 +143,14 @@ void AppWebLayer::hear(const std::string& text, const std::string& address, bool
     }
 }
 
-bool AppWebLayer::mayActAsPlayer(const std::string& address) const {
+bool AppWebLayer::isOfCasino(const std::string& address) {
     std::string origin = originOf(address);
-    return !origin.empty() && (origin == trusted_ || origin == originOf(appConfig->serviceUrl) ||
-                                  origin == originOf(cdnManager->createUrlWithoutParam("")));
+    return !origin.empty() &&
+           (origin == originOf(appConfig->serviceUrl) || origin == originOf(cdnManager->createUrlWithoutParam("")));
+}
+
+bool AppWebLayer::mayActAsPlayer(const std::string& address) const {
+    return isOfCasino(address) || (!trusted_.empty() && originOf(address) == trusted_);
 }
 
 void AppWebLayer::buy(const std::string& item, const std::string& offerValue, const std::string& customData) {

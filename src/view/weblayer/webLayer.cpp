@@ -1,6 +1,7 @@
 #include "src/view/weblayer/webLayer.h"
 
 #include "platform/address.h"
+#include "platform/device.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -8,11 +9,12 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
+#include "src/view/ui/touchButtons.h"
 
 void AppWebLayer::open(const Page& page, bool byApp) {
     if (page.address.empty()) return __w("a page without an address"), page.closed();
     forgetWaiting();
-    if (loop->now() <= blockedUntil_) return wait(page, byApp);
+    if (isBlocked()) return wait(page, byApp);
     activeUntil_ = loop->now() + 5s;
     googleAnalyticsManager->trackScreen("webLayer");
     if (!page.slug.empty()) {
@@ -56,6 +58,7 @@ void AppWebLayer::reload(const std::string& address) {
 void AppWebLayer::load() {
     if (page_.waitBlocker) uiManager->showWaitBlocker();
     view_->removeSelf();
+    wayOut_->removeSelf();
     isLoaded_ = false;
     trust(page_.address);
     auto [width, height] = layoutManager->getActualSize();
@@ -85,7 +88,23 @@ void AppWebLayer::pageLoaded(const std::string& address) {
     trust(address);
     isLoaded_ = true;
     cancel(loading_);
+    addWayOut(address);
     show();
+}
+
+// Pages of the casino have a way out of their own, and most devices a back key. The button lies beside the page, which
+// covers all that is drawn.
+void AppWebLayer::addWayOut(const std::string& address) {
+    wayOut_->removeSelf();
+    double strip = device->info.isIos() && !isOfCasino(address) ? 30 : 0;
+    auto [width, height] = layoutManager->getActualSize();
+    view_->resize(width, height - strip);
+    view_->y = layoutManager->getCenterY() + strip / 2;
+    if (!strip) return;
+    wayOut_ = stage->root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getTop() + strip / 2});
+    wayOut_->add<Shape>({}, {.width = width, .height = strip, .fill = black})->swallowTouches();
+    wayOut_->add<TouchGroupButton>(
+        {.x = width / 2 - 25}, {.picture = "popup/btn_close", .onTap = owned([this] { leave(); })});
 }
 
 // Once it shows it is the page's own affair where its links lead.
@@ -98,7 +117,7 @@ void AppWebLayer::pageFailed() {
 void AppWebLayer::show() {
     if (!view_) return;
     __d("SHOW WEB VIEW LAYER");
-    view_->visible = true;
+    view_->visible = wayOut_->visible = true;
     if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(true);
     dropWaitBlocker();
 }
@@ -106,7 +125,7 @@ void AppWebLayer::show() {
 void AppWebLayer::hide() {
     if (!view_) return;
     __d("HIDE WEB VIEW LAYER");
-    view_->visible = false;
+    view_->visible = wayOut_->visible = false;
 }
 
 void AppWebLayer::dropWaitBlocker() {
@@ -114,7 +133,8 @@ void AppWebLayer::dropWaitBlocker() {
 }
 
 Callback<const Value&> AppWebLayer::closing() {
-    return owned([this, view = view_](const Value&) {
+    return owned([this, view = view_](const Value& answer) {
+        if (!answer) return uiManager->tellRefusal();
         if (view == view_) close(true);
     });
 }
@@ -130,6 +150,7 @@ void AppWebLayer::close(bool heartbeat) {
     dropWaitBlocker();
     cancel(loading_);
     view_->removeSelf();
+    wayOut_->removeSelf();
     view_ = {};
     trusted_ = "";
     if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(false);

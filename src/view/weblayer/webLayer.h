@@ -16,6 +16,7 @@ public:
     bool isActive() override { return loop->now() <= activeUntil_; }
     void blockLayer(bool waitState) override;
     void unBlockLayer() override;
+    bool isBlocked() override { return loop->now() <= blockedUntil_; }
     void onWebViewMessage(const std::string& text, const std::string& address) override { hear(text, address, false); }
 
 private:
@@ -31,17 +32,21 @@ private:
     void hide();
     void close(bool heartbeat);
     void dropWaitBlocker();
-    Callback<const Value&> closing();  // closes the page that is open now, if it still is by then
+    void addWayOut(const std::string& address);
+    // Closes the page that is open now, if it still is by then. The player is told of a no.
+    Callback<const Value&> closing();
 
     struct Command;
     static const Command commands[];
     void hear(const std::string& text, const std::string& address, bool ownPage);
+    static bool isOfCasino(const std::string& address);
     bool mayActAsPlayer(const std::string& address) const;
     void buy(const std::string& item, const std::string& offerValue, const std::string& customData);
     Callback<bool> purchaseDone();
 
     Page page_;          // as it was asked for
     Ref<WebView> view_;  // none: nothing is open
+    Ref<Group> wayOut_;  // above a page that may have none
     bool isByApp_ = false, isLoaded_ = false;
     std::string trusted_;  // origin of a page that the app itself has opened
     Millis activeUntil_{-1}, blockedUntil_{-1};

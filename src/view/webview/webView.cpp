@@ -173,12 +173,12 @@ class GameWebView : public Scene, public HoldsGamePage {
         if (state_ != loading || uiManager->isAnyOverlayShown()) return finishLoading();
         showWebView();
         uiManager->unblockSceneChanges();  // "lobby" and back work at once
-        webLayer->unBlockLayer();
     }
 
     void finishLoading() {
         if (!loading_) return;
         loading_->removeSelf();
+        webLayer->unBlockLayer();
         to(dark_, {.alpha = 0.98}, {.time = 500ms});
         if (!spinGoal_) addSpinGoal();
     }

@@ -5,6 +5,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/particleManager.h"
 #include "src/manager/soundManager.h"
 
 namespace {
@@ -145,6 +146,8 @@ void Lock::throwChain() {
         particles->attach(name, type, 6, 1000ms, 300ms);
     }
     particles->start(name);
-    long flight = eachFrame([](double frames) { particles->step(frames); });
-    after(2500ms, [this, flight]() mutable { cancel(flight); });
+    particleManager->registerParticleUpdate(name);
+    auto rest = [name] { particleManager->unRegisterParticleUpdate(name); };
+    after(2500ms, rest);
+    onEnd(rest);
 }
