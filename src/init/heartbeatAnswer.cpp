@@ -8,6 +8,7 @@
 #include "src/manager/offerManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/spinManager.h"
+#include "src/utils/log.h"
 
 void openNewsDoors() {
     connectionManager->onHeartbeat = applyHeartbeatAnswer;
@@ -40,7 +41,9 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
         applied();
         dataManager->setDailyBonus(answer["dailyBonus"]);
         if (!firstOfLogin) connectionManager->_dispatchChangeEvent();
-        if (Value page = answer["layer"]) offerManager->showOfferWithURL(page["url"].text(), page["id"], false, true);
+        if (Value page = answer["layer"])
+            guarded("connectionManager HeartBeat Response",
+                [&] { offerManager->showOfferWithURL(page["url"].text(), page["id"], false, true); });
     };
     if (!answer["config"]) return goOn();
     data.setConfig(answer);

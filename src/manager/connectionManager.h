@@ -98,7 +98,7 @@ public:
     Callback<> onLogout;  // the player's screens close, and may still send claims
     // The player has just given up a request, or its screen is gone: no more words about its refusal.
     bool isRefusalKnown() const { return loop->now() < refusalKnownUntil_; }
-
+    bool isSessionGone() const { return isSessionGone_; }  // by the last answer: only a login helps
     // For what the app asks by itself, such as badges. A player who has given up the connection is not asked about it
     // again for that: it waits for the next answer to anything.
     void unasked(const Callback<>& ask);
@@ -303,8 +303,8 @@ private:
         bool unasked = false;     // the app asks by itself: see unasked()
         std::string key = {};     // the same at each attempt; made when there is none
     };
-    void send(Request request);
-    void sendCached(int seconds, const Request& request);
+    void sendServiceRequest(Request request);
+    void doCachedRequest(const Request& request, int seconds = 5);
     void post(Request request, Millis timeout);
     void takeReply(const Request& request, const HttpReply& reply);
     void sendAgain(const Request& request);
@@ -369,7 +369,7 @@ private:
     int failures_ = 0;                                           // of the network, since the last answer to anything
 
     Millis refusalKnownUntil_{0};
-    bool loggedOut_ = false;
+    bool loggedOut_ = false, isSessionGone_ = false;
     std::string lastDlLogin_, chatToken_;
     bool areBarsHeld() const { return barHolders_ > 0 || loop->now() < barsHeldUntil_; }
     void releaseBars();

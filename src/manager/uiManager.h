@@ -88,7 +88,7 @@ public:
     bool isWaiting() const { return bool(waitBlocker_); }  // buttons do nothing meanwhile
     void showBadConnectionLayer();                         // at most once in 20 s
     // A claim or another wish was refused. Silent when the player has just given it up and knows. `text` is a key.
-    void tellRefusal(const std::string& text = "");
+    void tellRefusal(const std::string& text = "", const std::string& title = "connection.server_error");
 
     // ---- features: each opens its screen in the right way
     FeatureDoors features;

@@ -52,6 +52,7 @@ void UiManager::updateLoginProgess(double part) {
 void UiManager::showFallbackLogin(std::optional<LoginFallbackVO> data) {
     connectionManager->stopHeartbeat();
     connectionManager->setLoginStatus(false);
+    connectionManager->resetConnections();
     if (overlayName_ != sceneNames::splash) showOverlay(sceneNames::splash, {}, {.force = true});
     auto* splash = overlay<ShowsLoginFallback>();
     if (!splash) return;

@@ -65,9 +65,11 @@ void UiManager::turnSpinner(const Ref<Object>& spinner) {
 
 void UiManager::hideWaitBlocker() { waitBlocker_->removeSelf(); }
 
-void UiManager::tellRefusal(const std::string& text) {
+void UiManager::tellRefusal(const std::string& text, const std::string& title) {
     if (connectionManager->isRefusalKnown()) return;
-    alert(_S("connection.server_error"), text.empty() ? "" : _S(text), {_S("div.label_ok")});
+    if (connectionManager->isSessionGone())
+        return connectionManager->troubles.refused({text.empty() ? "login.alert_reg_again" : text, false, true}, {});
+    alert(_S(title), text.empty() ? "" : _S(text), {_S("div.label_ok")});
 }
 
 void UiManager::showBadConnectionLayer() {

@@ -9,7 +9,7 @@
 #include "src/utils/log.h"
 
 void ConnectionManager::initDeviceData(const Value& device, Answered done) {
-    send({.path = "init",
+    sendServiceRequest({.path = "init",
         .fields = device,
         .onError = {"Init Error", OnError::insist, "connection.server_error_init"},
         .done = done,
@@ -17,50 +17,51 @@ void ConnectionManager::initDeviceData(const Value& device, Answered done) {
 }
 
 void ConnectionManager::getAppConfig(Answered done) {
-    send({.path = "config", .done = done, .failed = nothing(done), .withSession = false});
+    sendServiceRequest({.path = "config", .done = done, .failed = nothing(done), .withSession = false});
 }
 
 void ConnectionManager::quickSignupCall(const Value& body, Answered done, Answered failed) {
-    send({.path = "quickSignup", .fields = body, .done = done, .failed = failed, .withSession = false});
+    sendServiceRequest({.path = "quickSignup", .fields = body, .done = done, .failed = failed, .withSession = false});
 }
 
 void ConnectionManager::executeEmailLogin(const Value& body, Answered done, Answered failed) {
-    send({.path = "login", .fields = body, .done = done, .failed = failed, .withSession = false});
+    sendServiceRequest({.path = "login", .fields = body, .done = done, .failed = failed, .withSession = false});
 }
 
 void ConnectionManager::executeRegisterEmail(const Value& body, Answered done, Answered failed) {
-    send({.path = "signup", .fields = body, .done = done, .failed = failed});
+    sendServiceRequest({.path = "signup", .fields = body, .done = done, .failed = failed});
 }
 
 void ConnectionManager::directUserLogin(const Value& body, Answered done, Answered failed) {
-    send({.path = "userLogin", .fields = body, .done = done, .failed = failed, .withSession = false});
+    sendServiceRequest({.path = "userLogin", .fields = body, .done = done, .failed = failed, .withSession = false});
 }
 
 void ConnectionManager::facebookLogin(const Value& body, Answered done, Answered failed) {
-    send({.path = "fbLogin", .fields = body, .done = done, .failed = failed, .withSession = false});
+    sendServiceRequest({.path = "fbLogin", .fields = body, .done = done, .failed = failed, .withSession = false});
 }
 
 void ConnectionManager::sendPasswordEmail(const std::string& email, Answered done, Answered failed) {
-    send({.path = "forgotPassword", .fields = {{"email", email}}, .done = done, .failed = failed});
+    sendServiceRequest({.path = "forgotPassword", .fields = {{"email", email}}, .done = done, .failed = failed});
 }
 
 void ConnectionManager::getAppTransferCode(Answered done, Answered failed) {
-    send({.path = "transfer/get", .done = done, .failed = failed});
+    sendServiceRequest({.path = "transfer/get", .done = done, .failed = failed});
 }
 
 void ConnectionManager::retrieveMobile2Web(Answered done, Answered failed) {
-    send({.path = "codes/retrieveTransfer", .onError = {"codes/retrieveTransfer"}, .done = done, .failed = failed});
+    sendServiceRequest(
+        {.path = "codes/retrieveTransfer", .onError = {"codes/retrieveTransfer"}, .done = done, .failed = failed});
 }
 
 void ConnectionManager::setLocale(const std::string& locale) {
-    send({.path = "user/setLocale",
+    sendServiceRequest({.path = "user/setLocale",
         .fields = {{"locale", locale}},
         .onError = {"user setLocale"},
         .done = [](const Value&) { dataManager->whenOutdated(); }});
 }
 
 void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done, Answered failed) {
-    send({.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = failed});
+    sendServiceRequest({.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = failed});
 }
 
 // By itself: a photo may take longer than any other request, and says nothing about the connection.
@@ -87,7 +88,7 @@ void ConnectionManager::uploadAvatar(const std::string& photo, Callback<bool> do
 }
 
 void ConnectionManager::getPortalURL(const std::string& target, Answered done) {
-    send({.path = "directLink",
+    sendServiceRequest({.path = "directLink",
         .fields = {{"target", target}},
         .onError = {"Direct Link", OnError::ask, "connection.server_error"},
         .done = done,
@@ -103,16 +104,16 @@ void ConnectionManager::registerPushNotification(const std::string& token, bool 
         dataManager->storeTable(
             "pushnotification", {{"token", token}, {"registeredWithServer", registered}, {"type", type}});
     };
-    send({.path = "pushSignup",
+    sendServiceRequest({.path = "pushSignup",
         .fields = {{"token", token}, {"type", type}},
         .done = [=](const Value&) { remember(true); },
         .failed = [=](const Value&) { remember(false); }});
 }
 
 void ConnectionManager::getCDNInformation(Answered done, Answered failed) {
-    send({.path = "config/cv", .done = done, .failed = failed, .patient = true});
+    sendServiceRequest({.path = "config/cv", .done = done, .failed = failed, .patient = true});
 }
 
 void ConnectionManager::getCDNCVTags(const std::string& tag, Answered done, Answered failed) {
-    send({.path = "cdn/production/cv.json?__cv=" + tag, .done = done, .failed = failed, .patient = true});
+    sendServiceRequest({.path = "cdn/production/cv.json?__cv=" + tag, .done = done, .failed = failed, .patient = true});
 }

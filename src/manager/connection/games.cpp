@@ -3,14 +3,14 @@
 #include "src/manager/dataManager.h"
 
 void ConnectionManager::loadGameList(Answered done) {
-    send({.path = "games",
+    sendServiceRequest({.path = "games",
         .onError = {"Load Games List", OnError::insist, "connection.server_error_gamelist"},
         .done = done,
         .failed = nothing(done)});
 }
 
 void ConnectionManager::playGame(const Value& game, Callback<const std::string&, const Value&> done) {
-    send({.path = "play",
+    sendServiceRequest({.path = "play",
         .fields = {{"gameId", game["id"]}},
         .onError = {"Play Game", OnError::ask, "connection.server_error_play"},
         .done = [done](const Value& answer) { done(answer["gameSession"]["url"].text(), answer["spindash"]); },
@@ -18,11 +18,12 @@ void ConnectionManager::playGame(const Value& game, Callback<const std::string&,
 }
 
 void ConnectionManager::doSetMultiplier(const Value& multiplier, Answered done) {
-    send({.path = "highroller", .fields = {{"multiplier", multiplier}}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "highroller", .fields = {{"multiplier", multiplier}}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::collectBonus(Answered done) {
-    send({.path = "bonus",
+    sendServiceRequest({.path = "bonus",
         .fields = {{"type", "magicwheel"}},
         .onError = {"Collect Bonus"},
         .done =
@@ -44,7 +45,7 @@ void ConnectionManager::claimBiggestWin(double rewardAmount, Callback<bool> done
 }
 
 void ConnectionManager::claimWin(const std::string& path, const Value& fields, Callback<bool> done) {
-    send({.path = path,
+    sendServiceRequest({.path = path,
         .fields = fields,
         .done =
             [this, done](const Value& answer) {
@@ -56,11 +57,11 @@ void ConnectionManager::claimWin(const std::string& path, const Value& fields, C
 }
 
 void ConnectionManager::getBiggestWinnerDataFromServer(Answered done, Answered failed) {
-    send({.path = "events/biggestWinner2Data", .done = done, .failed = failed});
+    sendServiceRequest({.path = "events/biggestWinner2Data", .done = done, .failed = failed});
 }
 
 void ConnectionManager::christmasNuts(int singleNuts, int doubleNuts, Answered done) {
-    send({.path = "events/christmasNuts",
+    sendServiceRequest({.path = "events/christmasNuts",
         .fields = {{"singleNuts", singleNuts}, {"doubleNuts", doubleNuts}},
         .done =
             [this, done](const Value& answer) {

@@ -48,7 +48,7 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
     isHeartbeatOut_ = true;
     // Behind the login panel nobody wants to hear how the last session was.
     auto isOver = [this, firstOfLogin] { return !firstOfLogin && isUserLoggedOut(); };
-    send({.path = "heartbeat",
+    sendServiceRequest({.path = "heartbeat",
         .fields = {{"version", data.getVersion()}, {"configRevision", data.getConfigRevision()},
             {"screen", data.getLastScreen()}, {"chat", firstOfLogin ? Value(1) : Value()}},
         .done =

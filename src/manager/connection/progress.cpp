@@ -3,12 +3,13 @@
 #include "src/manager/dataManager.h"
 
 void ConnectionManager::loadAchievements(Answered done) {
-    sendCached(20, {.path = "achievements/all", .onError = {"achievementsall"}, .done = done, .failed = nothing(done)});
+    doCachedRequest(
+        {.path = "achievements/all", .onError = {"achievementsall"}, .done = done, .failed = nothing(done)}, 20);
 }
 
 void ConnectionManager::collectAchievement(const Value& aId, Answered done) {
     lastCachedRequests_.erase("achievements/all");
-    send({.path = "achievements/claim",
+    sendServiceRequest({.path = "achievements/claim",
         .fields = {{"aId", aId}},
         .onError = {"achievements/collect"},
         .done =
@@ -22,11 +23,12 @@ void ConnectionManager::collectAchievement(const Value& aId, Answered done) {
 // ---- scrapbook
 
 void ConnectionManager::loadScrapbookConfig(Answered done) {
-    send({.path = "scrapbook/config", .onError = {"loadScrapbookConfig"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "scrapbook/config", .onError = {"loadScrapbookConfig"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::openScrapbookParts(const Value& configId, Answered done) {
-    send({.path = "scrapbook/openParts",
+    sendServiceRequest({.path = "scrapbook/openParts",
         .fields = {{"configId", configId}},
         .onError = {"openScrapbookParts"},
         .done = done,
@@ -34,7 +36,7 @@ void ConnectionManager::openScrapbookParts(const Value& configId, Answered done)
 }
 
 void ConnectionManager::loadScapbookCollection(const Value& configId, Answered done) {
-    send({.path = "scrapbook/collection",
+    sendServiceRequest({.path = "scrapbook/collection",
         .fields = {{"configId", configId}},
         .onError = {"loadScapbookCollection"},
         .done = [done](const Value& answer) { done(answer["collection"]); },
@@ -42,7 +44,7 @@ void ConnectionManager::loadScapbookCollection(const Value& configId, Answered d
 }
 
 void ConnectionManager::collectStageReward(const Value& configId, const Value& stageId, Answered done) {
-    send({.path = "scrapbook/stageReward",
+    sendServiceRequest({.path = "scrapbook/stageReward",
         .fields = {{"stageId", stageId}, {"configId", configId}},
         .onError = {"collectStageReward"},
         .done =
@@ -55,7 +57,7 @@ void ConnectionManager::collectStageReward(const Value& configId, const Value& s
 
 void ConnectionManager::collectGroupReward(
     const Value& configId, const Value& groupId, Callback<std::optional<double>> done) {
-    send({.path = "scrapbook/groupReward",
+    sendServiceRequest({.path = "scrapbook/groupReward",
         .fields = {{"groupId", groupId}, {"configId", configId}},
         .onError = {"collectGroupReward"},
         .done =
@@ -71,7 +73,7 @@ void ConnectionManager::collectGroupReward(
 }
 
 void ConnectionManager::playRiskGame(const Value& configId, Answered done) {
-    send({.path = "scrapbook/runRiskgame",
+    sendServiceRequest({.path = "scrapbook/runRiskgame",
         .fields = {{"choice", 1}, {"configId", configId}},
         .onError = {"playRiskGame"},
         .done = done,
@@ -79,7 +81,7 @@ void ConnectionManager::playRiskGame(const Value& configId, Answered done) {
 }
 
 void ConnectionManager::getScrapbookWinner(const Value& configId, Answered done) {
-    send({.path = "scrapbook/winners",
+    sendServiceRequest({.path = "scrapbook/winners",
         .fields = {{"configId", configId}},
         .onError = {"getScrapbookWinner"},
         .done = done,
@@ -89,25 +91,26 @@ void ConnectionManager::getScrapbookWinner(const Value& configId, Answered done)
 // ---- football event
 
 void ConnectionManager::getEMOfferConfig(Answered done, Answered failed) {
-    send({.path = "/em16/config", .done = done, .failed = failed});
+    sendServiceRequest({.path = "/em16/config", .done = done, .failed = failed});
 }
 
 void ConnectionManager::getEMGames(Answered done, Answered failed) {
-    send({.path = "/em16/getGames", .done = done, .failed = failed});
+    sendServiceRequest({.path = "/em16/getGames", .done = done, .failed = failed});
 }
 
 void ConnectionManager::getEMCollect(Answered done, Answered failed) {
-    send({.path = "/em16/collect", .done = done, .failed = failed});
+    sendServiceRequest({.path = "/em16/collect", .done = done, .failed = failed});
 }
 
 // ---- journey
 
 void ConnectionManager::getJourneyList(Answered done) {
-    send({.path = "journey/listAll", .onError = {"getJourneyList"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "journey/listAll", .onError = {"getJourneyList"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::getJourneyStatus(const Value& configId, Answered done) {
-    send({.path = "journey/get",
+    sendServiceRequest({.path = "journey/get",
         .fields = {{"configId", configId}},
         .onError = {"getJourneyStatus"},
         .done = done,
@@ -115,7 +118,7 @@ void ConnectionManager::getJourneyStatus(const Value& configId, Answered done) {
 }
 
 void ConnectionManager::startChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
-    send({.path = "journey/startChallenge",
+    sendServiceRequest({.path = "journey/startChallenge",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"getJourneyStatus"},
         .done = done,
@@ -123,7 +126,7 @@ void ConnectionManager::startChallenge(const Value& journeyConfigId, const Value
 }
 
 void ConnectionManager::cancelChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
-    send({.path = "journey/cancelChallenge",
+    sendServiceRequest({.path = "journey/cancelChallenge",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"getJourneyStatus"},
         .done = done,
@@ -131,7 +134,7 @@ void ConnectionManager::cancelChallenge(const Value& journeyConfigId, const Valu
 }
 
 void ConnectionManager::collectStars(const Value& configId, const Value& journeyConfigId, Answered done) {
-    send({.path = "journey/collectStars",
+    sendServiceRequest({.path = "journey/collectStars",
         .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
         .onError = {"collectStars"},
         .done =
@@ -144,11 +147,12 @@ void ConnectionManager::collectStars(const Value& configId, const Value& journey
 }
 
 void ConnectionManager::getChallengeProgress(Answered done) {
-    send({.path = "journey/progress", .onError = {"getJourneyStatus"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "journey/progress", .onError = {"getJourneyStatus"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::claimJackpot(const Value& configId, Answered done) {
-    send({.path = "journey/claimJackpot",
+    sendServiceRequest({.path = "journey/claimJackpot",
         .fields = {{"configId", configId}},
         .onError = {"claimJackpot"},
         .done =
@@ -163,15 +167,16 @@ void ConnectionManager::claimJackpot(const Value& configId, Answered done) {
 // ---- daily challenges
 
 void ConnectionManager::getDailyChallenges(Answered done) {
-    send({.path = "daily/get", .onError = {"getDailyChallenges"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest({.path = "daily/get", .onError = {"getDailyChallenges"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::getDailyCurrentStatus(Answered done) {
-    send({.path = "daily/completed", .onError = {"getDailyCurrentStatus"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "daily/completed", .onError = {"getDailyCurrentStatus"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::getDailyReward(const Value& compilationId, Answered done) {
-    send({.path = "daily/reward",
+    sendServiceRequest({.path = "daily/reward",
         .fields = {{"compilationId", compilationId}},
         .onError = {"getDailyCurrentReward"},
         .done = done,
@@ -179,7 +184,7 @@ void ConnectionManager::getDailyReward(const Value& compilationId, Answered done
 }
 
 void ConnectionManager::collectDailyReward(const Value& compilationId, Answered done) {
-    send({.path = "daily/collect",
+    sendServiceRequest({.path = "daily/collect",
         .fields = {{"compilationId", compilationId}},
         .onError = {"getDailyCollectReward"},
         .done = done,
@@ -189,11 +194,12 @@ void ConnectionManager::collectDailyReward(const Value& compilationId, Answered 
 // ---- advent calendar
 
 void ConnectionManager::getQuest(Answered done) {
-    send({.path = "questevent/get", .onError = {"questevent get"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "questevent/get", .onError = {"questevent get"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::unlockQuest(const Value& configId, Answered done) {
-    send({.path = "questevent/unlock",
+    sendServiceRequest({.path = "questevent/unlock",
         .fields = {{"configId", configId}},
         .onError = {"questevent unlock"},
         .done = done,
@@ -201,7 +207,7 @@ void ConnectionManager::unlockQuest(const Value& configId, Answered done) {
 }
 
 void ConnectionManager::collectQuest(const Value& questConfigId, const Value& configId, Answered done) {
-    send({.path = "questevent/collect",
+    sendServiceRequest({.path = "questevent/collect",
         .fields = {{"questConfigId", questConfigId}, {"configId", configId}},
         .onError = {"questevent progress"},
         .done = done,
@@ -209,15 +215,17 @@ void ConnectionManager::collectQuest(const Value& questConfigId, const Value& co
 }
 
 void ConnectionManager::getXMAS2016Winner(Answered done) {
-    send({.path = "questevent/winnerDaily", .onError = {"winnerDaily get"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "questevent/winnerDaily", .onError = {"winnerDaily get"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::getXMAS2016WinnerRaffle(Answered done) {
-    send({.path = "questevent/winnerRaffle", .onError = {"winnerRaffle get"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "questevent/winnerRaffle", .onError = {"winnerRaffle get"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::getQuestProgress(Answered done) {
-    send({.path = "questevent/progress",
+    sendServiceRequest({.path = "questevent/progress",
         .onError = {"questevent progress"},
         .done =
             [done](const Value& answer) {
@@ -228,5 +236,6 @@ void ConnectionManager::getQuestProgress(Answered done) {
 }
 
 void ConnectionManager::loadQuestList(Answered done) {
-    send({.path = "questevent/listAll", .onError = {"questevent listAll"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "questevent/listAll", .onError = {"questevent listAll"}, .done = done, .failed = nothing(done)});
 }

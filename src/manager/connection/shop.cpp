@@ -20,11 +20,13 @@ void ConnectionManager::purchased(const PurchaseReportVO& purchase, Answered don
         // One that is reported again is already encoded.
         fields.set("receipt", purchase.receipt.empty() ? transaction["receipt"] : encodeIOSReceipt(purchase.receipt));
         fields.set("sandbox", int(appConfig->paymentSandbox));
-        send({.path = "payment/itunes", .fields = fields, .done = done, .failed = failed, .key = purchase.key});
+        sendServiceRequest(
+            {.path = "payment/itunes", .fields = fields, .done = done, .failed = failed, .key = purchase.key});
     } else if (device->info.isAndroid()) {
         for (auto key : {"receipt", "signature", "date"}) fields.set(key, transaction[key]);
         fields.set("bundleId", dataManager->getBundleId()).set("sandbox", appConfig->paymentSandbox);
-        send({.path = "payment/playstore", .fields = fields, .done = done, .failed = failed, .key = purchase.key});
+        sendServiceRequest(
+            {.path = "payment/playstore", .fields = fields, .done = done, .failed = failed, .key = purchase.key});
     }
 }
 
@@ -45,14 +47,15 @@ void ConnectionManager::setPurchaseCustomInfo(std::string_view customData, Answe
     auto fields = Value::record();
     for (auto& pair : splitString(customData, "&"))
         if (auto parts = splitString(pair, "="); parts.size() > 1) fields.set(parts[0], parts[1]);
-    send({.path = "/em16/selectTeam", .fields = fields, .done = done, .failed = [failed](const Value& answer) {
-              __d(answer);
-              failed(answer);
-          }});
+    sendServiceRequest(
+        {.path = "/em16/selectTeam", .fields = fields, .done = done, .failed = [failed](const Value& answer) {
+             __d(answer);
+             failed(answer);
+         }});
 }
 
 void ConnectionManager::useInventoryItem(const Value& body, Answered done, Answered failed) {
-    send({.path = "inventory/activate", .fields = body, .done = done, .failed = failed});
+    sendServiceRequest({.path = "inventory/activate", .fields = body, .done = done, .failed = failed});
 }
 
 // ---- offers
@@ -78,23 +81,24 @@ void ConnectionManager::askForOffer(Request request, bool silent) {
         if (!answer["layer"] && !silent) googleAnalyticsManager->trackErrorWithData("Request offer failed");
         done(answer);
     };
-    send(request);
+    sendServiceRequest(request);
 }
 
 void ConnectionManager::adminGetOffers(Answered done, Answered failed) {
-    send({.path = "offers/all", .done = done, .failed = failed, .patient = true});
+    sendServiceRequest({.path = "offers/all", .done = done, .failed = failed, .patient = true});
 }
 
 void ConnectionManager::trackOfferImpression(const Value& offerId) {
-    send({.path = "offers/impression", .fields = {{"offerId", offerId}}, .unasked = true});
+    sendServiceRequest({.path = "offers/impression", .fields = {{"offerId", offerId}}, .unasked = true});
 }
 
 void ConnectionManager::trackOfferClick(const Value& offerId, const std::string& shopItemSlug) {
-    send({.path = "offers/click", .fields = {{"offerId", offerId}, {"shopItemSlug", shopItemSlug}}, .unasked = true});
+    sendServiceRequest(
+        {.path = "offers/click", .fields = {{"offerId", offerId}, {"shopItemSlug", shopItemSlug}}, .unasked = true});
 }
 
 void ConnectionManager::deactivateLayer(const Value& layerId, const Value& seconds, Answered done) {
-    send({.path = "offers/deactivate",
+    sendServiceRequest({.path = "offers/deactivate",
         .fields = {{"layerId", layerId}, {"seconds", seconds}},
         .done = done,
         .failed = nothing(done)});
@@ -103,11 +107,12 @@ void ConnectionManager::deactivateLayer(const Value& layerId, const Value& secon
 // ---- rewarded adverts
 
 void ConnectionManager::isBookableAdBonus(Answered done) {
-    send({.path = "video/bookable", .onError = {"Bookable Ad Bonus"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "video/bookable", .onError = {"Bookable Ad Bonus"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::doVideoBonus(Answered done, const std::string& provider) {
-    send({.path = "video/book",
+    sendServiceRequest({.path = "video/book",
         .fields = {{"provider", provider}},
         .onError = {"Video Bonus"},
         .done = done,
@@ -116,7 +121,7 @@ void ConnectionManager::doVideoBonus(Answered done, const std::string& provider)
 
 // By a mark agreed upon the service knows whose advert was watched.
 void ConnectionManager::doKwizzAdBonus(Answered done, double amount) {
-    send({.path = "video",
+    sendServiceRequest({.path = "video",
         .fields = {{"kwizzad", appConfig->getSetting("advertMarks::kwizzad")},
             {"ba", amount > 0 ? Value(amount) : Value()}},
         .onError = {"Video Bonus"},
@@ -125,7 +130,7 @@ void ConnectionManager::doKwizzAdBonus(Answered done, double amount) {
 }
 
 void ConnectionManager::doWagawinAdBonus(Answered done) {
-    send({.path = "video",
+    sendServiceRequest({.path = "video",
         .fields = {{"wagawin", appConfig->getSetting("advertMarks::wagawin")}},
         .onError = {"Video Bonus"},
         .done = done,
@@ -135,15 +140,17 @@ void ConnectionManager::doWagawinAdBonus(Answered done) {
 // ---- rewards
 
 void ConnectionManager::redeemReward(const std::string& code, Answered done, Answered failed) {
-    send({.path = "rewards/redeem", .fields = {{"code", code}}, .done = withWallet(done), .failed = failed});
+    sendServiceRequest(
+        {.path = "rewards/redeem", .fields = {{"code", code}}, .done = withWallet(done), .failed = failed});
 }
 
 void ConnectionManager::getRewardInfo(const std::string& rewardId, Answered done, Answered failed) {
-    send({.path = "rewards/get", .fields = {{"rewardId", rewardId}}, .done = withWallet(done), .failed = failed});
+    sendServiceRequest(
+        {.path = "rewards/get", .fields = {{"rewardId", rewardId}}, .done = withWallet(done), .failed = failed});
 }
 
 void ConnectionManager::redeemCoupon(const std::string& code, Answered done, Answered failed) {
-    send({.path = "payment/redeemCoupon", .fields = {{"code", code}}, .done = done, .failed = failed});
+    sendServiceRequest({.path = "payment/redeemCoupon", .fields = {{"code", code}}, .done = done, .failed = failed});
 }
 
 namespace {
@@ -162,5 +169,5 @@ void ConnectionManager::callCustomService(
     }
     auto fields = Value::record();
     if (!key.empty()) fields.set(key, value);
-    send({.path = "/" + name, .fields = fields, .done = done, .failed = nothing(done)});
+    sendServiceRequest({.path = "/" + name, .fields = fields, .done = done, .failed = nothing(done)});
 }

@@ -3,11 +3,11 @@
 #include "src/manager/dataManager.h"
 
 void ConnectionManager::loadFriendList(Answered done) {
-    sendCached(20, {.path = "friends/get", .onError = {"loadFriends"}, .done = done, .failed = nothing(done)});
+    doCachedRequest({.path = "friends/get", .onError = {"loadFriends"}, .done = done, .failed = nothing(done)}, 20);
 }
 
 void ConnectionManager::getFriendRequests(Answered done, const std::string& type) {
-    send({.path = "friends/getRequests",
+    sendServiceRequest({.path = "friends/getRequests",
         .fields = {{"type", type.empty() ? Value() : Value(type)}},
         .onError = {"getFriendRequests"},
         .done =
@@ -39,7 +39,7 @@ void ConnectionManager::removeFriends(const Value& userIds, Answered done) {
 
 void ConnectionManager::changeFriends(
     const std::string& path, const Value& userIds, const std::string& name, Answered done) {
-    send({.path = path,
+    sendServiceRequest({.path = path,
         .fields = {{"userIds", userIds}},
         .onError = {name},
         .done =
@@ -53,7 +53,7 @@ void ConnectionManager::changeFriends(
 }
 
 void ConnectionManager::inviteFriends(const Value& invites, Answered done) {
-    send({.path = "friends/inviteFacebook",
+    sendServiceRequest({.path = "friends/inviteFacebook",
         .fields = {{"invites", invites}},
         .onError = {"Facebook Invite"},
         .done = done,
@@ -61,7 +61,7 @@ void ConnectionManager::inviteFriends(const Value& invites, Answered done) {
 }
 
 void ConnectionManager::searchUser(const std::string& term, Answered done) {
-    send({.path = "search",
+    sendServiceRequest({.path = "search",
         .fields = {{"term", term}},
         .onError = {"searchUser"},
         .done = done,
@@ -69,7 +69,7 @@ void ConnectionManager::searchUser(const std::string& term, Answered done) {
 }
 
 void ConnectionManager::loadProfile(const std::string& userId, Answered done) {
-    send({.path = "profile",
+    sendServiceRequest({.path = "profile",
         .fields = {{"userId", userId}},
         .onError = {"Load Profile"},
         .done = done,
@@ -77,7 +77,7 @@ void ConnectionManager::loadProfile(const std::string& userId, Answered done) {
 }
 
 void ConnectionManager::like(const std::string& userId, Answered done) {
-    send({.path = "like",
+    sendServiceRequest({.path = "like",
         .fields = {{"userId", userId}},
         .onError = {"Facebook Like"},
         .done = done,
@@ -85,12 +85,12 @@ void ConnectionManager::like(const std::string& userId, Answered done) {
 }
 
 void ConnectionManager::sendFeedback(const std::string& feedback, Answered done) {
-    send({.path = "feedback", .fields = {{"feedback", feedback}}, .done = done, .failed = nothing(done)});
+    sendServiceRequest({.path = "feedback", .fields = {{"feedback", feedback}}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::getLeaderBoardData(
     const std::string& type, const std::string& span, Answered done, Answered failed, const Value& spanTime) {
-    send({.path = "leaderboard",
+    sendServiceRequest({.path = "leaderboard",
         .fields = {{"type", type}, {"span", span}, {"spanTime", spanTime}},
         .done = done,
         .failed = failed});
@@ -99,7 +99,7 @@ void ConnectionManager::getLeaderBoardData(
 // ---- guestbook
 
 void ConnectionManager::loadGuestBook(const std::string& userId, Answered done) {
-    send({.path = "guestbook/get",
+    sendServiceRequest({.path = "guestbook/get",
         .fields = {{"userId", userId}},
         .onError = {"Load Guestbook"},
         .done = done,
@@ -126,17 +126,18 @@ void ConnectionManager::deleteGuestbookPost(const std::string& slug, Callback<bo
 
 void ConnectionManager::changeGuestbook(
     const std::string& path, const Value& fields, const std::string& name, Callback<bool> done) {
-    send({.path = path, .fields = fields, .onError = {name}, .done = tell(true, done), .failed = tell(false, done)});
+    sendServiceRequest(
+        {.path = path, .fields = fields, .onError = {name}, .done = tell(true, done), .failed = tell(false, done)});
 }
 
 // ---- private messages
 
 void ConnectionManager::loadInbox(Answered done) {
-    send({.path = "messaging/inbox", .onError = {"loadInbox"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest({.path = "messaging/inbox", .onError = {"loadInbox"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::readMessage(const std::string& receiver, int offset, Answered done) {
-    send({.path = "messaging/read",
+    sendServiceRequest({.path = "messaging/read",
         .fields = {{"receiver", receiver}, {"offset", offset}},
         .onError = {"readMessage"},
         .done = done,
@@ -144,7 +145,7 @@ void ConnectionManager::readMessage(const std::string& receiver, int offset, Ans
 }
 
 void ConnectionManager::sendMessage(const std::string& receiver, const std::string& text, Answered done) {
-    send({.path = "messaging/send",
+    sendServiceRequest({.path = "messaging/send",
         .fields = {{"receiver", receiver}, {"text", text}},
         .onError = {"sendMessage"},
         .done =
@@ -156,7 +157,7 @@ void ConnectionManager::sendMessage(const std::string& receiver, const std::stri
 }
 
 void ConnectionManager::removeMessage(const std::string& receiver, Answered done) {
-    send({.path = "messaging/remove",
+    sendServiceRequest({.path = "messaging/remove",
         .fields = {{"receiver", receiver}},
         .onError = {"removeMessage"},
         .done =
@@ -171,16 +172,17 @@ void ConnectionManager::removeMessage(const std::string& receiver, Answered done
 // ---- gifts
 
 void ConnectionManager::loadGiftingList(Answered done) {
-    send({.path = "gifts/giftList", .onError = {"loadGiftlist"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest({.path = "gifts/giftList", .onError = {"loadGiftlist"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::loadGiftingReceivedList(Answered done) {
-    send({.path = "gifts/received", .onError = {"loadGiftReceivedlist"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest(
+        {.path = "gifts/received", .onError = {"loadGiftReceivedlist"}, .done = done, .failed = nothing(done)});
 }
 
 void ConnectionManager::sendGift(
     const std::string& gift, const std::string& receiver, const std::string& text, Answered done) {
-    send({.path = "gifts/send",
+    sendServiceRequest({.path = "gifts/send",
         .fields = {{"gift", gift}, {"receiver", receiver}, {"text", text}},
         .onError = {"sendGift"},
         .done =
@@ -192,7 +194,7 @@ void ConnectionManager::sendGift(
 }
 
 void ConnectionManager::openGift(const std::string& slug, Answered done) {
-    send({.path = "gifts/show",
+    sendServiceRequest({.path = "gifts/show",
         .fields = {{"slug", slug}},
         .onError = {"openGift"},
         .done =

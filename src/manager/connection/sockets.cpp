@@ -58,7 +58,7 @@ void ConnectionManager::startChatSocketService(const std::string& token) {
 }
 
 void ConnectionManager::getChatToken(Answered done) {
-    send({.path = "chat",
+    sendServiceRequest({.path = "chat",
         .done =
             [this, done](const Value& answer) {
                 if (!answer["chat"]) return;

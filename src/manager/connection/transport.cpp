@@ -28,7 +28,7 @@ Scope& ConnectionManager::ownerOf(const Request& request) {
     return request.withSession ? dataManager->player : static_cast<Scope&>(*this);
 }
 
-void ConnectionManager::send(Request request) {
+void ConnectionManager::sendServiceRequest(Request request) {
     if (request.key.empty()) request.key = newRequestKey();
     request.unasked = request.unasked || isUnasked_;
     post(request, request.patient ? 0ms : timeout);
@@ -83,6 +83,7 @@ void ConnectionManager::takeReply(const Request& request, const HttpReply& reply
     if (reply.status == 200 && !answer && request.withSession && request.path != "heartbeat") return sendAgain(request);
     goOn();
     dataManager->hear(answer);
+    if (request.withSession) isSessionGone_ = isSessionLost(answer);
     if (answer["status"] == 406) {
         googleAnalyticsManager->trackErrorWithData("Init Maintenance");
         wait(inMaintenance_, request);
@@ -144,7 +145,7 @@ void ConnectionManager::refuse(const Request& request, const Value& answer) {
 }
 
 // Several views ask for the same list in quick succession.
-void ConnectionManager::sendCached(int seconds, const Request& request) {
+void ConnectionManager::doCachedRequest(const Request& request, int seconds) {
     auto held = lastCachedRequests_[request.path];
     if (held.data && held.timestamp + seconds >= dataManager->getServerTime()) return request.done(held.data);
     auto refreshed = request;
@@ -156,7 +157,7 @@ void ConnectionManager::sendCached(int seconds, const Request& request) {
         lastCachedRequests_.erase(request.path);
         request.failed(answer);
     };
-    send(refreshed);
+    sendServiceRequest(refreshed);
 }
 
 bool ConnectionManager::takeWallet(const Value& answer) {
@@ -164,5 +165,5 @@ bool ConnectionManager::takeWallet(const Value& answer) {
 }
 
 void ConnectionManager::call(const std::string& path, const Value& body, Answered done, Answered failed) {
-    send({.path = path, .fields = body, .done = done, .failed = failed});
+    sendServiceRequest({.path = path, .fields = body, .done = done, .failed = failed});
 }

@@ -16,7 +16,7 @@ void takePrizeGroups(const Value& fortune) {
 void ConnectionManager::loadFortuneWheelData(Answered done) { loadFortuneWheelData(OnError::insist, done); }
 
 void ConnectionManager::loadFortuneWheelData(OnError::Kind kind, Answered done) {
-    send({.path = "fortune/all",
+    sendServiceRequest({.path = "fortune/all",
         .onError = {"Fortune Wheel", kind, "connection.server_error_fortune"},
         .done =
             [this, done](const Value& answer) {
@@ -39,7 +39,7 @@ void ConnectionManager::updateFortuneWheelData(Callback<bool> done) {
 }
 
 void ConnectionManager::getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done) {
-    send({.path = "fortune/get",
+    sendServiceRequest({.path = "fortune/get",
         .fields = {{"prizeId", prizeId}},
         .onError = {"Fortune Wheel Layout for Price", OnError::ask, "connection.server_error_fortune_get"},
         .done = done,
@@ -56,7 +56,7 @@ void ConnectionManager::spinFortuneWheelWithout(Answered done) {
 }
 
 void ConnectionManager::drawFortune(const Value& prize, const std::string& name, Answered done) {
-    send({.path = "fortune/draw",
+    sendServiceRequest({.path = "fortune/draw",
         .fields = prize,
         .onError = {name, OnError::ask, "connection.server_error_fortune_draw"},
         .done = discharged(done),
@@ -73,20 +73,21 @@ ConnectionManager::Answered ConnectionManager::discharged(Answered done) {
 }
 
 void ConnectionManager::sendDetails(const Value& fields, Callback<bool> done) {
-    send({.path = "fortune/details", .fields = fields, .done = tell(true, done), .failed = tell(false, done)});
+    sendServiceRequest(
+        {.path = "fortune/details", .fields = fields, .done = tell(true, done), .failed = tell(false, done)});
 }
 
 // ---- the edition with prize groups
 
 void ConnectionManager::loadFortuneWheel3(Answered done) {
-    send({.path = "fortune3/all",
+    sendServiceRequest({.path = "fortune3/all",
         .onError = {"Fortune Wheel 3", OnError::ask, "connection.server_error_fortune"},
         .done = done,
         .failed = nothing(done)});
 }
 
 void ConnectionManager::getWheelDataBySlug(const std::string& slug, Answered done) {
-    send({.path = "fortune3/get",
+    sendServiceRequest({.path = "fortune3/get",
         .fields = {{"slug", slug}},
         .onError = {"Fortune Wheel 3", OnError::ask, "connection.server_error_fortune"},
         .done = done,
@@ -94,7 +95,7 @@ void ConnectionManager::getWheelDataBySlug(const std::string& slug, Answered don
 }
 
 void ConnectionManager::spinWheel(const std::string& slug, Answered done) {
-    send({.path = "fortune3/draw",
+    sendServiceRequest({.path = "fortune3/draw",
         .fields = {{"slug", slug}},
         .onError = {"Fortune Wheel 3", OnError::ask, "connection.server_error_fortune"},
         .done = discharged(done),
@@ -104,16 +105,17 @@ void ConnectionManager::spinWheel(const std::string& slug, Answered done) {
 // ---- real prizes
 
 void ConnectionManager::findPrizes(Answered done) {
-    send({.path = "prizetool/open", .done = done, .failed = nothing(done), .patient = true});
+    sendServiceRequest({.path = "prizetool/open", .done = done, .failed = nothing(done), .patient = true});
 }
 
 void ConnectionManager::sendDetailsNew(const Value& form, Callback<bool> done) {
-    send({.path = "prizetool/update", .fields = form, .done = tell(true, done), .failed = tell(false, done)});
+    sendServiceRequest(
+        {.path = "prizetool/update", .fields = form, .done = tell(true, done), .failed = tell(false, done)});
 }
 
 // The service books the chips later; until then its balance lacks them.
 void ConnectionManager::getAlternateChips(double amount, Callback<bool> done, const Value& id) {
-    send({.path = "prizetool/chips",
+    sendServiceRequest({.path = "prizetool/chips",
         .fields = {{"id", id}},
         .done =
             [this, amount, done](const Value& answer) {
@@ -131,11 +133,11 @@ void ConnectionManager::getAlternateChips(double amount, Callback<bool> done, co
 // ---- multiplier wheel
 
 void ConnectionManager::getSpinsFromServer(Answered done) {
-    send({.path = "multiplierWheel/get", .done = withWallet(done), .failed = nothing(done)});
+    sendServiceRequest({.path = "multiplierWheel/get", .done = withWallet(done), .failed = nothing(done)});
 }
 
 void ConnectionManager::fakeBuyMultiWheel(const Value& id, Answered done, Answered failed) {
-    send({.path = "multiplierWheel/bought", .fields = {{"id", id}}, .done = done, .failed = failed});
+    sendServiceRequest({.path = "multiplierWheel/bought", .fields = {{"id", id}}, .done = done, .failed = failed});
 }
 
 void ConnectionManager::spinMultiWheel(const Value& id, Answered done) {
@@ -147,7 +149,7 @@ void ConnectionManager::caimMultiWheelReward(const Value& id, Answered done) {
 }
 
 void ConnectionManager::useMultiWheel(const std::string& path, const Value& id, Answered done) {
-    send({.path = path,
+    sendServiceRequest({.path = path,
         .fields = {{"id", id}},
         .onError = {"Multi Wheel", OnError::ask, "login.alert_reg_again"},
         .done = withWallet(done),

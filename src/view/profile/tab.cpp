@@ -1,6 +1,5 @@
 #include "src/view/profile/tab.h"
 
-#include "platform/alert.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -8,7 +7,7 @@
 #include "src/view/ui/touchButtons.h"
 
 void ProfileTab::closeProfile() {
-    alert(_S("profile.alert_title_conn_error"), _S("profile.alert_message_conn_error"), {_S("div.label_ok")});
+    uiManager->tellRefusal("profile.alert_message_conn_error", "profile.alert_title_conn_error");
     uiManager->hideOverlay();
 }
 

@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "platform/alert.h"
 #include "platform/scroll.h"
 #include "platform/textField.h"
 #include "platform/unicode.h"
@@ -127,7 +126,7 @@ class Gifting : public Overlay, public TakesBackKey {
             if (!wait) return;
             wait->removeSelf();
             if (answer) return show(answer);
-            alert(_S("profile.alert_title_conn_error"), _S("profile.alert_message_conn_error"), {_S("div.label_ok")});
+            uiManager->tellRefusal("profile.alert_message_conn_error", "profile.alert_title_conn_error");
             uiManager->hideOverlay();
         });
     }
