@@ -52,7 +52,8 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     world.receipts.emplace(digest(receipt), player.id);
 
     auto& goods = *sold;
-    double times = goods.multiplied ? world.purchaseMultiplier(player)["value"].number(1) : 1;
+    constexpr double whilePaying = 600;  // seconds: who has been promised it gets it
+    double times = goods.multiplied ? world.purchaseMultiplier(player, whilePaying)["value"].number(1) : 1;
     bool isSevenfold = goods.chips && world.runningEvents.contains("lucky7");
     double chips = goods.chips * times * (isSevenfold ? 7 : 1);
     auto list = Value::list();

@@ -257,8 +257,8 @@ Value World::userRecord(const Player& player) const {
     return user;
 }
 
-Value World::purchaseMultiplier(const Player& player) const {
-    if (player.purchaseMultiplier <= 1 || player.purchaseMultiplierUntil <= now()) return {};
+Value World::purchaseMultiplier(const Player& player, double grace) const {
+    if (player.purchaseMultiplier <= 1 || player.purchaseMultiplierUntil + grace <= now()) return {};
     return {{"value", player.purchaseMultiplier}, {"expire", player.purchaseMultiplierUntil}};
 }
 

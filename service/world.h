@@ -128,8 +128,8 @@ public:
     std::pair<SessionState, Player*> session(const std::string& id);
 
     Value userRecord(const Player& player) const;
-    Value publicRecord(const Player& player) const;        // as others see it
-    Value purchaseMultiplier(const Player& player) const;  // absent: none
+    Value publicRecord(const Player& player) const;                          // as others see it
+    Value purchaseMultiplier(const Player& player, double grace = 0) const;  // absent: none
     Value inventory(const Player& player) const;
     bool isOnline(const Player& player) const;
     bool premium(const Player& player) const { return player.premiumUntil > now(); }

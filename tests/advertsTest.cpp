@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "platform/alert.h"
 #include "platform/plugins.h"
 #include "src/manager/adManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
 
@@ -90,6 +92,13 @@ TEST_F(AdvertsTest, AVideoPaysAndThenRestsForAWhile) {
     EXPECT_EQ(chips(), 5000);
     EXPECT_EQ(playedBy(watch), "");
     EXPECT_TRUE(casino.shows("Short break"));
+
+    closeAlerts();
+    loginProcess->cleanDirectPlay();
+    casino.login();
+    adManager->isVideoReady();
+    casino.wait(1s);
+    EXPECT_TRUE(adManager->isVideoReady()) << "the next player has seen none";
 }
 
 TEST_F(AdvertsTest, SomePlayersGetOneOnTheWayBackWhichPaysNothing) {

@@ -64,6 +64,14 @@ TEST_F(PluginsTest, APurchaseComesAgainAfterEachStartUntilItIsFinished) {
     store->purchase("chips_199_appstore");
     press("Buy");
     EXPECT_TRUE(sales.back().receipt.starts_with("<7b22"));
+
+    std::string note = files->path("purchases.json", Folder::documents);
+    removeFile(note);
+    makeFolder(note + "/full");
+    wait(1s);
+    store->purchase("chips_199_appstore");
+    press("Buy");
+    EXPECT_EQ(sales.back().state, "failed") << "it could not be noted";
 }
 
 TEST_F(PluginsTest, AdvertsAreWatchedOrNotReady) {

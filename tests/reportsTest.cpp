@@ -87,7 +87,7 @@ TEST_F(ReportsTest, ARegistrationIsCreditedToItsButtonAndAGameToItsFirstRound) {
     for (int round = 0; round < 3; ++round) appsflyerManager->gameSpinDetected();
     EXPECT_EQ(device.taken(),
         (Calls{"Games|clicked|moonhowl|-", "gameClickedAndLoaded|100234||false", "Games|loaded|moonhowl|-"}));
-    appsflyerManager->trackPaymentEvent(499, "EUR", "chips.offer.1");
+    appsflyerManager->trackPaymentEvent(499, "EUR", "order-7", "", "chips.offer.1");
     intercomManager->registerUser();
     EXPECT_EQ(device.taken(), (Calls{"4.99|EUR|Offer", "100234|0|en"}));
 }

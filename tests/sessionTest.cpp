@@ -7,6 +7,7 @@
 #include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
+#include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
 
@@ -68,19 +69,32 @@ TEST_F(SessionTest, WhatClosingScreensClaimIsPaidToWhoHasWonIt) {
     EXPECT_EQ(dataManager->userId, casino.me);
 }
 
-TEST_F(SessionTest, APurchaseIsBookedWhoeverPlaysByThen) {
+TEST_F(SessionTest, APurchaseWaitsForItsBuyerOrIsForWhoeverFollowsAGuest) {
     casino.login();
-    casino.tap("topbar4/buy_en");
-    casino.wait(2s);
-    casino.tap(_S("shop.buy_now_button"));
-    casino.wait(300ms);
-    service.fail("payment/playstore", {Fault::noConnection}, 99);
-    casino.tap("Buy");
-    casino.wait(1s);
-    loginProcess->cleanDirectPlay();
-    service.recover();
-    ASSERT_TRUE(casino.returnToLobby(60, 2s)) << casino.seen();
+    auto buyOffline = [&] {
+        casino.tap("topbar4/buy_en");
+        casino.wait(2s);
+        casino.tap(_S("shop.buy_now_button"));
+        casino.wait(300ms);
+        service.fail("payment/playstore", {Fault::noConnection}, 99);
+        casino.tap("Buy");
+        casino.wait(1s);
+        loginProcess->cleanDirectPlay();
+        service.recover();
+        ASSERT_TRUE(casino.returnToLobby(60, 2s)) << casino.seen();
+    };
+    buyOffline();
     EXPECT_TRUE(casino.waitFor([&] { return sent("payment/playstore") == 1; }, 60s));
+    ASSERT_TRUE(casino.returnToLobby(60, 2s)) << casino.seen();
+
+    registerAs("mira@players.example");
+    std::string mira = dataManager->userId;
+    buyOffline();
+    casino.wait(60s);
+    EXPECT_EQ(sent("payment/playstore"), 1u);
+    loginProcess->emailLogin("mira@players.example", "secret words");
+    EXPECT_TRUE(casino.waitFor([&] { return sent("payment/playstore") == 2; }, 60s)) << casino.seen();
+    EXPECT_EQ(dataManager->userId, mira);
 }
 
 // ---------------------------------------------------------------- a lost line and a lost session
@@ -146,6 +160,32 @@ TEST_F(SessionTest, InTheLobbyThePlayerSaysWhenToLogInAgain) {
     EXPECT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
 }
 
+TEST_F(SessionTest, AnyRefusedTapLeadsBackToALivingLobby) {
+    service.give(casino.me, {.magicBonus = 500});
+    casino.login();
+    auto isAsked = [&](const char* text, const char* button) {
+        EXPECT_TRUE(casino.waitFor(_S(text))) << text;
+        service.recover();
+        casino.tap(_S(button));
+        casino.login();
+        EXPECT_FALSE(connectionManager->isSessionGone());
+    };
+    service.fail("*", expired, 99);
+    casino.tap("magicbonus/coin_big_flat");
+    isAsked("login.alert_reg_again", "connection.bt_try_again");
+
+    service.fail("*", unknown, 99);
+    uiManager->showOverlay("src.view.profile.profile", Value{{"open", "friendslist"}}, {.force = true});
+    isAsked("profile.alert_message_conn_error", "connection.bt_try_again");
+
+    service.fail("payment/playstore", unknown, 99);
+    storeManager->purchase({.product = "chips_499_playstore"});
+    casino.wait(300ms);
+    casino.tap("Buy");
+    isAsked("storemanager.sm_error_div", "storemanager.bt_retry_now");
+    EXPECT_TRUE(casino.waitFor([&] { return sent("payment/playstore") == 2; }));
+}
+
 TEST_F(SessionTest, NothingDisturbsWhoTypesIntoTheLoginPanel) {
     casino.login();
     registerAs("mira@players.example");
@@ -155,7 +195,10 @@ TEST_F(SessionTest, NothingDisturbsWhoTypesIntoTheLoginPanel) {
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("mira@players.example"));
     size_t heartbeats = sent("heartbeat");
+    service.push(casino.me,
+        {{"target", "user"}, {"type", "layer"}, {"payload", {{"url", "http://127.0.0.1:8080/pages/offer.html"}}}});
     casino.wait(3min);
+    EXPECT_FALSE(casino.showsPage());
     EXPECT_EQ(sent("heartbeat"), heartbeats);
     EXPECT_FALSE(alertIsOpen());
     EXPECT_TRUE(connectionManager->isUserLoggedOut());

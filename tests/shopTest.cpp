@@ -212,6 +212,12 @@ TEST_F(ShopTest, OnePurchaseIsUnderWayAtATimeButNoneBarsTheNextForGood) {
     purchase('c');
     EXPECT_EQ(told, "b- a- ");
     closeAlerts();
+    casino.wait(30s);
+    StoreTransaction approved{.state = "purchased", .productIdentifier = "chips_499_playstore", .receipt = "{}"};
+    loop->run([&] { store->onTransaction(approved); });
+    casino.wait(1s);
+    EXPECT_EQ(sent(), 1u);
+    collect();
 
     openShop();
     auto button = casino.find(_S("shop.buy_now_button"))->contentBox().centre();
@@ -282,8 +288,8 @@ TEST_F(ShopTest, ARowAddsUpWhatAPackageBrings) {
     struct {
         double multiplier;
         std::vector<std::string> shown;
-    } cases[] = {
-        {1, {"100 000", "+13% =", "112 500", "500 000"}}, {1.15, {"112 500", "+15% =", "129 375", "575 000", "+15%"}}};
+    } cases[] = {{1, {"100 000", "+13% =", "112 500", "500 000", "+0% ="}},
+        {1.15, {"112 500", "+15% =", "129 375", "575 000", "+15%"}}};
     openShop();
     for (auto& c : cases) {
         SCOPED_TRACE(c.multiplier);
@@ -367,6 +373,24 @@ TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
     EXPECT_TRUE(casino.shows("2/20"));
     EXPECT_TRUE(casino.shows("30:00:02") || casino.shows("30:00:03"));
     inventoryManager->getActiveItem("insurance").set("end", 1);
+}
+
+TEST_F(ShopTest, AnInsuranceIsCelebratedWhereverThePlayerIsByThen) {
+    casino.login();
+    for (Millis inStore : {1s, 100s}) {  // after that long the app begins anew in the lobby
+        uiManager->showInsurance();
+        ASSERT_TRUE(casino.waitFor("4.99 €"));
+        casino.wait(1s);
+        casino.tap("4.99 €");
+        casino.wait(300ms);
+        casino.suspend(inStore);
+        casino.service().fail("payment/playstore", {GameService::Fault::late, 2});
+        casino.tap("Buy");
+        casino.wait(300ms);
+        uiManager->hideOverlay();
+        EXPECT_TRUE(casino.waitFor("insurance/header_en")) << casino.seen();
+        casino.wait(10s);
+    }
 }
 
 TEST_F(ShopTest, AnInsurancePaysWhenTheChipsRunOut) {

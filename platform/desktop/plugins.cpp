@@ -239,8 +239,11 @@ class DesktopStore : public Store {
     void buy(const std::string& id) {
         StoreTransaction sale = sold(id);
         Value open = Value::list(loadTable(unfinished, Folder::documents).items());
-        saveTable(open.add(written(sale)), unfinished, Folder::documents);
-        deliver(sale);
+        bool isNoted = saveTable(open.add(written(sale)), unfinished, Folder::documents);
+        isNoted ? deliver(sale) : fail(id);  // nobody pays for what can be forgotten
+    }
+    void fail(const std::string& id) {
+        onTransaction({.state = "failed", .productIdentifier = id, .errorType = "desktop"});
     }
 
 public:
@@ -263,10 +266,8 @@ public:
         openAlert("Buy for " + price + "?", id + "\nNo money is taken on this device.", {"Buy", "Cancel", "Fail"},
             scope_.owned([this, id](int button) {
                 if (button == 1) return buy(id);
-                bool isCancelled = button == 2;
-                onTransaction({.state = isCancelled ? "cancelled" : "failed",
-                    .productIdentifier = id,
-                    .errorType = isCancelled ? "" : "desktop"});
+                if (button == 3) return fail(id);
+                onTransaction({.state = "cancelled", .productIdentifier = id});
             }));
     }
     // By its receipt: the app may have given it another identifier.

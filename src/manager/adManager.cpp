@@ -24,7 +24,20 @@ void tell(const std::string& title, const std::string& text, const Value& params
 }  // namespace
 
 AdManager::AdManager() {
-    listen(device->events, [this](const std::string& name, const Value& event) { take(name, event); });
+    listen(device->events, [this](const std::string& name, const Value& event) {
+        stopWaiting();
+        if (name == "onCall2Action") onCall2ActionKwizzAd(event);
+        if (name == "onAdCompleteWagawin") onAdCompleteWagawin();
+        if (name == "onCallbackKwizzad") onCallbackKwizzad(event);
+        if (name == "onInterstitialDidHide") onInterstitialDidHide("GAN", "gan");
+        if (name == "onAppodealRewardedVideoFinished") onInterstitialDidHide("AppoDeal", "AppoDeal");
+        if (name == "onATGinterstitialUnavailable") showOtherVideo();
+    });
+    listen(dataManager->whenCleared, [this] {  // the next player has seen none
+        videoBookable_ = forced_ = false;
+        forceBookableCheck_ = true;
+        preferredNetwork_ = forcedOffer_ = "";
+    });
     if (!adverts || !device->info.isIos()) return;
     adverts->init({{"appKey", appConfig->getSetting("advertKeys::" + dataManager->getBundleName()).text()},
         {"supportedAdTypes", Value::list({"interstitial", "rewardedVideo"})}, {"bannerAnimation", true},
@@ -200,32 +213,25 @@ bool AdManager::endForced() {
 
 // ---------------------------------------------------------------- what the player gets
 
-void AdManager::take(const std::string& event, const Value& what) {
-    stopWaiting();
-    if (event == "onCall2Action" && !endForced()) {
-        Reward reward{what["call2ActionAmount"].number(dataManager->getKwizzAdAmount()), "shop.quiz_bonus_header",
-            "KwizzAd", "Standard-Reward"};
-        connectionManager->doKwizzAdBonus(
-            owned([=, this](const Value& answer) { claimed(answer, reward); }), reward.amount);
-    }
-    if (event == "onAdCompleteWagawin" && !endForced()) {
-        Reward reward{dataManager->getWagawinAmount(), "shop.wagawin_bonus_header", "Wagawin", "Wagawin-Reward"};
-        connectionManager->doWagawinAdBonus(owned([=, this](const Value& answer) { claimed(answer, reward); }));
-    }
-    if (event == "onInterstitialDidHide") videoWatched("GAN", "gan");
-    if (event == "onAppodealRewardedVideoFinished") videoWatched("AppoDeal", "AppoDeal");
-    // The network itself has paid: there is nothing to claim.
-    if (event == "onCallbackKwizzad" && dataManager->config["kwizzadcallback"].isTrue() && what["currency"] &&
-        what["amount"]) {
-        Reward reward{what["amount"].number(0), "shop.quiz_bonus_header", "KwizzAd", "Bonus-Reward"};
-        track(reward);
-        show(reward);
-    }
-    if (event == "onATGinterstitialUnavailable") {
-        bool other = dataManager->getConfigValueSave("ad::videochance::appodeal").number(0) > 0;
-        bool plays = other && adverts->showAppoDealRewardedVideo();
-        if (!plays && !forced_) tell("shop.alert_no_ad_head", "shop.video_not_available");
-    }
+void AdManager::onCall2ActionKwizzAd(const Value& event) {
+    if (endForced()) return;
+    Reward reward{event["call2ActionAmount"].number(dataManager->getKwizzAdAmount()), "shop.quiz_bonus_header",
+        "KwizzAd", "Standard-Reward"};
+    connectionManager->doKwizzAdBonus(
+        owned([=, this](const Value& answer) { claimed(answer, reward); }), reward.amount);
+}
+
+void AdManager::onAdCompleteWagawin() {
+    if (endForced()) return;
+    Reward reward{dataManager->getWagawinAmount(), "shop.wagawin_bonus_header", "Wagawin", "Wagawin-Reward"};
+    connectionManager->doWagawinAdBonus(owned([=, this](const Value& answer) { claimed(answer, reward); }));
+}
+
+void AdManager::onCallbackKwizzad(const Value& event) {
+    if (!dataManager->config["kwizzadcallback"].isTrue() || !event["currency"] || !event["amount"]) return;
+    Reward reward{event["amount"].number(0), "shop.quiz_bonus_header", "KwizzAd", "Bonus-Reward"};
+    track(reward);
+    show(reward);
 }
 
 void AdManager::claimed(const Value& answer, const Reward& reward) {
@@ -239,7 +245,7 @@ void AdManager::claimed(const Value& answer, const Reward& reward) {
     });
 }
 
-void AdManager::videoWatched(const std::string& label, const std::string& provider) {
+void AdManager::onInterstitialDidHide(const std::string& label, const std::string& provider) {
     if (endForced()) return;
     Reward reward{dataManager->getVideoBonus(), "shop.video_bonus_header", label, "Video Bonus"};
     track(reward);
@@ -250,6 +256,13 @@ void AdManager::videoWatched(const std::string& label, const std::string& provid
     }),
         provider);
     checkBookable();
+}
+
+// The one that was wanted is not there.
+void AdManager::showOtherVideo() {
+    bool other = dataManager->getConfigValueSave("ad::videochance::appodeal").number(0) > 0;
+    bool plays = other && adverts->showAppoDealRewardedVideo();
+    if (!plays && !forced_) tell("shop.alert_no_ad_head", "shop.video_not_available");
 }
 
 void AdManager::track(const Reward& reward) {

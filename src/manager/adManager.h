@@ -31,12 +31,18 @@ public:
     void enableAdBlock() { adBlock_ = true; }  // the next way back is free of them
     void disableAdBlock() { adBlock_ = false; }
 
+    // ---- what the networks report
+    void onCall2ActionKwizzAd(const Value& event);  // a quiz was played to its end
+    void onAdCompleteWagawin();                     // … and a game
+    void onCallbackKwizzad(const Value& event);     // the network itself has paid: there is nothing to claim
+    void onInterstitialDidHide(const std::string& label, const std::string& provider);  // a video was watched
+
 private:
     struct Reward {
         double amount;
         std::string title, label, action;
     };
-    void take(const std::string& event, const Value& what);
+    void showOtherVideo();
     void checkBookable();
     bool isAdFreePayUser() const;
     bool isOn(const char* network) const;
@@ -49,7 +55,6 @@ private:
 
     bool endForced();
     void claimed(const Value& answer, const Reward& reward);
-    void videoWatched(const std::string& label, const std::string& provider);
     static void track(const Reward& reward);
     static void show(const Reward& reward, Callback<> onButton = {});
 

@@ -38,7 +38,7 @@ void AppsflyerManager::trackAppClosedSessionLength() const {
     trackEvent("appClosedSessionLength", numberText(std::round(loop->sinceStart().count() / 1000.0)));
 }
 
-void AppsflyerManager::clickOn(const std::string& event, const std::string& registration) {
+void AppsflyerManager::clickOn(const std::string& event, Registration registration) {
     registration_ = registration;
     trackEvent(event);
 }
@@ -46,8 +46,8 @@ void AppsflyerManager::clickOn(const std::string& event, const std::string& regi
 void AppsflyerManager::checkRegistration(const Value& user) const {
     if (bridge) guarded("initUserId", [] { bridge->initUserId(dataManager->userId); });
     if (!user) return;
-    trackEvent("af_complete_registration");
-    if (!registration_.empty()) trackEvent(registration_ + "RegistrationSuccessfull");
+    trackRegistrationSuccessful();
+    if (registration_) (this->*registration_)();
 }
 
 void AppsflyerManager::gameClicked(const std::string& slug) {
@@ -58,16 +58,17 @@ void AppsflyerManager::gameClicked(const std::string& slug) {
 void AppsflyerManager::gameSpinDetected() {
     auto game = std::exchange(game_, "");
     if (game.empty()) return;
-    trackEvent("gameClickedAndLoaded");
+    trackGameClickedAndLoaded();
     googleAnalyticsManager->trackGame(game);
     __log("Game Loaded");
 }
 
-void AppsflyerManager::trackPaymentEvent(
-    double amount, const std::string& currency, const std::string& productId) const {
+// The service behind it has no use for the reference.
+void AppsflyerManager::trackPaymentEvent(double amount, const std::string& currency, const std::string& /*reference*/,
+    const std::string& extra, const std::string& productId) const {
     if (!appConfig->isStoreBuild()) return;
     if (!bridge) return __log("AppsFlyer Revenue Event Error");
-    auto event = withPlayer("");
+    auto event = withPlayer("", extra);
     event.amount = numberText(device->info.isAndroid() ? amount / 100 : amount);
     event.currency = currency;
     event.productId = productId;

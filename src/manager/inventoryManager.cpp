@@ -60,14 +60,15 @@ bool InventoryManager::useItem(const std::string& item, const Value& extra, Used
     activate(item, extra, [=, this](const Value& answer) {
         Asker tell = std::exchange(underWay_[request], {});
         underWay_.erase(request);
-        activated(answer, tell);
+        inventoryServerCallback(answer, tell);
     });
     return true;
 }
 
 bool InventoryManager::useActiveItem(const std::string& item, const Value& extra, Used done, Callback<> refused) {
     bool has = hasActiveItem(item);
-    if (has) activate(item, extra, [=, this](const Value& answer) { activated(answer, {done, refused}); });
+    if (has)
+        activate(item, extra, [=, this](const Value& answer) { inventoryServerCallback(answer, {done, refused}); });
     return has;
 }
 
@@ -77,7 +78,7 @@ void InventoryManager::activate(const std::string& item, const Value& extra, Cal
     connectionManager->useInventoryItem(body, owned(answered), owned(answered));
 }
 
-void InventoryManager::activated(const Value& answer, const Asker& asker) {
+void InventoryManager::inventoryServerCallback(const Value& answer, const Asker& asker) {
     if (!answer || answer["errors"]) return __d("item not activated", answer), asker.refused();
     if (dataManager->takeBalance(answer.at("user::wallet::chips"))) connectionManager->_dispatchChangeEvent();
     refreshInventoryData(answer["inventory"]);

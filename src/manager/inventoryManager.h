@@ -47,7 +47,7 @@ private:
         Used done;
         Callback<> refused;
     };
-    void activated(const Value& answer, const Asker& asker);
+    void inventoryServerCallback(const Value& answer, const Asker& asker);
 
     Value available_, active_, cooldown_;
     std::map<std::string, Asker> underWay_;  // by request

@@ -59,18 +59,21 @@ void StoreManager::init() {
 
 // ---------------------------------------------------------------- buying
 
+bool StoreManager::isUnderWay() const { return pending_ && loop->now() - pendingSince_ < longestSilence; }
+
 void StoreManager::purchase(const PurchaseVO& what) {
     if (!store || !store->canMakePurchases()) {
         alert(_S("storemanager.no_purchase"), _S("storemanager.no_purchase_desc"), {_S("div.label_ok")});
         return what.done(false);
     }
-    if (pending_ && loop->now() - pendingSince_ < longestSilence) return what.done(false);
+    if (isUnderWay()) return what.done(false);
     if (auto silent = takePending()) silent->done(false);
     auto given = [](const std::string& text) { return text.empty() ? Value() : Value(text); };
-    bool isGeneric = !what.generic.empty();
+    bool isGeneric = !what.generic.empty(), isGuest = !dataManager->isUserEmailSet() && !dataManager->isFacebookUser();
     Value context = {{"isGeneric", isGeneric}, {"originalProductId", what.product},
         {"genericProductId", given(what.generic)}, {"shoppingCartId", given(what.cart)},
-        {"customData", given(what.customData)}, {"offerId", given(what.offerId)}};
+        {"customData", given(what.customData)}, {"offerId", given(what.offerId)},
+        {"buyer", isGuest ? Value() : dataManager->userId}};
     std::string product = isGeneric ? what.generic : what.product;
     pending_ = Sale{{.productIdentifier = product}, context, what.done};
     pendingSince_ = loop->now();
@@ -101,11 +104,11 @@ void StoreManager::take(StoreTransaction transaction) {
     if (transaction.state != "purchased") return takeOutcome(transaction);
     if (std::string time = isGoogle_ ? timeIn(transaction.receipt) : ""; !time.empty()) transaction.identifier = time;
     auto begun = takePending(transaction.productIdentifier);
-    if (!begun) {
+    if (begun) dataManager->storeTable(tableOf(transaction), begun->context);
+    if (!begun || !isOfPlayer(*begun)) {
         queue_.push_back({transaction});
         return startPaymentCheck();
     }
-    dataManager->storeTable(tableOf(transaction), begun->context);
     begun->transaction = transaction;
     validate(*begun);
 }
@@ -118,18 +121,25 @@ void StoreManager::takeOutcome(const StoreTransaction& transaction) {
 }
 
 void StoreManager::startPaymentCheck() {
-    if (!pending_ && booking_.empty()) replayNext();
+    if (!isUnderWay() && booking_.empty()) replayNext();
 }
 
 // The store can be faster than the login, without which nothing is booked.
 void StoreManager::replayNext() {
-    if (queue_.empty() || !isInCasino()) return;
-    Sale next = queue_.front();
-    queue_.pop_front();
-    auto& transaction = next.transaction;
-    if (!next.context) next.context = dataManager->loadTable(tableOf(transaction));
-    if (next.context.empty()) next.context = getPurchaseSelectData(transaction.productIdentifier);
-    validate(next);
+    if (!isInCasino()) return;
+    auto next = std::ranges::find_if(queue_, [this](Sale& sale) { return isOfPlayer(sale); });
+    if (next == queue_.end()) return;
+    Sale sale = *next;
+    queue_.erase(next);
+    validate(sale);
+}
+
+// Who has an account comes back for it. What a guest has bought is for whoever plays next, or nobody ever gets it.
+bool StoreManager::isOfPlayer(Sale& sale) const {
+    auto& [transaction, context, done] = sale;
+    if (!context) context = dataManager->loadTable(tableOf(transaction));
+    if (context.empty()) context = getPurchaseSelectData(transaction.productIdentifier);
+    return !context["buyer"] || context["buyer"] == dataManager->userId;
 }
 
 // ---------------------------------------------------------------- booking
@@ -194,7 +204,7 @@ void StoreManager::booked(const Sale& sale, const Value& answer) {
     finish(sale.transaction);
     auto& product = sale.transaction.productIdentifier;
     double price = getProductPriceRaw(product).number(0);
-    appsflyerManager->trackPaymentEvent(price, getProductCurrency(product), product);
+    appsflyerManager->trackPaymentEvent(price, getProductCurrency(product), sale.transaction.identifier, "", product);
     googleAnalyticsManager->trackPurchase(product, price, product, getProductCurrency(product));
     dataManager->setUserAsPayuser();
     thank(sale, answer);
@@ -242,6 +252,8 @@ void StoreManager::refused(const Sale& sale, const Value& answer) {
         {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")}, owned([this, sale](int button) {
             settle(sale);
             button == 2 ? queue_.push_back(sale) : sale.done(false);
+            if (button == 2 && connectionManager->isSessionGone())
+                return loginProcess->autoLogin();  // then it is booked
             replayNext();
         }));
 }

@@ -47,13 +47,15 @@ private:
     // A purchase with what the app knows of it besides.
     struct Sale {
         StoreTransaction transaction;
-        // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId, key}
+        // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId, buyer, key}
         Value context = {};
         Callback<bool> done = {};  // only for one that was begun in this run
     };
     void take(StoreTransaction transaction);
     void takeOutcome(const StoreTransaction& transaction);
+    bool isUnderWay() const;
     void replayNext();
+    bool isOfPlayer(Sale& sale) const;
     bool isBooking(const StoreTransaction& transaction) const;
     void validate(Sale sale);
     void report(const Sale& sale);

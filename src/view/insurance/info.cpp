@@ -12,7 +12,7 @@ class InsuranceInfo : public InsuranceOverlay {
 
     void init(const Params&) override {
         Value item = inventoryManager->getInvConfig(dataManager->getCurrentInsuranceId());
-        build(item, "insurance.active_desc", 9);  // where the other one has its price
+        build(item, 9);  // where the other one has its price
         if (!content_) return;
         end_ = inventoryManager->getActiveItem("insurance")["end"].number(0);
         quantity_ = numberText(item["quantity"].number(20));

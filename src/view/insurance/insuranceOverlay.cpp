@@ -21,7 +21,7 @@ std::string millions(double chips) {
 }
 }  // namespace
 
-void InsuranceOverlay::build(const Value& item, const std::string& description, double textY) {
+void InsuranceOverlay::build(const Value& item, double textY) {
     auto wall = root()->add<Darkener>(layoutManager->getCenter());
     wall->hitTestable = true;  // felt before it is seen
     from(wall, {.alpha = 0}, {.time = 500ms, .delay = 400ms});
@@ -44,9 +44,9 @@ void InsuranceOverlay::build(const Value& item, const std::string& description, 
             ->y = y;
     };
     text(textY, 275,
-        _S(description, {{"bonus", millions(item["bonusChips"].number(4'000'000))},
-                            {"marginal", formatNumber(item["marginalValue"].number(500'000))},
-                            {"direct", millions(item["directChips"].number(5'000'000))}}),
+        _S("insurance.info_desc", {{"bonus", millions(item["bonusChips"].number(4'000'000))},
+                                      {"marginal", formatNumber(item["marginalValue"].number(500'000))},
+                                      {"direct", millions(item["directChips"].number(5'000'000))}}),
         14);
     text(textY + 58, 235, _S("insurance.info_legalnote", {{"quantity", item["quantity"].number(20)}}), 10);
 

@@ -6,7 +6,7 @@
 class InsuranceOverlay : public Overlay {
 protected:
     // Nothing to show without the item's configuration: then it closes.
-    void build(const Value& item, const std::string& description = "insurance.info_desc", double textY = 0);
+    void build(const Value& item, double textY = 0);
 
     Ref<Group> content_, display_;
 };

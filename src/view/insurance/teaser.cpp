@@ -35,20 +35,25 @@ class InsuranceTeaser : public InsuranceOverlay {
                 .fontSize = 16});
     }
 
+    // The player may have left this by the time it is paid.
     void buy() {
         showWaitBlocker();
-        storeManager->purchase({.product = product_, .done = owned([this](bool bought) {
-                                    uiManager->hideWaitBlocker();
-                                    if (bought) begin();
-                                })});
+        Callback<bool> close = owned([](bool bought) {
+            uiManager->hideWaitBlocker();
+            if (bought) uiManager->hideOverlay();
+        });
+        auto done = dataManager->player.owned([close, chips = chips_](bool bought) {
+            close(bought);
+            if (bought) begin(chips);
+        });
+        storeManager->purchase({.product = product_, .done = done});
     }
 
     // The banner of the magic bonus comes back when the game does, and would lie over the rain.
-    void begin() {
+    static void begin(double chips) {
         inventoryManager->useItem("insurance");
-        uiManager->hideOverlay();
         dropMagicBonusBanner();
-        mainBar->bigChipRain({.amount = chips_,
+        mainBar->bigChipRain({.amount = chips,
             .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
             .titleGraphicScale = 0.8});
     }

@@ -161,12 +161,12 @@ class ShopLayer : public Overlay, public TakesBackKey {
             below_ += row->rowHeight();
             rows_.push_back(row);
             if (!row->isMostPopular()) continue;
-            row->select(true);
+            row->selectItem(true);
             selected(*row);
         }
         std::vector<std::string> products;
         for (auto& row : rows_) {
-            products.push_back(row->pack()["id"].text());
+            products.push_back(row->getProductId());
             if (row->hasBadge()) row->toFront();  // it reaches over its neighbours
         }
         storeManager->loadAdditionalProducts(products, owned([this] {
@@ -176,8 +176,12 @@ class ShopLayer : public Overlay, public TakesBackKey {
 
     void selected(ShopItem& chosen) {
         for (auto& row : rows_)
-            if (row->pack()["id"] != chosen.pack()["id"]) row->select(false);
-        // The corner has room for one thing.
+            if (row->getProductId() != chosen.getProductId()) row->selectItem(false);
+        updateScratchCardBonus(chosen);
+    }
+
+    // The corner has room for one thing.
+    void updateScratchCardBonus(const ShopItem& chosen) {
         double cards = chosen.pack()["scratchcards"].number(0);
         cards_->visible = cards >= 1 && dataManager->isFeatureEnabled("shopProductScratchcards");
         tag_->visible = !cards_->visible;
@@ -192,7 +196,7 @@ class ShopLayer : public Overlay, public TakesBackKey {
     void buy() {
         auto chosen = std::find_if(rows_.begin(), rows_.end(), [](auto& row) { return row->isSelected(); });
         if (chosen == rows_.end()) return;
-        std::string product = (*chosen)->pack()["id"].text();
+        std::string product = (*chosen)->getProductId();
         showWaitBlocker();
         googleAnalyticsManager->trackProductClick(product, storeManager->getProductPriceRaw(product).text());
         storeManager->purchase({.product = product, .done = owned([this](bool) {

@@ -25,7 +25,7 @@ ShopItem::ShopItem(const Options& o) : pack_(o.pack) {
     onTap = [this, onSelect = o.onSelect] {
         xScale = yScale = 0.95;
         to(self(), {.xScale = 1, .yScale = 1}, {.time = 300ms, .easing = outBack});
-        select(true);
+        selectItem(true);
         soundManager->playSFX("pop2");
         onSelect(*this);
     };
@@ -46,7 +46,7 @@ void ShopItem::addAmounts(const Options& o) {
     };
     insert(assetManager->getImageRect("shop3/ico_coin"))->x = -187;
     before_ = text({.x = -177, .anchorX = 0}, formatNumber(isMultiplied ? all : amount), 12);
-    plus_ = text({.x = -72}, percent ? "+" + percentText(percent) + " =" : "", 9);
+    plus_ = text({.x = -72}, "+" + percentText(percent) + " =", 9);
     plus_->outline = 0;
     insert(assetManager->getImageRect("shop3/ico_" + std::to_string(7 - o.row)))->x = -32;
     after_ = text({.x = -15, .anchorX = 0}, formatNumber(isMultiplied ? rounded(all * o.multiplier) : all), 15);
@@ -66,7 +66,7 @@ void ShopItem::addPrice() {
 }
 
 void ShopItem::showPrice() {
-    price_->text = storeManager->getProductPrice(pack_["id"].text());
+    price_->text = storeManager->getProductPrice(getProductId());
     cards_->x = price_->x - price_->width() - 20;
 }
 
@@ -82,7 +82,7 @@ void ShopItem::addBadge() {
         {.x = seal->x}, {.text = words, .font = boldFont, .size = 6, .fit = 24, .align = Align::center, .shadow = 0.8});
 }
 
-void ShopItem::select(bool on) {
+void ShopItem::selectItem(bool on) {
     if (std::exchange(isSelected_, on) != on) showColors();
 }
 

@@ -15,10 +15,11 @@ public:
     explicit ShopItem(const Options& o);
 
     const Value& pack() const { return pack_; }
+    std::string getProductId() const { return pack_["id"].text(); }
     bool hasBadge() const;
     bool isMostPopular() const { return pack_["popular"] == 1; }
     bool isSelected() const { return isSelected_; }
-    void select(bool on);
+    void selectItem(bool on);
     void showPrice();  // again, when the store has told it
     double rowHeight() const { return selectedGround_->height(); }
 

@@ -33,11 +33,11 @@ SpecialItem::SpecialItem(const Options& o) {
             .height = 23,
             .onTap = o.onStart,
             .fontSize = 8});
-    update();
-    every(1000ms, [this] { update(); });
+    updateData();
+    every(1000ms, [this] { updateData(); });
 }
 
-void SpecialItem::update() {
+void SpecialItem::updateData() {
     double reward = bestReward();
     amount_->text = reward > 0 ? formatNumber(reward) : "-";
     double half = amount_->width() / 2;

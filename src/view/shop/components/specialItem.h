@@ -12,7 +12,7 @@ public:
     explicit SpecialItem(const Options& o);
 
 private:
-    void update();
+    void updateData();
 
     Ref<Image> coin_;
     Ref<Text> before_, amount_, after_;
