@@ -6,6 +6,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/ingameNotificationManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 
 JourneyManager::JourneyManager() {
@@ -144,6 +145,12 @@ void JourneyManager::showRoadToVegas(const Value& challenge) {
         uiManager->showOverlay(std::string("src.view.roadtovegas.") + (isKnown ? "overlay" : "splash"),
             Value{{"showChallenge", challenge}}, {.force = true});
     };
-    uiManager->initFeature(
-        {.featureName = "roadtovegas", .featureText = "Road To Vegas", .onCompleteCallback = owned(open)});
+    std::string name = "roadtovegas", title = "Road To Vegas";
+    auto loadLanguage = [=, this](bool ok, int) {
+        if (!ok) return;
+        uiManager->initFeature({.featureName = name + localizationManager->getLocaleShort(),
+            .featureText = title + " - " + _S("featureloader.languagepack"),
+            .onCompleteCallback = owned(open)});
+    };
+    uiManager->initFeature({.featureName = name, .featureText = title, .onCompleteCallback = owned(loadLanguage)});
 }

@@ -22,7 +22,7 @@
 #include "src/view/ui/pulse.h"
 
 namespace {
-constexpr double step = 92, aside = 130, entry = 80;  // from sign to sign; from the middle; below the first one
+constexpr double step = 92, aside = 130, entry = 128;  // from sign to sign; from the middle; below the first one
 constexpr double sky = 26, cityEnd = sky + VegasCity::height;  // room for the heading above the city
 const Color night = hex2rgb("0c1450"), collectGreen = hex2rgb("2f9a0e");
 
@@ -75,6 +75,8 @@ class RoadToVegas : public Overlay {
             assetManager->getImageRectAdd(land_, "roadtovegas/sight" + numberText(1 + std::fmod(sign, 12)),
                 {.x = at.x > middle() ? middle() - 100 : middle() + 100, .y = at.y - 2});
         }
+        assetManager->getImageRectAdd(land_, "roadtovegas" + localizationManager->getLocaleShort() + "/welcome",
+            {.x = middle() - aside, .y = mapHeight() - 38});
         land_->add<Shape>({.x = middle(), .y = sky / 2}, {.width = 2 * middle(), .height = sky, .fill = night});
         land_->add<VegasCity>({.x = middle(), .y = sky});
         map_->setScrollSize(2 * middle(), mapHeight());
