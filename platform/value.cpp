@@ -176,6 +176,7 @@ using Json = nlohmann::ordered_json;
 // Builds the value while the text is read.
 class Reader : public nlohmann::json_sax<Json> {
     static constexpr size_t deepest = 200, mostNames = 20'000;  // of a record; the rest is left out
+    static constexpr size_t absurd = 10'000;                    // deep: nobody means that
     struct Open {
         Value value;
         std::string key = {};  // of the field that comes next
@@ -191,6 +192,7 @@ class Reader : public nlohmann::json_sax<Json> {
             open_.back().value.set(open_.back().key, std::move(value));
         return true;
     }
+    bool open(Value value) { return open_.push_back({std::move(value)}), open_.size() < absurd; }
     bool close() {
         Value value = std::move(open_.back().value);
         open_.pop_back();
@@ -207,8 +209,8 @@ public:
     bool number_float(number_float_t value, const string_t&) override { return put(value); }
     bool string(string_t& text) override { return put(std::move(text)); }
     bool binary(binary_t&) override { return false; }
-    bool start_object(size_t) override { return open_.push_back({Value::record()}), true; }
-    bool start_array(size_t) override { return open_.push_back({Value::list()}), true; }
+    bool start_object(size_t) override { return open(Value::record()); }
+    bool start_array(size_t) override { return open(Value::list()); }
     bool key(string_t& name) override { return open_.back().key = std::move(name), true; }
     bool end_object() override { return close(); }
     bool end_array() override { return close(); }

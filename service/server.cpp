@@ -41,6 +41,14 @@ void write(SoupServerMessage* message, const GameService::HttpAnswer& answer) {
         soup_server_message_get_response_body(message), SOUP_MEMORY_COPY, answer.body.data(), answer.body.size());
 }
 
+// As soon as it says how long its body is: nothing of that is kept.
+void refuseIfTooLarge(SoupServer*, SoupServerMessage* message, const char*, GHashTable*, gpointer) {
+    auto* headers = soup_server_message_get_request_headers(message);
+    if (soup_message_headers_get_content_length(headers) <= goffset(GameService::largestBody)) return;
+    soup_message_body_set_accumulate(soup_server_message_get_request_body(message), false);
+    write(message, {.status = 413});
+}
+
 void breakConnection(SoupServerMessage* message) {
     auto* stream = soup_server_message_steal_connection(message);
     g_io_stream_close(stream, nullptr, nullptr);
@@ -115,6 +123,7 @@ GameServer::GameServer(GameService& service, int port)
         if (isTaken) throw PortTaken(why);
         throw std::runtime_error(why);
     }
+    soup_server_add_early_handler(link_->server, nullptr, refuseIfTooLarge, nullptr, nullptr);
     soup_server_add_handler(link_->server, nullptr, Link::onRequest, link_.get(), nullptr);
     for (auto* path : {"/live", "/talk"})
         soup_server_add_websocket_handler(link_->server, path, nullptr, nullptr, Link::onSocket, link_.get(), nullptr);

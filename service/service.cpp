@@ -121,8 +121,7 @@ GameService::GameService(Options options) : desk_(std::make_unique<Desk>(std::mo
 GameService::~GameService() = default;
 
 GameService::HttpAnswer GameService::answer(const HttpRequest& request) {
-    constexpr size_t largest = 4'000'000;
-    if (request.body.size() > largest) return {.status = 413};
+    if (request.body.size() > largestBody) return {.status = 413};
     auto path = request.path.substr(0, request.path.find('?'));
     for (size_t at; (at = path.find("//")) != path.npos;) path.erase(at, 1);
     if (path.starts_with("/try/") && desk_->world.options.door) return openDoor(*this, request, desk_->askedLast);

@@ -47,6 +47,7 @@ public:
         double delay = 0;       // seconds until it arrives
         bool twice = false;     // it arrives again a moment later; only a test's network can do that
     };
+    static constexpr size_t largestBody = 4'000'000;
     HttpAnswer answer(const HttpRequest& request);
 
     // Live updates and chat. `send` gets whole frames, also while answer() runs.

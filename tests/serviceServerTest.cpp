@@ -65,6 +65,11 @@ TEST(Server, AnswersAppsAndBreaksConnectionsOnRequest) {
     EXPECT_NE(head.find("Content-Length: "), head.npos) << head;
     EXPECT_NE(head.find("ETag: "), head.npos) << head;
 
+    answer = talk(server.port(),
+        "POST /service/config HTTP/1.1\r\nHost: a\r\nExpect: 100-continue\r\nContent-Length: 200000000\r\n\r\n",
+        "\r\n\r\n");
+    EXPECT_TRUE(answer.starts_with("HTTP/1.1 413")) << answer;
+
     auto socket = greeting(server.port());
     EXPECT_TRUE(socket.starts_with("HTTP/1.1 101")) << socket;
     EXPECT_TRUE(socket.ends_with("\x81\x01o"));

@@ -2,6 +2,7 @@
 
 #include <gio/gio.h>
 
+#include <cstdlib>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -79,4 +80,15 @@ Phone::Phone(const Options& options) {
     window_.emplace(
         Window::Options{int(options.area.pixelWidth), int(options.area.pixelHeight), options.title.c_str()});
     if (!options.device.isSimulator()) addPlugins(services_);
+}
+
+// When the display goes, a library ends the program from within: then nothing is left that could be taken down in
+// order.
+void Phone::run() {
+    static bool isRunning = true;
+    std::atexit([] {
+        if (isRunning) std::_Exit(1);
+    });
+    window_->run();
+    isRunning = false;
 }

@@ -17,7 +17,7 @@ public:
         std::string storage;    // … of what it keeps
     };
     explicit Phone(const Options& options);
-    void run() { window_->run(); }  // until the player leaves the app
+    void run();  // until the player leaves the app
 
 private:
     ServiceStack services_;
