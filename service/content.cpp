@@ -61,13 +61,14 @@ std::map<std::string, std::string> packed(const std::string& art, std::string fe
 // What the app was shipped with, for screens that can show more; without what it has in that density already or gets in
 // the package of a feature.
 std::map<std::string, std::string> highResolution(const std::string& art) {
-    constexpr const char* elsewhere[] = {"content/", "assets/", "splashscreen/", "advpaylayer/", "bigwinner/",
-        "multiwheel/", "roadtovegas/", "scrapbook/", "magiccard1pack/", "magiccard2pack/"};
+    constexpr const char* elsewhere[] = {"content/", "assets/", "advpaylayer/", "bigwinner/", "multiwheel/",
+        "roadtovegas", "scrapbook/", "magiccard1pack/", "magiccard2pack/"};
     std::map<std::string, std::string> files;
-    for (auto& name : picturesIn(art))
-        if (name.ends_with("@4x.png") &&
-            std::ranges::none_of(elsewhere, [&](auto folder) { return name.find(folder) != name.npos; }))
-            files["hd_assets/" + name] = art + "/" + name;
+    for (auto& name : picturesIn(art)) {
+        bool comesElsewhere = name.find("splashscreen/") != name.npos ||  // also those of the editions
+                              std::ranges::any_of(elsewhere, [&](auto folder) { return name.starts_with(folder); });
+        if (name.ends_with("@4x.png") && !comesElsewhere) files["hd_assets/" + name] = art + "/" + name;
+    }
     return files;
 }
 
@@ -100,7 +101,7 @@ GameService::HttpAnswer Content::answer(const std::string& method, const std::st
 
     if (auto name = after("/production/assetfeatures/"); name.ends_with(".zip"))
         return package(method, packed(art, name.substr(0, name.size() - 4)));
-    if (path.starts_with("/production/asset4x/") && path.ends_with("_hd_assets_" + versionNumber() + ".zip"))
+    if (path.starts_with("/production/asset4x/") && path.ends_with("_" + versionNumber() + ".zip"))
         return package(method, highResolution(art));
 
     std::string place;

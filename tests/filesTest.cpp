@@ -60,6 +60,8 @@ TEST_F(FileCacheTest, AConfirmedFileNeedsNoRequestUntilALongAbsence) {
     EXPECT_TRUE(dataManager->firstvisit);
     removeFile(got);
     EXPECT_EQ(fetch(true), "one") << "the system has taken the file away";
+    std::filesystem::remove_all(folder + "/temporary/persist");
+    EXPECT_EQ(fetch(true), "one") << "and the whole folder";
 }
 
 TEST_F(FileCacheTest, OnlyAGoodAnswerIsAFile) {
@@ -117,6 +119,17 @@ TEST_F(FileCacheTest, AllWhoAskAtTheSameTimeShareADownload) {
     wait(100ms);
     EXPECT_EQ(answers, 3);
     EXPECT_EQ(server->count("GET"), 1u);
+
+    server->offline = true;
+    std::vector<std::string> got;
+    for (int attempts : {1, 2})
+        persistantManager->getPersistentFileASync(
+            {.address = address, .attempts = attempts}, [&](const std::string& file) { got.push_back(file); });
+    wait(500ms);
+    server->offline = false;
+    wait(1s);
+    ASSERT_EQ(got.size(), 2u);
+    EXPECT_NE(got[1], "") << "who joins an impatient one has its own attempts";
 }
 
 TEST_F(FileCacheTest, WhatIsNoPictureFailsAtOnceAndTheOlderCopyStays) {
@@ -131,6 +144,8 @@ TEST_F(FileCacheTest, WhatIsNoPictureFailsAtOnceAndTheOlderCopyStays) {
     fetch();  // by who takes anything
     EXPECT_EQ(fetchPicture(), "");
     EXPECT_FALSE(persistantManager->getFileFromCacheWithoutOnlineCheck(address));
+    server->files[address].body = png(8000, 8000);
+    EXPECT_EQ(fetchPicture(), "") << "a few bytes that would take the memory of a phone";
     server->files[address].body = png(20, 20);
     EXPECT_EQ(fetchPicture(), png(20, 20));
     server->files[address].body = "<html>busy</html>";

@@ -355,6 +355,21 @@ TEST_F(GameTest, APageThatFailsIsAskedForAgainWhileThePlayerStays) {
     }
 }
 
+TEST_F(GameTest, StartsBelowWhatHasOpenedMeanwhile) {
+    for (Millis late : {1s, 4s}) {
+        casino.service().fail("play", {GameService::Fault::late, double(late.count()) / 1000});
+        gameManager->startGame(plain);
+        uiManager->showOverlay("src.view.settings.settings");
+        casino.wait(15s);
+        EXPECT_TRUE(uiManager->isOverlayOnTop());
+        uiManager->hideOverlay();
+        casino.wait(2s);
+        EXPECT_TRUE(isPlaying()) << late.count();
+        casino.answerOrLeave();
+        casino.wait(3s);
+    }
+}
+
 TEST_F(GameTest, WhatLiesOverALoadingGameKeepsItHidden) {
     gameManager->startGame(plain);
     casino.wait(1s);

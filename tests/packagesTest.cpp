@@ -42,6 +42,8 @@ TEST_F(FeatureTest, IsLoadedWhenItIsFirstOpened) {
     EXPECT_EQ(wheel->file, file("wheel@2x.png"));
     EXPECT_EQ(wheel->width(), 51) << "rounded to whole units";
 
+    ship("assets/res/multiwheel/icon.png", png(20, 20));
+    EXPECT_EQ(assetManager->getImageRect("multiwheel/icon")->width(), 20) << "the app was shipped with this one";
     EXPECT_FALSE(fileExists(folder + "/outside@2x.png"));
 
     server->asked.clear();

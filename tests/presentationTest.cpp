@@ -72,23 +72,25 @@ TEST_F(PicturesTest, MissingOnesAreReportedAndTakeALittleRoom) {
 TEST_F(RemotePicturesTest, StandInUntilTheFileComesAndShowAtOnceTheNextTime) {
     server->files[address] = {png(100, 50), "image/png"};
     auto plain = show(), framed = show({.width = 30, .height = 40}),
-         kept = show({.placeholder = "common/coin", .keepFirst = true});
+         kept = show({.placeholder = "common/coin", .keepFirst = true}),
+         first = show({.width = 30, .height = 40, .keepFirst = true});
     EXPECT_EQ(plain->size(), 0u);
     EXPECT_EQ(framed->width(), 30);
     wait(100ms);
     EXPECT_EQ(plain->width(), 50);
     EXPECT_EQ(framed->getImage()->height(), 40);
     EXPECT_EQ(kept->getImage()->name, "common/coin");
-    EXPECT_EQ(loaded, 2);
+    EXPECT_FALSE(first->getImage()->file.empty()) << "nothing could be seen before";
+    EXPECT_EQ(loaded, 3);
     EXPECT_EQ(server->count("GET"), 1u);
 
     auto next = show();
-    EXPECT_EQ(loaded, 3) << "before the call returns";
+    EXPECT_EQ(loaded, 4) << "before the call returns";
     EXPECT_EQ(next->width(), 50);
     server->files[address].body = png(60, 60);
     wait(100ms);
     EXPECT_EQ(next->width(), 30);
-    EXPECT_EQ(loaded, 3) << "once for each";
+    EXPECT_EQ(loaded, 4) << "once for each";
 
     server->offline = true;
     auto offline = show();

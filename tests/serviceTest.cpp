@@ -478,6 +478,21 @@ TEST(Service, AnOfferPaysWhatItsPageSays) {
     }
 }
 
+TEST(Service, AMultiplierEndsForThePlayerWhoPaysALittleLater) {
+    struct {
+        double late, chips;
+    } cases[] = {{60, 1'875'000}, {3600, 625'000}};
+    for (auto& c : cases) {
+        ServiceApp app;
+        app.login();
+        app.time = app.ask("heartbeat").at("paymentMulti::expire").number(0) + c.late;
+        EXPECT_FALSE(app.ask("heartbeat")["paymentMulti"]);
+        double before = app.chips();
+        app.ask("payment/playstore", {{"productId", "chips_499_playstore"}, {"receipt", "r"}});
+        EXPECT_EQ(app.chips() - before, c.chips) << c.late;
+    }
+}
+
 TEST(Service, WhatIsSwitchedOffSendsNoNews) {
     for (bool on : {true, false}) {
         ServiceApp app;
@@ -801,6 +816,15 @@ TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
     EXPECT_NE(package.find("multiwheel/wheel@2x.png"), package.npos);
     EXPECT_EQ(package.find("multiwheel/wheel.png"), package.npos);
     EXPECT_EQ(get("/production/assetfeatures/unknown2x.zip").status, 404);
+
+    write("/art/editions/palvane/multiwheel/wheel@4x.png", "own");
+    write("/art/multiwheel/wheel@4x.png", "common");
+    for (std::string edition : {"", "quintrel_"}) {
+        auto dense = get("/production/asset4x/casino_hd_assets_" + edition + "3007022.zip");
+        EXPECT_EQ(dense.status, 200) << edition;
+        EXPECT_NE(dense.body.find("hd_assets/editions/palvane/multiwheel/wheel@4x.png"), dense.body.npos);
+        EXPECT_EQ(dense.body.find("hd_assets/multiwheel/"), dense.body.npos) << "comes when it is first opened";
+    }
 
     app.login();
     auto upload = [&](const std::string& picture) {

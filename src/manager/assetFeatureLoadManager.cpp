@@ -69,14 +69,18 @@ void AssetFeatureLoadManager::initFeature(
     installer_.onProgress = onProgress;
     if (loading_.empty()) return finish(noName);
     auto state = checkFeatureInfoState(name);
-    if (state.needLoadingZipFile || state.fileVersionChanged || forceDownload) return download();
+    bool isMissing = state.needLoadingZipFile || forceDownload;
+    if (isMissing || state.fileVersionChanged) {
+        apteligentManager->logBreadcrump(
+            std::string("FeatureLoadManager ") + (isMissing ? "needLoadingZipFile " : "fileVersionChanged ") + name);
+        return download();
+    }
     if (state.ready) return finish(none);
     apteligentManager->logBreadcrump("FeatureLoadManager needRepairFiles " + name);
     state.brokenFiles.empty() ? unpack() : unpack(state.brokenFiles);
 }
 
 void AssetFeatureLoadManager::download() {
-    apteligentManager->logBreadcrump("FeatureLoadManager needLoadingZipFile " + loading_);
     installer_.download(packageOf(loading_), owned([this](bool loaded) {
         if (!loaded) return goOnWithOldFiles();
         std::string old = recordOf(loading_)["fileTarget"].text(packageOf(loading_));

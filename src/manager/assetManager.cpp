@@ -35,7 +35,7 @@ AssetManager::Found AssetManager::find(const std::string& name) {
         if (own.size.width) return own;
         if (assetFeatureLoadManager->isFeatureGraphic(name)) {
             std::string file = files->path(name + suffix_ + ".png", Folder::temporary);
-            return {file, getScaleImageSize(file)};
+            if (auto size = getScaleImageSize(file); size.width) return {file, size};
         }
     }
     auto [known, isNew] = shipped_.try_emplace(name);

@@ -137,7 +137,9 @@ public:
     bool hasConfig() const { return bool(config); }
     void setLastConfigVersion(std::optional<double> revision) { configRevision = revision; }
     std::optional<double> getConfigRevision() const { return configRevision; }
-    Value getConfigValueSave(const std::string& path) const { return config.at(path); }  // "ad::randomtype::video"
+    Value getConfigValueSave(std::string_view path) const {  // "ad::randomtype::video", or with "::" before it
+        return config.at(path.substr(path.starts_with("::") ? 2 : 0));
+    }
     bool isFeatureEnabled(const std::string& flag) const { return config["featureEnabled"][flag].isTrue(); }
     bool isJourneyEnabled() const { return isFeatureEnabled("journeyEvent"); }
     bool isPremiumGamesDisabled() const { return isFeatureEnabled("premiumGamesDisabled"); }

@@ -154,6 +154,7 @@ void GameManager::_startGame(const std::string& slug) {
     webLayer->blockLayer();
     appsflyerManager->gameClicked(slug);
     openSession(slug, [slug](const std::string& link) {
+        uiManager->unblockSceneChanges();  // by a screen that has opened meanwhile: the game is there when it closes
         uiManager->showWebView({.link = link, .gameId = slug});
         soundManager->playSFX("button_game");
     });

@@ -61,6 +61,14 @@ Texts readMapping(std::string_view ini) {
 
 std::string _S(const std::string& key, const Value& params) { return localizationManager->text(key, params); }
 
+std::string _(const std::string& message, const Value& params) {
+    auto& catalogue = localizationManager->catalogue_;
+    auto found = catalogue.find(message);
+    std::string text = found == catalogue.end() ? message : found->second;
+    for (auto& [param, value] : params.fields()) text = replaceAll(std::move(text), "{{" + param + "}}", value.text());
+    return text;
+}
+
 std::string capitals(std::string text) {
     if (localizationManager->getLocaleShort() == "tr") text = replaceAll(std::move(text), "i", "İ");
     return utf8Upper(text);
@@ -84,10 +92,7 @@ std::string LocalizationManager::text(const std::string& key, const Value& param
         reports->add("missing", {{"text", name}});
         return name;
     }
-    auto found = catalogue_.find(*message);
-    std::string text = found == catalogue_.end() ? *message : found->second;
-    for (auto& [param, value] : params.fields()) text = replaceAll(std::move(text), "{{" + param + "}}", value.text());
-    return text;
+    return _(*message, params);
 }
 
 void LocalizationManager::init(Callback<> onDone) {

@@ -9,6 +9,8 @@
 // The text of a key in the player's language: _S("games.locked_desc", {{"level", 12}}) fills "{{level}}". A key without
 // a text gives the key itself.
 std::string _S(const std::string& key, const Value& params = {});
+// The same for a message, which the keys stand for. One that is not in the catalogue is its own text.
+std::string _(const std::string& message, const Value& params = {});
 
 std::string capitals(std::string text);  // as the player's language writes them: "i" becomes "İ" in Turkish
 std::string percentText(double value);   // "45%", "45 %" or "%45"
@@ -32,6 +34,7 @@ public:
     bool hasText(const std::string& key) const { return messageOf(key); }
 
 private:
+    friend std::string _(const std::string& message, const Value& params);
     const std::string* messageOf(std::string key) const;  // none for a key without a text
     void takeMapping(const std::string& file);
     void takeCatalogue(const std::string& file, const std::string& locale);

@@ -56,7 +56,11 @@ struct PersistantManager::Download {
     int redirects = 0;
     std::vector<Waiting> waiting = {};
 
-    bool serves(const std::string& file) const { return !wanted.isPicture || imageSize(file).width > 0; }
+    bool serves(const std::string& file) const {
+        constexpr double mostPixels = 16e6;  // a few bytes can claim any number, and each one takes memory
+        auto [width, height] = imageSize(file);
+        return !wanted.isPicture || (width > 0 && width * height <= mostPixels);
+    }
 };
 
 PersistantManager::PersistantManager() {
@@ -76,7 +80,6 @@ PersistantManager::~PersistantManager() {
 
 Value& PersistantManager::index() {
     if (index_) return index_;
-    makeFolder(files->path(folder, Folder::temporary));
     index_ = loadTable(indexFile, Folder::temporary);
     if (index_.isRecord())
         removeOrphans();
@@ -145,6 +148,7 @@ void PersistantManager::getPersistentFileASync(const RemoteFile& wanted, Callbac
     auto& download = downloads_[key];
     bool isNew = !download;
     if (isNew) download = std::make_shared<Download>(Download{.wanted = wanted, .key = key});
+    download->wanted.attempts = std::max(download->wanted.attempts, wanted.attempts);
     download->waiting.push_back({wanted, done});
     if (isNew) begin(download);
 }
@@ -198,6 +202,7 @@ void PersistantManager::answered(const DownloadRef& download, const HttpReply& h
 }
 
 void PersistantManager::fetch(const DownloadRef& download, const HttpReply& head) {
+    makeFolder(files->path(folder, Folder::temporary));  // the system may have emptied it since the last one
     double number = index()[counter].number(0) + 1;
     index().set(counter, number);
     std::string name = folder + "/file" + numberText(number) + endingOf(head, download->url);

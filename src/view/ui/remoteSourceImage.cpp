@@ -40,7 +40,8 @@ void RemoteSourceImage::fail() {
 }
 
 void RemoteSourceImage::drawImage(const std::string& file) {
-    if (image_ && (options_.keepFirst || image_->file == file)) return;
+    bool canBeSeen = hasCome_ || !options_.placeholder.empty();
+    if (image_ && ((options_.keepFirst && canBeSeen) || image_->file == file)) return;
     auto [width, height] = assetManager->getScaleImageSize(file);
     if (!width) return;  // no picture
     if (options_.width && options_.height) width = options_.width, height = options_.height;

@@ -77,7 +77,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     }
 
     void reportEnd() {
-        apteligentManager->logBreadcrump("Close Slot: " + gameSlug());
+        apteligentManager->logBreadcrump(isPlain_ ? "Close Slot" : "Close Slot: " + gameSlug());
         apteligentManager->endUserFlow(userFlow);
     }
 
