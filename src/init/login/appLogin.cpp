@@ -91,8 +91,9 @@ void AppLogin::cleanDirectPlay(Failed failed) {
 // As the guest who has played here, even if a player with an address came after.
 void AppLogin::playAsGuest(Failed failed) {
     Value guest = loginRecord();
-    if (guest["lastLoginType"] != "quick") return cleanDirectPlay(std::move(failed));
-    emailLogin(guest["email"].text(), passwordOf(guest), [=, this](LoginState state, const Value& answer) {
+    std::string email = guest["email"].text();
+    if (guest["lastLoginType"] != "quick" || email.empty()) return cleanDirectPlay(std::move(failed));
+    emailLogin(email, passwordOf(guest), [=, this](LoginState state, const Value& answer) {
         isUnknownLogin(answer) ? cleanDirectPlay(failed) : failed(state, answer);
     });
 }

@@ -60,10 +60,9 @@ void link(Scope& login, const std::string& token, const LoggedIn& done) {
         isAnothers ? askGuest(login, take, done) : take();
     }),
         login.owned([=, &login](const Value& answer) {
-            bool isAnothers = answer["errors"][0]["code"] == 111;
-            isAnothers ? askGuest(
-                             login, [=, &login] { logIn(login, token, done); }, done)
-                       : fail(answer, done);
+            if (answer["errors"][0]["code"] != 111) return fail(answer, done);
+            auto goOn = [=, &login] { logIn(login, token, done); };
+            askGuest(login, goOn, done);
         }));
 }
 

@@ -9,7 +9,7 @@
 #include "src/view/scenes/splash/components/loginEmail.h"
 
 namespace {
-// A login has failed, and only the player can help: with e-mail and password, as a new guest or by a social account.
+// A login has failed, and only the player can help: with e-mail and password, as a guest or by a social account.
 class LoginFallback : public Overlay, public TakesBackKey {
     Ref<LoginEmail> panel_;
     Ref<Text> error_;
