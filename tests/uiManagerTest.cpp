@@ -57,7 +57,8 @@ struct TestOverlay : Overlay {
         });
     }
 };
-struct TestSplash : TestOverlay<'s'>, ShowsLoginFallback {
+struct TestSplash : TestOverlay<'s'>, ShowsLoginFallback, TakesBackKey {
+    void onBackKey() override {}  // there is nowhere to go
     void showLoginFallback(const LoginFallbackVO& data) override { seen += data.email + " " + data.userPw; }
     void hideFallbackLogin() override {}
 };
