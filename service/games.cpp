@@ -59,6 +59,25 @@ Value play(const Call& call) {
 }
 }  // namespace
 
+// Once for each new game that the player may open, and one after a login: when what else a login brings is over.
+void tellNewGames(World& world) {
+    for (auto& [id, player] : world.players) {
+        auto told = player.area["newGames"];
+        if (!world.options.lively || !told.has("tellAt") || world.now() < told["tellAt"].number(0) ||
+            !world.isOnline(player))
+            continue;
+        told.remove("tellAt");
+        for (auto& slug : world.config["new_games"].items()) {
+            auto* game = world.game(slug.text());
+            if (!game || game->premium || game->unlockLevel > player.level || told.has(game->slug)) continue;
+            told.set(game->slug, true);
+            world.push(player, "notification",
+                {{"type", "game"}, {"textSlug", "new_game"}, {"slug", "notification"}, {"param", game->slug}});
+            break;
+        }
+    }
+}
+
 void gameOperations(Operations& on) {
     on.players["games"] = games;
     on.players["play"] = play;

@@ -102,7 +102,7 @@ void journeyAfterRound(World& world, Player& player, const Round& round) {
         journey["stars"].set(id, stars);
         shown.set("newStar", true).set("achievedStars", stars);
     }
-    world.push(player, "journey", {{"progress", {{"challenge", shown}}}});
+    world.push(player, "challenge", {{"progress", {{"challenge", shown}}}});
 }
 
 void journeyOperations(Operations& on) {

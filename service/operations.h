@@ -68,10 +68,12 @@ void payBonuses(Player&);                                                // for 
 Value topsOf(World&, const Player&);                                     // a player's best results, for all to see
 void drawLots(World&, Player&);                                          // of the album
 void owe(Player&, const std::string& text, double chips, const Value& values = {});  // pays now, tells it later
-void tellOwedLater(World&, Player&);                                                 // after a login
+void tellNewGames(World&);
+void tellOwedLater(World&, Player&);  // after a login
 void tellOwed(World&);
 void addFreeSpins(Player&, const Value& spins);
 Value winPrize(Player&, const std::string& slug);  // a real one; the player decides what becomes of it
+void tellPrize(World&, const Player& winner);      // that another player has won on the wheel
 void buyMultiWheel(World&, Player&);
 void chat(World&, Socket& from, const Value& message);
 

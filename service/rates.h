@@ -45,7 +45,8 @@ inline constexpr struct {
     double jackpotStake = 0.01, jackpotSecond = 0.000'02, jackpotReturn = 0.005;
 
     // News of the invented players: seconds between them, on average, and the least between any two
-    double otherJackpotSeconds = 900, friendRequestSeconds = 4 * 3600, giftSeconds = 2 * 3600, newsSeconds = 300;
+    double otherJackpotSeconds = 900, otherPrizeSeconds = 3600, friendRequestSeconds = 4 * 3600, giftSeconds = 2 * 3600,
+           newsSeconds = 300;
     const char* prizePotPrize = "smartphone";
     double prizePotBet = 2'000, prizePotChance = 0.000'01;
     double spinPotEvery = 300;       // rounds until free spins fall, on average, in games without jackpots

@@ -118,6 +118,8 @@ void othersPlay(World& world, double seconds) {
         auto& jackpot = pickJackpot(world);
         tellJackpot(world, pickInvented(world), jackpot, std::ceil(std::exchange(jackpot.amount, jackpot.start)));
     }
+    if (world.happens(seconds, rates.otherPrizeSeconds)) tellPrize(world, pickInvented(world));
+    tellNewGames(world);
     tellOwed(world);
     friendsOfOthers(world, seconds);
     messagesOfOthers(world, seconds);

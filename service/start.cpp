@@ -40,6 +40,7 @@ Value heartbeat(const Call& call) {
     if (first) {
         payBonuses(player);
         tellOwedLater(world, player);
+        player.of("newGames").set("tellAt", world.now() + 90);
     }
     payPlaces(world, player);
     drawLots(world, player);

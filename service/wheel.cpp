@@ -148,6 +148,17 @@ Value winPrize(Player& player, const std::string& slug) {
     return named(player, kept.copy());
 }
 
+void tellPrize(World& world, const Player& winner) {
+    auto table = readTable("world/prizes.tsv");
+    auto slug = table[world.pick(table.size())]["slug"];
+    Value news = {{"type", "fortune"}, {"userId", winner.id}, {"username", winner.name},
+        {"avatar", world.url(winner.avatar)}, {"slug", slug}};
+    for (auto& [id, player] : world.players)
+        if (world.isOnline(player))
+            world.pushMessage(id, {{"target", "broadcast"}, {"type", "fortune"},
+                                      {"payload", news.copy().set("prize", say(player, "prize." + slug))}});
+}
+
 void wheelOperations(Operations& on) {
     on.players["fortune/all"] = wheel;
     on.players["fortune3/all"] = [](const Call& call) -> Value {

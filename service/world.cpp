@@ -85,13 +85,16 @@ World::World(GameService::Options given)
         auto& player = players[row["id"]];
         player.name = row["name"];
         player.avatar = "/img/avatars/" + row["face"] + ".jpg";
-        if (!player.id.empty()) continue;
-        player.id = row["id"];
-        player.invented = true;
-        player.level = std::atof(row["level"].c_str());
-        player.premiumUntil = row["premium"] == "1" ? 4e9 : 0;
-        player.created = now() - day * (30 + double(pick(900)));
-        player.likes = double(pick(200));
+        if (player.id.empty()) {
+            player.id = row["id"];
+            player.invented = true;
+            player.level = std::atof(row["level"].c_str());
+            player.premiumUntil = row["premium"] == "1" ? 4e9 : 0;
+            player.created = now() - day * (30 + double(pick(900)));
+            player.likes = double(pick(200));
+        }
+        int part = 5 + 37 * std::atoi(player.id.c_str()) % 90;  // of the way to the next level
+        if (player.stakes == 0) player.stakes = levelStake(player.level) * part / 100;
     }
 }
 

@@ -131,6 +131,30 @@ TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
     EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }));
 }
 
+TEST_F(BannersTest, WhatThePlayerHasSeenToIsNotTold) {
+    auto push = [&](const char* type, const Value& payload) {
+        casino.service().push(casino.me, {{"target", "user"}, {"type", type}, {"payload", payload}});
+    };
+    const Value mia{{"_id", "7"}, {"name", "Mia"}};
+    push("messaging",
+        {{"meta", {{"conversationId", "c-7"}, {"unreads", 1}}}, {"item", {{"text", "Hi"}, {"user", mia}}}});
+    push("gifting", {{"sender", mia}});
+    push("friendRequest", {{"name", "Ida"}});
+    casino.wait(1s);
+    dataManager->getInboxEntry("7")["meta"].set("unreads", 0);
+    dataManager->giftNotificationCount = 0;
+    std::string told;
+    casino.waitFor(
+        [&] {
+            for (auto* name : {"Mia", "Ida"})
+                for (auto& text : casino.texts())
+                    if (text.find(name) != text.npos) told = text;
+            return told.find("Mia") != told.npos;
+        },
+        25s);
+    EXPECT_EQ(told, "Ida wants to be your friend!");
+}
+
 TEST_F(BannersTest, OneWhosePicturesAreLateComesOverWhatHasOpened) {
     bool isTapped = false;
     const AdventDoorVO door{.door = 24, .task = "told late", .onTap = [&] { isTapped = true; }};

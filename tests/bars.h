@@ -14,6 +14,7 @@ struct TestMainBar : MainBar {
     double getTopBarHeight() override { return 45; }
     double getTopBarHeightWithoutSpacing() override { return 40; }
     void updateTeaser(bool) override {}
+    void showChatPanel(bool) override {}
     void bigChipRain(const ChipRainOptionsVO&) override {}
     Ref<Group> lendWallet(const Ref<Group>& to, double, double) override { return to; }
     Point coinTargetPos() override { return {}; }

@@ -188,6 +188,34 @@ TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {
     EXPECT_TRUE(casino.shows("700 CHIPS")) << "and of the next one in the same game";
 }
 
+TEST_F(MagicBonusTest, OnItsWayItCannotBeCollectedElsewhere) {
+    enter({.chips = 0, .magicBonus = 500});
+    casino.service().fail("bonus", {.kind = GameService::Fault::late, .value = 6}, 2);
+    casino.tap(ready);
+    uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+    for (int i = 0; i < 12; ++i) {
+        casino.wait(1s);
+        bottomBar->forceShowCollectNotification();
+        EXPECT_FALSE(casino.shows("500 CHIPS"));
+    }
+    EXPECT_EQ(dataManager->wallet, 500);
+
+    casino.service().give(casino.me, {.magicBonus = 700});
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
+    bottomBar->forceShowCollectNotification();
+    casino.wait(1s);
+    casino.tap("700 CHIPS");
+    uiManager->historyBack(true);
+    ASSERT_TRUE(casino.waitFor(ready, 5s));
+    casino.tap(ready);
+    casino.wait(12s);
+    EXPECT_EQ(casino.service().received("bonus").size(), 2u);
+    EXPECT_EQ(dataManager->wallet, 1200);
+    EXPECT_FALSE(casino.shows(_S("div.label_ok")));
+    EXPECT_FALSE(casino.shows(ready));
+}
+
 TEST_F(MagicBonusTest, ThatBecameReadyBehindAGameShowsItsCoinInTheLobby) {
     enter({.magicBonus = 500});
     nextIn(10);

@@ -66,6 +66,11 @@ TEST_F(DailyChallenges, ShowWhatIsDoneAndStartTheGame) {
 }
 
 TEST_F(DailyChallenges, TheListClosesWhenItsTimeIsUp) {
+    casino.service().fail("daily/get", {Fault::error, 500});
+    casino.tap(icon);
+    casino.wait(1s);
+    casino.tap(_S("div.label_ok"));  // a refusal is told
+    casino.wait(1s);
     casino.tap(icon);
     ASSERT_TRUE(casino.waitFor([&] { return isOpen("overlay"); }));
     casino.wait(1s);

@@ -793,6 +793,9 @@ TEST_F(GameTest, TheJackpotShowsToWhoPlaysForIt) {
     first.set("amount", 1'234'567).set("minBetAmount", 500);
     enter(jackpot);
     EXPECT_TRUE(casino.shows("jackpot/game/jp_lock"));
+    dataManager->lastBetAmount = 500;  // of another game, or of a round that was won
+    connectionManager->_dispatchChangeEvent();
+    EXPECT_TRUE(casino.shows("1 234 567"));
     endRound(499);
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("jackpot/game/jp_lock"));

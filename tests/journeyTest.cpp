@@ -74,9 +74,28 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
 TEST_F(Journey, TheIconAsksOnWhenTheTimeIsUp) {
     connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
     casino.wait(1s);
-    journeyManager->setProgress(journeyManager->getCurrentProgress().copy().set("timeLeft", 2));
+    auto endSoon = [] { journeyManager->setProgress(journeyManager->getCurrentProgress().copy().set("timeLeft", 2)); };
+    endSoon();
     EXPECT_TRUE(casino.waitFor("00:00"));
     EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("00:00"); }, 3s));
+
+    casino.service().fail("journey/get", {GameService::Fault::error, 500}, 1000);  // it still names it as running
+    size_t before = casino.service().received("journey/listAll").size();
+    endSoon();
+    casino.wait(65s);
+    EXPECT_LE(casino.service().received("journey/listAll").size(), before + 3) << "but sparingly";
+}
+
+TEST_F(Journey, TheBannerOfAStarLeadsToTheMap) {
+    connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
+    casino.wait(1s);
+    win(10);
+    std::string banner = "FIRST STAR REACHED!";
+    ASSERT_TRUE(casino.waitFor(banner));
+    casino.wait(600ms);
+    casino.tap(banner);
+    ASSERT_TRUE(casino.waitFor(isOpen));
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.roadtovegas.overlay");
 }
 
 TEST_F(Journey, AllStarsOpenTheJackpotOnce) {

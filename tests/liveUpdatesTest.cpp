@@ -163,9 +163,10 @@ TEST_F(LiveUpdatesTest, NewsOfOthersShowAsBanners) {
 TEST_F(LiveUpdatesTest, APrivateMessageGoesToTheInboxAndToWhoeverListens) {
     std::string heard;
     connectionManager->messages.add("message", [&](const Value& entry) { heard += entry["item"]["text"].text(); });
-    push("messaging", {{"meta", {{"conversationId", "c-1"}, {"unreads", 2}}},
-                          {"item", {{"text", "Hi"}, {"user", {{"_id", "1"}, {"name", "Jonas"}}}}}});
-    EXPECT_EQ(heard, "Hi");
+    for (auto* text : {"Hi", "!"})
+        push("messaging", {{"meta", {{"conversationId", "c-1"}, {"unreads", 2}}},
+                              {"item", {{"text", text}, {"user", {{"_id", "1"}, {"name", "Jonas"}}}}}});
+    EXPECT_EQ(heard, "Hi!");
     EXPECT_EQ(dataManager->getMessagingUpdateCount(), 2);
     EXPECT_EQ(banners(), "user/notification notification.n_privatemessage Jonas\n");
 }

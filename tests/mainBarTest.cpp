@@ -9,10 +9,12 @@
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/persistantManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/eventsystem/topTeaser.h"
 #include "src/view/ui/mainbar/components/magicBonusIcon.h"
+#include "src/view/ui/mainbar/components/walletComponent.h"
 #include "src/view/ui/topbar/topBar.h"
 #include "tests/casino.h"
 
@@ -43,6 +45,35 @@ TEST_F(MainBarTest, TheWalletCountsUpAndFallsAtOnce) {
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("900 000"));
     EXPECT_FALSE(casino.shows("topbar4/coin_rain_small"));
+
+    auto wallet = stage->root()->add<WalletComponent>({.x = 100, .y = 200});
+    wallet->testCountup();
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("9 900 000"));
+    EXPECT_EQ(dataManager->wallet, 900000);
+    wallet->removeSelf();
+}
+
+TEST_F(MainBarTest, AWayToTheChatStaysUntilTheNextChange) {
+    mainBar->showChatPanel(true);
+    EXPECT_TRUE(casino.shows("topbar4/chat_notification"));
+    connectionManager->_dispatchChangeEvent();
+    EXPECT_FALSE(casino.shows("topbar4/chat_notification"));
+    mainBar->showChatPanel(true);
+    casino.tap("topbar4/chat_notification");
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.chat.chat"; }));
+}
+
+TEST_F(MainBarTest, ANewPhotoShowsAlsoUnderTheOldAddress) {
+    auto address = dataManager->avatar;
+    auto asked = [&] { return casino.service().received(address.substr(address.find("/img/"))).size(); };
+    size_t before = asked();
+    for (bool isNew : {false, true}) {
+        persistantManager->deletePersistFile(address);
+        connectionManager->updates({.avatarChange = isNew});
+        casino.wait(1s);
+        EXPECT_EQ(asked() > before, isNew);
+    }
 }
 
 TEST_F(MainBarTest, TheLentWalletCountsOverAnOverlayAndComesHome) {
@@ -174,6 +205,13 @@ TEST_F(MainBarTest, TheJourneyOpensAtItsLevelAndShowsTheRunningChallenge) {
     journeyManager->setProgress({{"stars", {{"1", 1}, {"2", 0.4}, {"3", 0}}}, {"timeLeft", 3600}});
     EXPECT_FALSE(casino.shows("0/36"));
     EXPECT_TRUE(casino.shows("topbar4/r2v_starfill"));
+
+    auto filled = [&] { return casino.find("topbar4/r2v_bar_fill")->parent()->width(); };
+    EXPECT_GT(filled(), 0);
+    journeyManager->clear();
+    journeyManager->loadJourney();
+    ASSERT_TRUE(casino.waitFor("0/36"));
+    EXPECT_EQ(filled(), 0) << "it was the last player's";
 }
 
 namespace {
@@ -253,6 +291,18 @@ TEST_F(MainBarTest, TheOlderBarTellsWhatWaits) {
     EXPECT_FALSE(casino.shows("topbar4/btn_shop_offer")) << "the hour is over";
     EXPECT_TRUE(casino.shows("topbar4/buy_en"));
 
+    bar->setBackBtnBusy(true);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("common/loading"));
+    bar->setBackBtnBusy(false);
+    EXPECT_FALSE(casino.shows("common/loading"));
+
+    dataManager->lobbyChat = true;
+    loop->run([] {
+        connectionManager->chatMessages({.cmd = "connected"});
+        for (int line = 0; line < 42; ++line) connectionManager->chatMessages({.cmd = "msg"});
+    });
+    EXPECT_TRUE(casino.shows("42"));
     casino.tap("topbar4/chat_notification");
     casino.wait(500ms);
     EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.chat.chat");

@@ -503,7 +503,7 @@ TEST(Service, WhatIsSwitchedOffSendsNoNews) {
         for (auto* game : {"moonhowl", "nile-regent"})
             for (int i = 0; i < 100; i++) app.service.play(app.id(), game, 100, 100'000);
         EXPECT_EQ(bool(app.update("daily-challenge", "challengesCompleted")), on);
-        EXPECT_EQ(bool(app.update("journey", "progress")), on);
+        EXPECT_EQ(bool(app.update("challenge", "progress")), on);
     }
 }
 
@@ -652,6 +652,20 @@ TEST(Service, OtherPlayersAnswer) {
     double chips = app.chips();
     EXPECT_EQ(
         app.ask("gifts/send", {{"gift", "teddy"}, {"receiver", "101040"}}).at("user::wallet::chips"), chips - 2000);
+}
+
+TEST(Service, TellsWhatOthersHaveWonAndWhatIsNewToPlay) {
+    ServiceApp app({.lively = true});
+    app.login();
+    app.ask("heartbeat", {{"chat", 1}});
+    for (int minute = 0; minute < 12 * 60; ++minute) {
+        app.time += 60;
+        app.service.tick();
+    }
+    EXPECT_FALSE(app.update("fortune", "prize").text().empty());
+    EXPECT_EQ(app.update("notification", "param"), "cherry-trolley");
+    double part = app.ask("profile", {{"userId", "101040"}}).at("user::levelProgress").number(0);
+    EXPECT_TRUE(part > 0 && part < 1) << part;
 }
 
 TEST(Service, TurnsTheWheelOnlyWhenItIsCharged) {

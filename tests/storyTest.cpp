@@ -23,7 +23,7 @@ TEST(Story, ANewPlayerReachesTheLobbyPlaysAndComesBack) {
     casino.wait(6s);
     EXPECT_TRUE(uiManager->isGameWebViewOnTop());
     casino.service().play(casino.me, "moonhowl", 1000, 50000);
-    casino.wait(4s);
+    casino.wait(6s);
     casino.picture("game-won");
     casino.back();  // from the reward of an achievement
     casino.wait(1s);
@@ -48,9 +48,6 @@ TEST(Story, WhatOneRoundBringsIsNeitherLostNorPaidTwice) {
     service.play(casino.me, "disco-marmalade", 20'000, 1'500'000, true);
     double won = balance();
 
-    ASSERT_TRUE(opens(reward));
-    casino.wait(1s);
-    casino.back();
     ASSERT_TRUE(opens("src.view.levelup.overlay"));
     ASSERT_TRUE(casino.waitFor(_S("button.collect")));
     casino.tap(_S("button.collect"));
@@ -71,6 +68,10 @@ TEST(Story, WhatOneRoundBringsIsNeitherLostNorPaidTwice) {
     casino.wait(500ms);
     EXPECT_FALSE(isOpen(prize));
     EXPECT_EQ(service.received("prizetool/update").size(), 1u);
+    ASSERT_TRUE(opens(reward));
+    casino.wait(1s);
+    casino.back();
+    casino.wait(1s);
     EXPECT_TRUE(uiManager->isInLobby());
 
     auto collect = [&](size_t claims) {

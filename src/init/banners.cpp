@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "platform/device.h"
 #include "src/init/news.h"
 #include "src/manager/dataManager.h"
@@ -24,17 +26,49 @@ void announceWin(const Value& message) {
         .p_isOfOthers = true});
 }
 
-// What other players did: a text with a name in it.
+// What other players did: a text with a name in it. The player may have seen to it before the banner comes.
 struct Deed {
     const char *type, *text, *slug, *placeholder, *name;
+    bool (*isSettled)(const Value& payload) = [](const Value&) { return false; };
 };
 constexpr Deed deeds[] = {
-    {"friendRequest", "n_friendrequest", "notification", "friendName", "name"},
+    {"friendRequest", "n_friendrequest", "notification", "friendName", "name",
+        [](const Value&) { return dataManager->getFriendInvitationCount() == 0; }},
     {"friendAccept", "n_friendaccepted", "notification", "friendName", "name"},
     {"userLike", "n_newlike", "notification", "name", "sender::name"},
-    {"gifting", "n_newgift", "gift", "name", "sender::name"},
-    {"messaging", "n_privatemessage", "notification", "name", "item::user::name"},
+    {"gifting", "n_newgift", "gift", "name", "sender::name",
+        [](const Value&) { return dataManager->getGiftNotificationCount() == 0; }},
+    {"messaging", "n_privatemessage", "notification", "name", "item::user::name",
+        [](const Value& payload) {
+            auto talk = dataManager->getInboxEntry(payload.at("item::user::_id").text());
+            return talk["meta"]["unreads"].number(0) == 0;
+        }},
 };
+
+// A banner that shows or waits says the same: three messages of one friend are one piece of news.
+bool isTold(const std::string& text, const Value& names) {
+    auto saysSo = [&](const notificationDataVO& banner) {
+        return banner.p_notificationText == text && banner.p_textParams == names;
+    };
+    auto* current = ingameNotificationManager->getCurrentNotificationData();
+    return (current && saysSo(*current)) || std::ranges::any_of(dataManager->getIngameNotifications(),
+                                                [&](auto& waiting) { return saysSo(waiting.second); });
+}
+
+void tellDeed(const Deed& deed, const Value& payload) {
+    std::string text = std::string("notification.") + deed.text;
+    Value names{{deed.placeholder, payload.at(deed.name)}};
+    if (isTold(text, names)) return;
+    dataManager->saveNotification({.p_notificationTarget = "user",
+        .p_notificationType =
+            std::string_view(deed.type) == "friendRequest" ? payload["type"].text("textparam") : "textparam",
+        .p_notificationText = text,
+        .p_notificationSlug = deed.slug,
+        .p_notificationParam = Value::record(),
+        .p_textParams = names,
+        .p_isOfOthers = true,
+        .p_isSettled = [&deed, payload] { return deed.isSettled(payload); }});
+}
 
 void store(const Value& message) {
     auto target = message["target"].text(), type = message["type"].text();
@@ -42,14 +76,7 @@ void store(const Value& message) {
     if (target == "broadcast") return announceWin(message);
     if (type == "messaging" && uiManager->getCurrentOverlayName() == "src.view.chat.chat") return;  // it is read there
     for (auto& deed : deeds)
-        if (type == deed.type)
-            dataManager->saveNotification({.p_notificationTarget = target,
-                .p_notificationType = type == "friendRequest" ? payload["type"].text("textparam") : "textparam",
-                .p_notificationText = std::string("notification.") + deed.text,
-                .p_notificationSlug = deed.slug,
-                .p_notificationParam = Value::record(),
-                .p_textParams = {{deed.placeholder, payload.at(deed.name)}},
-                .p_isOfOthers = true});
+        if (type == deed.type) tellDeed(deed, payload);
     if (type == "payload")
         dataManager->saveNotification({.p_notificationTarget = target,
             .p_notificationType = "progress",

@@ -154,16 +154,18 @@ void achievementsReached(const Value& message) {
     connectionManager->forgetHeld("achievements/all");
     for (auto& achievement : message["payload"]["achievements"].items())
         achievementManager->addCollectable(achievement);
-    dataManager->player.after(2s, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
+    celebrate([] {
+        dataManager->player.after(2s, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
+    });
 }
 
 void wheelOffered(const Value& message) { multiWheelManager->updateWheelData(message["payload"]); }
 
 void giftArrived(const Value& message) {
     if (!dataManager->isFeatureEnabled("gifting")) return;
-    setupNotification(message);
     dataManager->giftNotificationCount += 1;
     connectionManager->_dispatchChangeEvent();
+    setupNotification(message);
 }
 
 void privateMessage(const Value& message) {

@@ -21,7 +21,8 @@ AchievementManager::AchievementManager() {
     });
 }
 
-void AchievementManager::loadAchievements(Callback<> done) {
+void AchievementManager::loadAchievements(Callback<> done, Callback<> atOnce) {
+    atOnce();
     waiting_.push_back(done);
     if (waiting_.size() > 1) return;
     connectionManager->loadAchievements(owned([this](const Value& answer) {

@@ -9,7 +9,8 @@
 class AchievementManager : Scope {
 public:
     AchievementManager();
-    void loadAchievements(Callback<> done = {});  // when it fails, all stays as it was
+    // When it fails, all stays as it was. Who wants to show what is held already does so at once.
+    void loadAchievements(Callback<> done = {}, Callback<> atOnce = {});
     void collect(const Value& achievement, Callback<bool> done = {});
 
     void addCollectable(const Value& achievement);

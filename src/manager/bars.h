@@ -30,6 +30,7 @@ public:
     virtual double getTopBarHeight() = 0;  // with the gap below it
     virtual double getTopBarHeightWithoutSpacing() = 0;
     virtual void updateTeaser(bool rotate) = 0;
+    virtual void showChatPanel(bool show) = 0;
     virtual void bigChipRain(const ChipRainOptionsVO& options) = 0;
     // The wallet goes home by itself when the group that borrowed it leaves the display.
     virtual Ref<Group> lendWallet(const Ref<Group>& to, double x, double y) = 0;

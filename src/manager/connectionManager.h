@@ -155,6 +155,7 @@ public:
 
     // ---- bonuses and big wins
     void collectBonus(Answered done);  // the magic bonus: its record. The bars do not show it yet
+    bool isCollectingBonus() const { return isCollectingBonus_; }
     void claimDoubleWin(double winAmount, Callback<bool> done);
     void claimBiggestWin(double rewardAmount, Callback<bool> done = {});
     void getBiggestWinnerDataFromServer(Answered done, Answered failed);
@@ -377,8 +378,9 @@ private:
     Millis barsHeldUntil_{};
     int barHolders_ = 0, barRound_ = 0;  // the round changes when all holds have ended
     std::optional<bool> heldChange_;     // a game round without a win is among it
+    bool avatarChange_ = false;          // the bars have yet to hear of it
     long heartbeat_ = 0;
-    bool isHeartbeatOut_ = false;
+    bool isHeartbeatOut_ = false, isCollectingBonus_ = false;
     double lastFortuneWheelDataRefresh_ = 0;
     std::vector<ChatListenerEventVO> chatHistory_;
     bool isLiveBroken_ = false;

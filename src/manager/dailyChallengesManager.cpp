@@ -88,7 +88,7 @@ void DailyChallengesManager::showChallenges() {
     connectionManager->getDailyChallenges([this](const Value& answer) {
         uiManager->hideWaitBlocker();
         take(answer["challenges"]);
-        if (answer["challenges"]) open();
+        answer["challenges"] ? open() : uiManager->tellRefusal();
     });
 }
 

@@ -10,6 +10,7 @@
 namespace {
 constexpr Millis lookAgain = 3s;
 
+bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
 bool maySlideIn(const notificationDataVO& record) { return !record.p_isOfOthers || !uiManager->isAnyOverlayShown(); }
 }  // namespace
 
@@ -22,6 +23,7 @@ IngameNotificationManager::~IngameNotificationManager() { closeBanner(); }
 void IngameNotificationManager::showNotificationsDelayed(std::optional<Millis> delay) {
     delay_ = delay.value_or(delay_);
     auto& waiting = dataManager->getIngameNotifications();
+    std::erase_if(waiting, [](auto& entry) { return isSettled(entry.second); });
     if (current_ || waiting.empty()) return;
     cancel(turn_);
     auto next = std::ranges::find_if(waiting, [](auto& entry) { return maySlideIn(entry.second); });
@@ -35,7 +37,7 @@ void IngameNotificationManager::showNotificationsDelayed(std::optional<Millis> d
 }
 
 void IngameNotificationManager::takeTurn() {
-    if (maySlideIn(*current_)) return showCurrent();
+    if (maySlideIn(*current_) && !isSettled(*current_)) return showCurrent();
     dataManager->getIngameNotifications()[current_->p_id] = *std::exchange(current_, {});
     showNotificationsDelayed();
 }

@@ -136,13 +136,13 @@ void JourneyManager::claimJackpot(Callback<const Value&> done) {
     });
 }
 
-void JourneyManager::showRoadToVegas(const Value& challenge) {
+void JourneyManager::showRoadToVegas(const Value& challenge, bool isKnown) {
     if (!dataManager->isJourneyEnabled()) return;
     auto open = [=](bool ok, int) {
         if (!ok) return;
         googleAnalyticsManager->trackEvent("Userflow", "journey opens", "", 0);
-        bool isKnown = dataManager->getLocalConfigValue("road2vegas_splash_off").isTrue();
-        uiManager->showOverlay(std::string("src.view.roadtovegas.") + (isKnown ? "overlay" : "splash"),
+        bool toMap = isKnown || dataManager->getLocalConfigValue("road2vegas_splash_off").isTrue();
+        uiManager->showOverlay(std::string("src.view.roadtovegas.") + (toMap ? "overlay" : "splash"),
             Value{{"showChallenge", challenge}}, {.force = true});
     };
     std::string name = "roadtovegas", title = "Road To Vegas";

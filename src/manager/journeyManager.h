@@ -32,7 +32,8 @@ public:
     void cancelChallenge(const Value& id, Callback<const Value&> done);
     void collectStars(const Value& id, Callback<const Value&> done);
     void claimJackpot(Callback<const Value& /*{jackpot {chips}}*/> done);
-    void showRoadToVegas(const Value& challenge = {});  // the map, at that challenge; at first what it is about
+    // The map, at that challenge. Who does not know it yet reads first what it is about.
+    void showRoadToVegas(const Value& challenge = {}, bool isKnown = false);
 
     Listeners<> updates;  // called after every change
 

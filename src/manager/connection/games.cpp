@@ -23,17 +23,19 @@ void ConnectionManager::doSetMultiplier(const Value& multiplier, Answered done) 
 }
 
 void ConnectionManager::collectBonus(Answered done) {
+    isCollectingBonus_ = true;
+    auto answered = [this, done](const Value& answer) {
+        isCollectingBonus_ = false;
+        takeWallet(answer);
+        auto bonus = answer["magicwheelBonus"];
+        if (bonus) dataManager->setMagicWheelBonus(bonus);
+        done(bonus);
+    };
     sendServiceRequest({.path = "bonus",
         .fields = {{"type", "magicwheel"}},
         .onError = {"Collect Bonus"},
-        .done =
-            [done](const Value& answer) {
-                takeWallet(answer);
-                auto bonus = answer["magicwheelBonus"];
-                if (bonus) dataManager->setMagicWheelBonus(bonus);
-                done(bonus);
-            },
-        .failed = nothing(done)});
+        .done = answered,
+        .failed = nothing(answered)});
 }
 
 void ConnectionManager::claimDoubleWin(double winAmount, Callback<bool> done) {

@@ -20,7 +20,7 @@ void ConnectionManager::logout(bool all) {
     dataManager->clear(all);
     dataManager->firstvisit = true;
     lastCachedRequests_.clear();
-    isHeartbeatOut_ = false;
+    isHeartbeatOut_ = isCollectingBonus_ = avatarChange_ = false;
     isGivenUp_ = false;
     releaseBars();
     heldChange_ = {};

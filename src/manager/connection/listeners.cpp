@@ -48,6 +48,7 @@ void ConnectionManager::_dispatchChangeEvent(bool isSpinUpdate) {
         .multiplier = data.multiplier,
         .lastWinAmount = data.lastWinAmount,
         .isSpinUpdate = isSpinUpdate,
+        .avatarChange = std::exchange(avatarChange_, false),
         .magicWheelBonusReadyIn = data.magicWheelBonus["nextBook"].number(),
         .hasDailyBonusWheel = bool(data.dailyBonusData)});
 }

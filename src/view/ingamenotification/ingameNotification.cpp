@@ -185,7 +185,7 @@ class IngameNotification : public SlidingBanner {
         else if (isFor("magicbonus") && isOf("collect"))
             collect();
         else if (isFor("journey") && isOf("challenge"))
-            journeyManager->showRoadToVegas(journeyManager->getCurrentChallenge()["configId"]);
+            journeyManager->showRoadToVegas(journeyManager->getCurrentChallenge()["configId"], true);
         else if (isFor("journey") && isOf("stateInfo"))
             journeyManager->showRoadToVegas();
         else if (isFor("user") && isAbout("fortune"))

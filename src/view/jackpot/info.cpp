@@ -96,7 +96,7 @@ class SingleInfo : public JackpotInfo {
         addLights(137, -60);
         about["prize"] ? addPrize(about) : addJackpot(about);
         if (about["style"] == "prizepot") {
-            addLine(30, 10, _S("jackpot.higherbethigherwin"));
+            addLine(34, 10, _S("jackpot.higherbethigherwin"));  // of two lines
             addHeadline(72, _S("jackpot.prizepot_everyspinwin"));
         } else {
             addLine(30, 10, _S("jackpot.betminimuminfo"));

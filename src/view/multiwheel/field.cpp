@@ -42,11 +42,11 @@ struct Fade {
 };
 }  // namespace
 
-MultiWheelLight::MultiWheelLight(const Options&) {
+MultiWheelBorderLight::MultiWheelBorderLight(const Options&) {
     insert(assetManager->getImageRect("multiwheel/light_divider"))->y = -95;
 }
 
-void MultiWheelLight::highlight(bool on, bool fast) {
+void MultiWheelBorderLight::highlight(bool on, bool fast) {
     if (std::exchange(isLit_, on) != on) to(self(), {.alpha = on ? 1. : 0}, Fade{on, fast}(800ms));
 }
 

@@ -2,10 +2,10 @@
 #include "platform/display.h"
 
 // The bright line between two fields.
-class MultiWheelLight : public Widget {
+class MultiWheelBorderLight : public Widget {
 public:
     struct Options {};
-    explicit MultiWheelLight(const Options& = {});
+    explicit MultiWheelBorderLight(const Options& = {});
     void highlight(bool on, bool fast);
 
 private:
@@ -19,7 +19,7 @@ public:
     struct Options {
         std::string kind = "small";
         double multiplier = 0;
-        Ref<MultiWheelLight> left = {}, right = {};
+        Ref<MultiWheelBorderLight> left = {}, right = {};
     };
     MultiWheelField() = default;
     explicit MultiWheelField(const Options& o);
@@ -29,7 +29,7 @@ public:
 private:
     void light(bool on, bool fast);
 
-    Ref<MultiWheelLight> left_, right_;
+    Ref<MultiWheelBorderLight> left_, right_;
     Ref<Image> far_, near_, rim_, innerRim_;
     Ref<Group> bright_;
     std::string sound_;

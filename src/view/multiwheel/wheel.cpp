@@ -18,9 +18,9 @@ MultiWheel::MultiWheel(const Options&) {
         assetManager->getImageRectAdd(face_, "multiwheel/wheel", {.anchorY = 1, .rotation = half});
     auto& kinds = MultiWheelManager::kinds;
     auto& multipliers = multiWheelManager->getMultiplierValues();
-    std::vector<Ref<MultiWheelLight>> lights;
+    std::vector<Ref<MultiWheelBorderLight>> lights;
     for (size_t i = 0; i < kinds.size(); ++i)
-        lights.push_back(face_->add<MultiWheelLight>({.rotation = step * double(i)}));
+        lights.push_back(face_->add<MultiWheelBorderLight>({.rotation = step * double(i)}));
     for (size_t i = 0; i < multipliers.size(); ++i)
         fields_.push_back(face_->add<MultiWheelField>({.rotation = -rotationFor(i)},
             {.kind = kinds[i],

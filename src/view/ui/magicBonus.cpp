@@ -11,6 +11,7 @@
 #include "src/utils/format.h"
 
 void collectMagicBonus(const CollectBonusVO& how) {
+    if (connectionManager->isCollectingBonus()) return how.onError();  // by another of its icons
     connectionManager->collectBonus([how, bars = connectionManager->holdBars()](const Value& bonus) {
         if (!bonus) {
             uiManager->tellRefusal();
@@ -41,6 +42,7 @@ constexpr const char* target = "magicbonus";
 }
 
 bool showMagicBonusBanner() {
+    if (connectionManager->isCollectingBonus()) return false;
     auto* banner = ingameNotificationManager->getCurrentNotificationData();
     if (banner && banner->p_notificationTarget == target) return false;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,

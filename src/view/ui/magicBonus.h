@@ -13,6 +13,6 @@ void collectMagicBonus(const CollectBonusVO& how);
 // A happy player is asked for a rating or sees an offer.
 void followMagicBonus();
 
-// Tells over a running game that it can be collected; false: it does so already.
+// Tells over a running game that it can be collected; false: it does so already, or the player collects it.
 bool showMagicBonusBanner();
 void dropMagicBonusBanner();  // also one that waits for its turn

@@ -53,6 +53,7 @@ void JackpotDisplay::buildSingle() {
     }
     plates_.push_back(plate->add<JackpotPlate>({},
         {.minBet = jackpots_[0]["minBetAmount"].text(),
+            .amount = jackpots_[0]["amount"].number(0),
             .prizeTitle = isPrize ? jackpots_[0]["prizeTitle"].text() : "",
             .room = isPrize ? 220. : 130.}));
     for (int i = 1; i <= 9; ++i) {
@@ -70,6 +71,7 @@ void JackpotDisplay::buildTriple() {
         assetManager->getImageRectAdd(plate, std::string("jackpot/game/") + how.ground);
         auto look = how.look;
         look.minBet = formatNumber(jackpots_[i]["minBetAmount"]);
+        look.amount = jackpots_[i]["amount"].number(0);
         plates_.push_back(plate->add<JackpotPlate>({.y = -2}, look));
         assetManager->getImageRectAdd(plate, std::string("jackpot/game/") + how.overlay);
         plate->add<Text>({.y = how.labelY},

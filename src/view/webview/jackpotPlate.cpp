@@ -1,5 +1,7 @@
 #include "src/view/webview/jackpotPlate.h"
 
+#include <cmath>
+
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/effects.h"
@@ -11,7 +13,7 @@ constexpr double gap = 5;  // between the two copies of the notice
 
 JackpotPlate::JackpotPlate(const Options& o) {
     open_ = add<Group>();
-    Text::Options look{.text = o.prizeTitle,
+    Text::Options look{.text = o.prizeTitle.empty() ? formatNumber(std::floor(o.amount)) : o.prizeTitle,
         .font = ledFont,
         .size = o.letterSize,
         .fill = {Color{0.9, 0.9, 0.9}, Color{0.922, 0.843, 0.235}}};

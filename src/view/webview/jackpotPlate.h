@@ -6,7 +6,8 @@ class JackpotPlate : public Widget {
 public:
     struct Options {
         std::string minBet = {};
-        std::string prizeTitle = {};         // shows instead of an amount
+        double amount = 0;
+        std::string prizeTitle = {};         // shows instead of it
         double letterSize = 13, room = 130;  // of both; the width in which the notice runs
         double details = 1;                  // the size of coin and padlocks
     };

@@ -2,6 +2,7 @@
 
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/dataManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/gamePicture.h"
 #include "src/view/ui/remoteSourceImage.h"
@@ -65,9 +66,10 @@ void GameIconJackpot::buildFace() {
         {.y = picture.y}, {.game = game_, .picture = picture.name, .width = picture.width, .height = picture.height});
     if (*look_->front) assetManager->getImageRectAdd(face_, look_->front, {.y = panelY});
     if (isPrize()) addPrize();
+    bool isNarrow = look_ == &looks[single] && dataManager->getBundleName() == "quintrel";
     for (auto& line : look_->amounts)
-        lines_.push_back(
-            face_->add<Text>({.y = line.y}, {.font = ledFont, .size = 14, .fit = line.width, .fill = silverToGold}));
+        lines_.push_back(face_->add<Text>(
+            {.y = line.y}, {.font = ledFont, .size = 14, .fit = isNarrow ? 55 : line.width, .fill = silverToGold}));
     addLights();
     if (!isPrize()) assetManager->getImageRectAdd(face_, "jackpot/jackpot_badge", {.y = -itemHeight / 2 + 5});
     if (look_->playSize) play_ = assetManager->getImageRectAdd(face_, "lobby/play_btn", {.y = 108});

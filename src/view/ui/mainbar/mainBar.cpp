@@ -8,7 +8,6 @@
 #include "src/view/ui/mainbar/components/dailyChallengesIcon.h"
 #include "src/view/ui/mainbar/components/fortuneWheelIcon.h"
 #include "src/view/ui/mainbar/components/journeyIcon.h"
-#include "src/view/ui/mainbar/components/profilIcon.h"
 
 namespace {
 constexpr Point walletHome{-150, 20};
@@ -80,6 +79,10 @@ void CasinoMainBar::showWaitState(bool busy) {
 
 void CasinoMainBar::updateTeaser(bool) {
     if (shop_) shop_->update();
+}
+
+void CasinoMainBar::showChatPanel(bool show) {
+    if (show && profile_) profile_->activateChat();
 }
 
 void CasinoMainBar::bigChipRain(const ChipRainOptionsVO& options) {

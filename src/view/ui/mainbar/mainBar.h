@@ -3,6 +3,7 @@
 
 #include "src/manager/bars.h"
 #include "src/view/ui/mainbar/components/backButtonComponent.h"
+#include "src/view/ui/mainbar/components/profilIcon.h"
 #include "src/view/ui/mainbar/components/shopComponent.h"
 #include "src/view/ui/mainbar/components/walletComponent.h"
 #include "src/view/ui/mainbar/effects/chipRainEffect.h"
@@ -22,6 +23,7 @@ public:
     double getTopBarHeight() override { return bar_ ? background_->height() + 5 : 0; }
     double getTopBarHeightWithoutSpacing() override { return background_->height(); }
     void updateTeaser(bool) override;
+    void showChatPanel(bool show) override;
     void bigChipRain(const ChipRainOptionsVO& options) override;
     Ref<Group> lendWallet(const Ref<Group>& to, double x, double y) override;
     Point coinTargetPos() override;
@@ -51,7 +53,7 @@ private:
     Ref<Image> background_;
     Ref<WalletComponent> wallet_;
     Ref<ShopComponent> shop_;
-    Ref<BarComponent> profile_;
+    Ref<ProfilIcon> profile_;
     Ref<BackButtonComponent> back_;
     Ref<ChipRainEffect> rain_;
     std::vector<Ref<BarComponent>> icons_, all_;  // at the right; everything

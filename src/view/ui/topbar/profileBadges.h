@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/display.h"
+#include "src/manager/connectionManager.h"
 
 // What waits for the player: notifications, unread messages, and the chat.
 class ProfileBadges : public Widget {
@@ -9,8 +10,10 @@ public:
 
 private:
     void update();
+    void countLines(const ChatListenerEventVO& news);
 
     Ref<Group> notifications_;
-    Ref<Text> count_;
+    Ref<Text> count_, lineCount_;
     Ref<Image> messages_;
+    int lines_ = 0;  // said in the chat while it was closed
 };

@@ -6,7 +6,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/ui/magicBonus.h"
-#include "src/view/ui/mainbar/components/backButtonComponent.h"
 #include "src/view/ui/mainbar/components/fortuneWheelIcon.h"
 #include "src/view/ui/mainbar/components/journeyIcon.h"
 #include "src/view/ui/mainbar/components/profilIcon.h"
@@ -17,8 +16,8 @@
 #include "src/view/ui/topbar/profileBadges.h"
 
 template <class T>
-Ref<T> TopBar::place() {
-    Ref<T> component = std::make_shared<T>(typename T::Options{});
+Ref<T> TopBar::place(const typename T::Options& what) {
+    Ref<T> component = std::make_shared<T>(what);
     component->onResize = owned([this] { layOut(); });
     all_.push_back(component);
     return insert(component);
@@ -28,14 +27,14 @@ TopBar::TopBar(const Options&) {
     swallowTouches();
     background_ = insert(assetManager->getImageRect("topbar4/topbar_bg"));
     background_->anchorY = 0;
-    wallet_ = place<WalletComponent>();
+    wallet_ = place<WalletComponent>({.plain = true});
     shop_ = place<ShopComponent>();
     album_ = place<AlbumCounter>();
-    journey_ = place<JourneyIcon>();
-    wheel_ = place<FortuneWheelIcon>();
+    journey_ = place<JourneyIcon>({.plain = true});
+    wheel_ = place<FortuneWheelIcon>({.plain = true});
     profile_ = place<ProfilIcon>();
     profile_->add<ProfileBadges>();
-    back_ = place<BackButtonComponent>();
+    back_ = place<BackButtonComponent>({.hasLabel = false});
     if (dataManager->magicBonusBottomBarEnabled())
         awaitMagicBonus();
     else

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "src/view/ui/mainbar/components/backButtonComponent.h"
 #include "src/view/ui/mainbar/components/shopComponent.h"
 #include "src/view/ui/topbar/magicCoin.h"
 
@@ -20,12 +21,15 @@ public:
     double getTopBarHeight() const { return background_->height() + 5; }
     Point coinsPosition() const { return {wallet_->x, wallet_->y}; }
 
+    void setBackBtnBusy(bool busy) { back_->blockButton(busy); }  // a wait sign in its place
+    void updateBackButton() { back_->update(); }
+
     void showOfferShopButton();  // for the hour that the present offer lasts
     void hideOfferShopButton() { shop_->replaceButton({}); }
 
 private:
     template <class T>
-    Ref<T> place();
+    Ref<T> place(const typename T::Options& what = {});
     void layOut();
     void spread(const std::vector<Ref<BarComponent>>& icons, double begin, double end);
     void sparkle(const std::string& picture, Point from, double width, double part);
@@ -34,7 +38,8 @@ private:
     void tellMagicBonus();
 
     Ref<Image> background_;
-    Ref<BarComponent> wallet_, album_, journey_, wheel_, profile_, back_;
+    Ref<BarComponent> wallet_, album_, journey_, wheel_, profile_;
+    Ref<BackButtonComponent> back_;
     Ref<ShopComponent> shop_;
     Ref<MagicCoin> coin_;
     std::vector<Ref<BarComponent>> all_;

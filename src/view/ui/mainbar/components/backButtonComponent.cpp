@@ -6,16 +6,12 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 
-BackButtonComponent::BackButtonComponent(const Options&) {
+BackButtonComponent::BackButtonComponent(const Options& o) {
     button_ = add<Group>();
     auto arrow = assetManager->getImageRectAdd(button_, "topbar4/btn_back", {.anchorX = 0});
     double middle = arrow->width() / 2;
     button_->add<Shape>({.x = middle, .alpha = 0}, {.width = 35, .height = 35})->hitTestable = true;
-    auto label = button_->add<Text>({.x = middle, .y = 9},
-        {.font = boldFont, .size = 6, .fit = arrow->width() - 16, .fill = {hex2rgb("ffffff"), hex2rgb("c1bfbf")}});
-    auto write = [label] { label->text = _S("login.back_button"); };
-    write();
-    listen(localizationManager->languageChange, write);
+    if (o.hasLabel) addLabel(middle, arrow->width() - 16);
     button_->onTap = [this] {
         if (!canGoBack()) return;
         uiManager->hideOverlay(true, true);
@@ -24,6 +20,14 @@ BackButtonComponent::BackButtonComponent(const Options&) {
     spinner_ = picture("common/loading", {.x = middle, .xScale = 0.5, .yScale = 0.5, .alpha = 0});
     listen(connectionManager->updates, "backButtonComponent", [this](const ChangeEventVO&) { update(); });
     update();
+}
+
+void BackButtonComponent::addLabel(double x, double width) {
+    auto label = button_->add<Text>(
+        {.x = x, .y = 9}, {.font = boldFont, .size = 6, .fit = width, .fill = {hex2rgb("ffffff"), hex2rgb("c1bfbf")}});
+    auto write = [label] { label->text = _S("login.back_button"); };
+    write();
+    listen(localizationManager->languageChange, write);
 }
 
 bool BackButtonComponent::canGoBack() const {

@@ -14,8 +14,8 @@ constexpr double full = 100, firstPrize = 25;
 bool isNewerWheel() { return dataManager->isFeatureEnabled("fortuneWheel3") && !dataManager->isPalvaneApp(); }
 }  // namespace
 
-FortuneWheelIcon::FortuneWheelIcon(const Options&) {
-    if (dataManager->isPalvaneApp()) {
+FortuneWheelIcon::FortuneWheelIcon(const Options& o) {
+    if (o.plain || dataManager->isPalvaneApp()) {
         picture("topbar4/powerbar_bg", {.y = -1});
         charge_ = add<Group>({.y = 9.5});
     } else {

@@ -3,10 +3,12 @@
 #include "src/view/ui/fillBar.h"
 #include "src/view/ui/mainbar/barComponent.h"
 
-// How far the fortune wheel is charged. The palvane edition shows the bar and the prize only; the others have a small
-// wheel that turns behind a window, and more light the more there is to win.
+// How far the fortune wheel is charged. A small wheel turns behind a window, with more light the more there is to win.
 class FortuneWheelIcon : public BarComponent {
 public:
+    struct Options {
+        bool plain = false;  // the bar and the prize only; the palvane edition always has it so
+    };
     FortuneWheelIcon() = default;
     explicit FortuneWheelIcon(const Options&);
 

@@ -16,9 +16,9 @@ double accessLevel() { return dataManager->config["journey_access_level"].number
 bool isLocked() { return accessLevel() > dataManager->level.value_or(0); }
 }  // namespace
 
-JourneyIcon::JourneyIcon(const Options&) {
+JourneyIcon::JourneyIcon(const Options& o) {
     visible = false;
-    bool isPlain = dataManager->isPalvaneApp();
+    bool isPlain = o.plain || dataManager->isPalvaneApp();
     if (!isPlain) buildBoard();
     open_ = add<Group>();
     closed_ = add<Group>();
@@ -69,7 +69,10 @@ void JourneyIcon::update() {
     clock_.stop();
     bool isThere = journeyManager->hasData() && dataManager->isJourneyEnabled();
     if (std::exchange(visible, isThere) != isThere) onResize();
-    if (!isThere) return;
+    if (!isThere) {  // the next player's way begins anew
+        shown_ = -1;
+        return bar_->show(0);
+    }
     isLocked_ = isLocked();
     closed_->visible = isLocked_;
     open_->visible = !isLocked_;
@@ -107,7 +110,10 @@ void JourneyIcon::showProgress(const Value& progress) {
 void JourneyIcon::endChallenge() {
     showStatus("00:00", {1, 0, 0});
     cancel(ending_);
-    ending_ = after(1s, [] { connectionManager->unasked([] { journeyManager->refresh(); }); });
+    ending_ = after(std::max(1000ms, nextQuestion_ - loop->now()), [this] {
+        nextQuestion_ = loop->now() + 30s;  // the service may take its time to end it
+        connectionManager->unasked([] { journeyManager->refresh(); });
+    });
 }
 
 // ---- taps

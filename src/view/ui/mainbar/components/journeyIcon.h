@@ -5,9 +5,12 @@
 #include "src/view/ui/mainbar/barComponent.h"
 
 // The journey: a lock below its level, all stars while no challenge runs, and otherwise the challenge's three stars,
-// the way to the next one and the time that is left. The palvane edition has plain panels without lights.
+// the way to the next one and the time that is left.
 class JourneyIcon : public BarComponent {
 public:
+    struct Options {
+        bool plain = false;  // panels without lights; the palvane edition always has them
+    };
     JourneyIcon() = default;
     explicit JourneyIcon(const Options&);
 
@@ -28,7 +31,7 @@ private:
     void stop() override;
 
     Ref<Group> open_, closed_, stars_;
-    Ref<Image> lights_[3], allLights_;  // none in the palvane edition, nor are there signs
+    Ref<Image> lights_[3], allLights_;  // none on plain panels, nor are there signs
     Ref<Object> sign_, lockSign_;
     Ref<Image> starFills_[3];
     Ref<Text> status_, starCount_, lockText_;
@@ -37,6 +40,7 @@ private:
     bool isLocked_ = false;
     int light_ = 0;
     long ending_ = 0;  // of a challenge whose time is up
+    Millis nextQuestion_{0};
     Countdown clock_;
     Scope chase_, blink_, shine_;
 };

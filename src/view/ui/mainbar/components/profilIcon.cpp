@@ -17,13 +17,16 @@ ProfilIcon::ProfilIcon(const Options&) {
     level_ = add<Text>({.y = 10}, {.font = boldFont, .size = 7.5, .shadow = 0.8});
     add<Shape>({.alpha = 0}, {.width = 46, .height = 40})->hitTestable = true;
     onTap = clicking([] { uiManager->showOverlay("src.view.profile.profile"); });
+    chat_ = picture("topbar4/chat_notification", {.x = 21, .y = -5, .visible = false});
+    chat_->onTap = clicking([] { uiManager->showOverlay("src.view.chat.chat"); });
     listen(connectionManager->updates, "profilIcon", [this](const ChangeEventVO& change) { update(change); });
     update({});
 }
 
 void ProfilIcon::update(const ChangeEventVO& change) {
     wear(eventManager->getEventParam("xpbar-golden-skin").text() == "on");
-    showAvatar();
+    showAvatar(change.avatarChange);
+    chat_->visible = false;
     premium_->visible = dataManager->isPremium();
     if (!dataManager->level || !dataManager->levelProgress) return;
     level_->text = _S("topbar.label_level_short_desc") + " " + numberText(*dataManager->level);
@@ -44,9 +47,9 @@ void ProfilIcon::wear(bool golden) {
             .swell = 1});
 }
 
-void ProfilIcon::showAvatar() {
+void ProfilIcon::showAvatar(bool isNew) {
     auto& avatar = dataManager->avatar;
-    if (avatar.empty() || avatar == avatar_) return;
+    if (avatar.empty() || (avatar == avatar_ && !isNew)) return;
     if (!avatar.starts_with("http")) avatar = "http:" + avatar;
     avatar_ = avatar;
     avatarHolder_->clear();

@@ -8,16 +8,17 @@ class ProfilIcon : public BarComponent {
 public:
     ProfilIcon() = default;
     explicit ProfilIcon(const Options&);
+    void activateChat() { chat_->visible = true; }  // a way to the chat, until the next change
 
 private:
     void update(const ChangeEventVO& change);
     void wear(bool golden);
-    void showAvatar();
+    void showAvatar(bool isNew);
     void start() override { update({}); }
     void stop() override { bar_->stopLight(); }
 
     Ref<Group> ground_, avatarHolder_, barHolder_;
-    Ref<Image> premium_;
+    Ref<Image> premium_, chat_;
     Ref<Text> level_;
     Ref<FillBar> bar_;
     std::string avatar_;

@@ -13,7 +13,7 @@ namespace {
 constexpr double textWidth = 48;  // beside the chip; a text may take a tenth more
 }
 
-WalletComponent::WalletComponent(const Options&) {
+WalletComponent::WalletComponent(const Options& o) : isPlain_(o.plain) {
     plate_ = picture("topbar4/shop_bg", {.anchorX = 0});
     blink_ = picture("topbar4/shop_blink_bg", {.anchorX = 0, .alpha = 0});
     rain_ = add<Group>({.visible = false});
@@ -32,15 +32,23 @@ WalletComponent::WalletComponent(const Options&) {
 void WalletComponent::update() {
     if (!dataManager->wallet) return;
     double balance = *dataManager->wallet, before = std::exchange(shown_, balance);
-    if (before != 0 && balance > before && isShown() && (forced_ || !uiManager->isAnyOverlayShown())) {
-        showScore(amount_, balance - before, 400ms, before, textWidth);
-        animateWalletNumber();
+    if (isPlain_ && balance != before) {
+        showScore(amount_, balance - before, 300ms, before, textWidth);
+    } else if (before != 0 && balance > before && isShown() && (forced_ || !uiManager->isAnyOverlayShown())) {
+        countUp(before, balance);
     } else if (balance != before || amount_->text.empty()) {
         if (auto& count = amount_->writer) count->over = true;  // it may stand at this very number
         amount_->text = formatNumber(balance);
         scaleText(amount_, textWidth);
     }
 }
+
+void WalletComponent::countUp(double from, double to) {
+    showScore(amount_, to - from, 400ms, from, textWidth);
+    animateWalletNumber();
+}
+
+void WalletComponent::testCountup() { countUp(shown_, shown_ + 9'000'000); }
 
 void WalletComponent::animateWalletNumber(Millis time, Millis delay, double grow) {
     if (!coinsMayFall_ || rain_->visible) return;
