@@ -222,6 +222,21 @@ TEST_F(LobbyTest, BadgesTellWhatAGameOffers) {
     }
 }
 
+TEST_F(LobbyTest, AfterAGameTheBadgesTellWhichFreeSpinsAreLeft) {
+    dataManager->setFreeSpins(Value::list({{{"game", "moonhowl"}, {"amount", 10}, {"betAmount", 500}}}));
+    lobby().refreshGame("moonhowl");
+    EXPECT_TRUE(casino.shows("lobby/display_freespin"));
+    for (bool isWon : {false, true}) {  // those of the first game are used up
+        uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+        casino.wait(6s);
+        if (isWon) casino.service().play(casino.me, "nile-regent", 500, 0, true);
+        casino.wait(1s);
+        uiManager->historyBack(true);
+        casino.wait(1500ms);
+        EXPECT_EQ(casino.shows("lobby/display_freespin"), isWon);
+    }
+}
+
 TEST_F(LobbyTest, JackpotsCreepUpwardsInTurnWithTheirSmallestBet) {
     Value jackpot = dataManager->getGameBySlug("ember-sevens")["jackpots"][0];
     jackpot.set("amount", 2000000).set("minBetAmount", 1234);

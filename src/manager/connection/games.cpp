@@ -9,6 +9,13 @@ void ConnectionManager::loadGameList(Answered done) {
         .failed = nothing(done)});
 }
 
+void ConnectionManager::loadFreeSpins(Answered done) {
+    send({.path = "games",
+        .done = [done](const Value& answer) { done(answer["freespins"]); },
+        .failed = nothing(done),
+        .unasked = true});
+}
+
 void ConnectionManager::playGame(const Value& game, Callback<const std::string&, const Value&> done) {
     sendServiceRequest({.path = "play",
         .fields = {{"gameId", game["id"]}},

@@ -53,6 +53,16 @@ class MainLobby : public Scene, public HoldsGamesList {
     void welcomeBack() {
         offerManager->backToLobby();
         adManager->backToLobby();
+        refreshFreeSpins();
+    }
+
+    // Some were played in the game, or won there.
+    void refreshFreeSpins() {
+        connectionManager->loadFreeSpins(owned([this](const Value& left) {
+            if (!left || left == dataManager->getFreeSpins()) return;
+            dataManager->setFreeSpins(left);
+            for (auto& game : dataManager->getGames().items()) refreshGame(game["slug"].text());
+        }));
     }
 
     void willHide() override {
