@@ -76,7 +76,7 @@ class RoadToVegas : public Overlay {
                 {.x = at.x > middle() ? middle() - 100 : middle() + 100, .y = at.y - 2});
         }
         assetManager->getImageRectAdd(land_, "roadtovegas" + localizationManager->getLocaleShort() + "/welcome",
-            {.x = middle() - aside, .y = mapHeight() - 38});
+            {.x = middle() - 98, .y = mapHeight() - 38});
         land_->add<Shape>({.x = middle(), .y = sky / 2}, {.width = 2 * middle(), .height = sky, .fill = night});
         land_->add<VegasCity>({.x = middle(), .y = sky});
         map_->setScrollSize(2 * middle(), mapHeight());
