@@ -10,7 +10,7 @@ void ConnectionManager::loadGameList(Answered done) {
 }
 
 void ConnectionManager::loadFreeSpins(Answered done) {
-    send({.path = "games",
+    sendServiceRequest({.path = "games",
         .done = [done](const Value& answer) { done(answer["freespins"]); },
         .failed = nothing(done),
         .unasked = true});
