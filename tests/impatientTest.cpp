@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/alert.h"
 #include "src/data/vo/newBiggestWinVO.h"
 #include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/achievementManager.h"
@@ -31,6 +32,7 @@ struct Screen {
     const char *name, *operation;        // what it asks the service for
     std::function<void(Casino&)> visit;  // from the lobby up to the second tap
     GameService::PlayerChange has = {};
+    bool unasked = false;  // the app asks by itself, and nobody hears of a no
 };
 
 void twice(Casino& casino, const std::string& what, int times = 2) {
@@ -242,7 +244,7 @@ const Screen screens[] = {
             journeyManager->showRoadToVegas();
             twice(casino, _S("journey.splash_go_button"));
         },
-        {.level = 8}},
+        {.level = 8}, true},
     {"Journey", "journey/startChallenge",
         [](Casino& casino) {
             dataManager->setRoad2VegasSplash(true);
@@ -269,8 +271,8 @@ const Screen screens[] = {
             collect(casino);
         },
         {.level = 8}},
-    {"ChristmasGift", "rewards/get", [](Casino& casino) { takeGift(casino, "xmas2016"); }},
-    {"NewYearGift", "rewards/get", [](Casino& casino) { takeGift(casino, "newyear2016-sb"); }},
+    {"ChristmasGift", "rewards/get", [](Casino& casino) { takeGift(casino, "xmas2016"); }, {}, true},
+    {"NewYearGift", "rewards/get", [](Casino& casino) { takeGift(casino, "newyear2016-sb"); }, {}, true},
     {"ChristmasPage", "play",
         [](Casino& casino) {
             casino.service().configure("layerControl::hideJackpotInfoLayer", true);
@@ -349,9 +351,14 @@ TEST_P(Impatient, EndsInALivingLobby) {
         casino.wait(500ms);
         service.fail(screen.operation, answer);
         size_t before = sent();
+        bool isTold = false;
+        Scope watch;
+        watch.eachFrame([&](double) { isTold |= alertIsOpen(); });
         screen.visit(casino);
         casino.wait(1s);
+        watch.end();
         EXPECT_GT(sent(), before) << "nothing was asked for";
+        if (answer.kind == Fault::error) EXPECT_EQ(isTold, !screen.unasked) << "whether a no is told";
         leave(byKey);
         expectLivingLobby();
         EXPECT_EQ(whoListens(), calm);
