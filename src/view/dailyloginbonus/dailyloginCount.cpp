@@ -2,6 +2,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/utils/format.h"
 #include "src/view/dailyloginbonus/page.h"
 #include "src/view/ui/remoteSourceImage.h"
 
@@ -40,7 +41,7 @@ private:
     // Rises from about the middle and vanishes.
     void showAmount() {
         auto text = add<Text>({.x = randomly->between(-50, 50), .y = randomly->between(4, 64), .alpha = 0},
-            {.text = "+" + numberText(chips_), .font = boldFont, .size = 22, .embossed = true});
+            {.text = "+" + formatNumber(chips_), .font = boldFont, .size = 22, .embossed = true});
         to(text, {.alpha = 1}, {.time = 100ms});
         to(text, {.y = text->y - randomly->between(80, 120)}, {.time = 1600ms, .easing = outCubic});
         to(text, {.alpha = 0}, {.time = 200ms, .delay = 1400ms});
