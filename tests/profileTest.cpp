@@ -164,6 +164,7 @@ TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {
     tap("profile.friendlist_accept");
     EXPECT_TRUE(casino.shows(header(3, 0)));
     EXPECT_EQ(dataManager->getFriendInvitationCount(), 0);
+    EXPECT_FALSE(casino.shows("topbar4/generic_notification"));
 
     tap("profile.friendlist_search_player");
     write("profile.friendlist_enter_search_term", "nobody at all");

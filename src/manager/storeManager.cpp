@@ -227,7 +227,7 @@ void StoreManager::thank(const Sale& sale, const Value& answer) {
     auto goods = answer["goods"].items();
     if (std::none_of(goods.begin(), goods.end(), [](auto& good) { return good["type"] == "premium"; }))
         return startPaymentCheck();
-    uiManager->showMessageLayer({.title = "",
+    uiManager->showMessageLayer({.title = "Premium",
         .desc = _S("shop.premiumsuccess"),
         .onButton = owned([this] { replayNext(); }),
         .titleType = "premium",

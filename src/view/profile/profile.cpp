@@ -1,5 +1,6 @@
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
@@ -26,12 +27,15 @@ class Profile : public Overlay, public TakesBackKey {
 
     void addMenu(const std::string& first) {
         std::vector<PopupMenuEntryVO> entries;
-        auto add = [&](const char* page, const char* icon, const char* label, int badge = 0) {
+        auto add = [&](const char* page, const char* icon, const char* label, int (*count)() = nullptr) {
+            if (count)
+                listen(connectionManager->updates,
+                    [=, this, entry = int(entries.size())](const ChangeEventVO&) { frame_->setBadge(entry, count()); });
             entries.push_back({.icon = icon,
                 .label = _S(label),
                 .onSelect = [this, page] { showPage(page); },
                 .active = first == page,
-                .badge = badge});
+                .badge = count ? count() : 0});
         };
         auto& data = *dataManager;
         add("player", "playerprofile", "profile.label_menu_profile");
@@ -39,9 +43,11 @@ class Profile : public Overlay, public TakesBackKey {
             add("registerAccount", "account", "profile.label_menu_account");
             entries.back().active = false;  // who is sent there comes for that page alone
         }
-        add("friendslist", "friends", "profile.label_menu_friends", data.getFriendInvitationCount());
+        add("friendslist", "friends", "profile.label_menu_friends",
+            [] { return dataManager->getFriendInvitationCount(); });
         if (data.isFeatureEnabled("gifting"))
-            add("gifting", "gift", "profile.label_menu_gifting", data.getGiftNotificationCount());
+            add("gifting", "gift", "profile.label_menu_gifting",
+                [] { return dataManager->getGiftNotificationCount(); });
         frame_->addMenu(entries);
     }
 

@@ -89,14 +89,9 @@ void PopupFrame::addMenu(const std::vector<PopupMenuEntryVO>& entries, const std
                     .displayOff = face(entry, "_off"),
                     .onChange = [this, i](bool) { select(int(i)); },
                     .autoToggleOff = true});
-        Ref<Group> badge;
-        if (entry.badge > 0) {
-            badge = button->add<Group>({.x = 15, .y = -15});
-            assetManager->getImageRectAdd(badge, "topbar4/generic_notification");
-            badge->add<Text>({}, {.text = std::to_string(entry.badge), .size = 10});
-        }
         buttons_.push_back(button);
-        badges_.push_back(badge);
+        badges_.push_back({});
+        setBadge(int(i), entry.badge);
         if (!entry.active) continue;
         button->on();
         active_ = int(i);
@@ -117,6 +112,15 @@ Ref<Group> PopupFrame::face(const PopupMenuEntryVO& entry, const char* state) co
             .align = Align::center,
             .shadow = 1});
     return face;
+}
+
+void PopupFrame::setBadge(int entry, int count) {
+    auto& badge = badges_[size_t(entry)];
+    badge->removeSelf();
+    if (count <= 0) return;
+    badge = buttons_[size_t(entry)]->add<Group>({.x = 15, .y = -15});
+    assetManager->getImageRectAdd(badge, "topbar4/generic_notification");
+    badge->add<Text>({}, {.text = std::to_string(count), .size = 10});
 }
 
 void PopupFrame::light(int entry) {

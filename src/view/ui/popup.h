@@ -33,6 +33,7 @@ public:
     void addMenu(const std::vector<PopupMenuEntryVO>& entries, const std::string& background = "popup/navi");
     void select(int entry);  // counted from 0
     void light(int entry);   // without calling back
+    void setBadge(int entry, int count);
     const Ref<TouchToggleButton>& getMenu(int entry) const { return buttons_[size_t(entry)]; }
     const Ref<Image>& getBg() const { return menuBackground_; }  // of the menu
 
