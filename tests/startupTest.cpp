@@ -7,6 +7,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
@@ -159,6 +160,24 @@ TEST_F(StartTest, ASecondLoginEndsTheLoadOfTheFirst) {
     EXPECT_EQ(sent("games"), 2u);
     EXPECT_EQ(sent("fortune/all"), 1u);
     EXPECT_EQ(sent("friends/getRequests"), 1u);
+}
+
+TEST_F(StartTest, WhoLogsInDuringAGameSeesNoMoreOfIt) {
+    ASSERT_TRUE(enters());
+    gameManager->startGame("nile-regent");
+    ASSERT_TRUE(casino.waitFor([&] { return casino.showsPage(); }));
+    withBonus(true);
+    casino.service().run("newyear2016-sb");
+    loginProcess->autoLogin();
+    casino.wait(1s);
+    EXPECT_TRUE(casino.waitFor([&] {
+        if (uiManager->getCurrentOverlayName() == "src.view.eventsystem.newyear2016-sb.infoteaser") return true;
+        EXPECT_FALSE(casino.showsPage() || uiManager->isInLobby());
+        casino.back();  // from the bonus, and then for want of anything else
+        return false;
+    })) << casino.seen();
+    casino.back();
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->isInLobby(); }));
 }
 
 TEST_F(StartTest, AfterALogoutNothingIsAskedForAnyMore) {

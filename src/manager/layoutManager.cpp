@@ -20,7 +20,7 @@ bool LayoutManager::androidIsContentScaledByResize() const {
     auto real = bridge->getDeviceSize();
     auto [shortSide, longSide] = std::minmax(stage->area.pixelWidth, stage->area.pixelHeight);
     bool isScaled = real.width != shortSide || real.height != longSide;
-    __d(isScaled ? "the content is scaled" : "the content is drawn pixel by pixel", real.width, real.height);
+    __d(isScaled ? "content ist scaled down somehow " : "content ist scaled to origin ", real.width, real.height);
     return isScaled;
 }
 

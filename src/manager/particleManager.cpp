@@ -29,6 +29,7 @@ void ParticleManager::run() {
         apteligentManager->logBreadcrump("particle step failed");
         unRegisterAllParticleUpdates();
     });
+    apteligentManager->logBreadcrump("particleUpdateRun START COMPLETE");
 }
 
 void ParticleManager::stop() {

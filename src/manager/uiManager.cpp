@@ -10,6 +10,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/soundManager.h"
 #include "src/utils/log.h"
 
@@ -86,7 +87,7 @@ void UiManager::enter(const std::string& scene, const Params& params, SceneEffec
 }
 
 bool UiManager::historyBack(bool force) {
-    if (isBlocked() && !force) return false;
+    if ((isBlocked() && !force) || loginProcess->isBusy()) return false;  // a login leads to the lobby by itself
     finishHistoryStep();
     beginBlock(5000ms);
     std::string target = history_.empty() ? "" : history_.back();
@@ -303,6 +304,7 @@ void UiManager::hideOverlay(bool keepWebViewHidden, bool keepSceneBlock) {
 }
 
 void UiManager::showGamePage() {
+    if (loginProcess->isBusy()) return;  // which leaves the game, or shows it again
     if (auto* game = scene<HoldsGamePage>()) game->showWebView();
 }
 
