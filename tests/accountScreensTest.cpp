@@ -281,10 +281,13 @@ TEST_F(AccountScreens, AGameRestsForTheSocialLogin) {
     };
     answer("Cancel", {});
     EXPECT_TRUE(page.isShown);
-    answer("Log in", {Fault::error, 500});
-    EXPECT_TRUE(page.isShown);
-    EXPECT_TRUE(shows("login.alert_login_failed"));
-    tap("div.label_ok");
+    for (auto& [button, fault] :
+        {std::pair{"Fail", Fault{}}, {"Log in", {Fault::error, 500}}, {"Log in", {Fault::garbage}}}) {
+        answer(button, fault);
+        EXPECT_TRUE(page.isShown);
+        EXPECT_TRUE(shows("login.alert_login_failed"));
+        tap("div.label_ok");
+    }
     answer("Log in", {Fault::late, 5});
     EXPECT_FALSE(casino.showsPage());
     EXPECT_TRUE(casino.shows("common/loading"));

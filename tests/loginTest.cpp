@@ -259,6 +259,21 @@ TEST_F(LoginTest, WhoDoesNotTryAgainGetsThePanelAndLosesNothing) {
     EXPECT_EQ(dataManager->userId, casino.me);
 }
 
+TEST_F(LoginTest, ANewPlayerWithoutConnectionCanStopTrying) {
+    casino.stop();
+    removeFolderTree(casino.folder() + "/documents");
+    casino.service().fail("quickSignup", {Fault::noConnection}, 3);
+    casino.start();
+    for (auto* question : {"connection.service_not_available", "login.alert_login_failed"}) {
+        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S(question)); }));
+        casino.tap(_S("connection.con_cancel"));
+    }
+    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("login.login_guest")); }));
+    casino.wait(1s);
+    casino.tap(_S("login.login_guest"));
+    expectEntered();
+}
+
 // Whoever sits before the panel and wants to play as a guest.
 TEST_F(LoginTest, TheGuestOfThisDeviceIsFoundAgain) {
     auto playAsGuest = [&](size_t logins) {

@@ -178,6 +178,10 @@ TEST_F(SessionTest, AnyRefusedTapLeadsBackToALivingLobby) {
     uiManager->showOverlay("src.view.profile.profile", Value{{"open", "friendslist"}}, {.force = true});
     isAsked("profile.alert_message_conn_error", "connection.bt_try_again");
 
+    service.fail("*", expired, 99);
+    registerAs("mira@players.example");
+    isAsked("profile.alert_register_error_text", "connection.bt_try_again");
+
     service.fail("payment/playstore", unknown, 99);
     storeManager->purchase({.product = "chips_499_playstore"});
     casino.wait(300ms);

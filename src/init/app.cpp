@@ -8,11 +8,11 @@
 #include "src/utils/log.h"
 
 void startApp() {
-    appEnvironment.bind(std::make_unique<AppEnvironment>());
-    __e("main start");
     auto& area = stage->area;
     __e(fmt::format("Config Device Res - width:{} height:{}  realWidth:{}  realHeight:{}", area.contentHeight,
         area.contentWidth, area.pixelHeight, area.pixelWidth));
+    __e("main start");
+    appEnvironment.bind(std::make_unique<AppEnvironment>());
     device->system(SystemEvent::start);
 }
 

@@ -40,12 +40,12 @@ const struct {
 }  // namespace
 
 void startAsyncServerCalls(Scope& load) {
-    for (auto& call : calls)
-        load.after(call.delay, [&] {
-            if (connectionManager->isUserLoggedIn()) connectionManager->unasked([&] { call.ask(load); });
-        });
-    load.listen(connectionManager->liveAgain, [&load] {
+    auto ask = [&load](const auto& call) {
+        if (connectionManager->isUserLoggedIn()) connectionManager->unasked([&] { call.ask(load); });
+    };
+    for (auto& call : calls) load.after(call.delay, [ask, &call] { ask(call); });
+    load.listen(connectionManager->liveAgain, [ask] {
         for (auto& call : calls)
-            if (call.isBadge) call.ask(load);
+            if (call.isBadge) ask(call);
     });
 }

@@ -201,7 +201,8 @@ void AppLogin::signUp() {
     signedUp_ = true;
     attempt([this] {
         loginQuick::signup(*this, [this](LoginState state, const Value&) {
-            if (state == LOGIN_ERROR) return giveUp();
+            bool isGivenUp = connectionManager->isRefusalKnown();  // then the same question would come at once
+            if (state == LOGIN_ERROR) return isGivenUp ? askToTryAgain() : giveUp();
             after(50ms, [this] { checkLoginProcess(); });
         });
     });

@@ -7,6 +7,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/uiManager.h"
 
 namespace {
 void remember(const char* type, const std::string& email, const std::string& password) {
@@ -35,6 +36,7 @@ void showWhatIsWrong(const Value& answer) {
     auto code = answer["code"] ? answer["code"] : answer["errors"][0]["code"];
     auto* fault = faults;
     while (fault->code && code.number() != fault->code) ++fault;
+    if (!fault->code) return uiManager->tellRefusal(fault->text, fault->title);
     alert(_S(fault->title), _S(fault->text), {_S("div.label_ok")});
 }
 }  // namespace

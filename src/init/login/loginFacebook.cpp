@@ -22,10 +22,16 @@ void succeed(LoginState state, const std::string& token, const Value& answer, co
     done(state, answer);
 }
 
+// An answer that nobody can read is a no as well.
 void fail(const Value& answer, const LoggedIn& done) {
     holdToken("");
     if (answer) googleAnalyticsManager->trackErrorWithData("Facebook Login ");
-    done(LOGIN_ERROR, answer);
+    done(LOGIN_ERROR, answer ? answer : Value::record());
+}
+
+void giveUp(const LoggedIn& done) {
+    holdToken("");
+    done(LOGIN_ERROR, {});
 }
 
 Value bodyWith(const std::string& token) {
@@ -45,7 +51,7 @@ void askGuest(Scope& login, Callback<> goOn, const LoggedIn& done) {
     if (dataManager->getUserEmail().empty() || dataManager->isUserEmailSet() || dataManager->isFBUser) return goOn();
     alert(_S("login.alert_facebook_taken"), _S("login.alert_facebook_taken_text"),
         {_S("connection.con_cancel"), _S("div.label_ok")},
-        login.owned([=](int button) { button == 2 ? goOn() : fail({}, done); }));
+        login.owned([=](int button) { button == 2 ? goOn() : giveUp(done); }));
 }
 
 // The account is new here: it becomes the present player's, unless it is another one's already. The service may also
@@ -77,8 +83,7 @@ void askPlayer(Scope& login, const LoggedIn& done, const Callback<>& tokenIsTher
     socialLogin->login(dataManager->getFacebookAppId(), getDefaultFacebookPermissions(),
         login.owned([=](const SocialLogin::Session& session) {
             if (session.phase == "login" && !session.token.empty()) return take(session.token);
-            if (session.phase != "loginCancelled") holdToken("");
-            done(LOGIN_ERROR, {});
+            session.phase == "loginCancelled" ? done(LOGIN_ERROR, {}) : fail({}, done);
         }));
 }
 }  // namespace

@@ -26,6 +26,7 @@ void registerQuickPlayWithEmail(Scope& login, const std::string& email, const st
 namespace loginFacebook {
 inline std::string getLoginType() { return "facebook"; }
 // RELOGIN_FACEBOOK or CONNECTED_FACEBOOK. Without a token, given or held, the player is asked, who may never answer.
+// LOGIN_ERROR without an answer: the player did not want to.
 void connect(Scope& login, const std::string& token, LoggedIn done, Callback<> tokenIsThere = {});
 }  // namespace loginFacebook
 
