@@ -95,6 +95,26 @@ TEST_F(ConnectionTest, WhoHasGivenUpTheLineIsAskedAgainOnlyForWhatHeWants) {
     EXPECT_GT(sent("heartbeat"), before);
 }
 
+TEST_F(ConnectionTest, WhatTheAppAsksByItselfFindsTheLineAgainWithoutAWord) {
+    connectionManager->startHeartbeat();
+    connectionManager->startChatSocketService();
+    wait(1s);
+    for (auto kind : {Fault::noConnection, Fault::garbage}) {  // a hotel answers everything with its own page
+        SCOPED_TRACE(kind);
+        service.fail("*", {kind}, 99);
+        connectionManager->getDailyChallenges(note());
+        wait(1s);
+        press("connection.con_cancel");
+        line.closeSockets();
+        EXPECT_EQ(listenFor(1min), "- ");
+        connectionManager->unasked([this] { connectionManager->loadInbox(note()); });
+        EXPECT_EQ(listenFor(2min), "");
+        EXPECT_FALSE(alertIsOpen());
+        service.recover();
+        EXPECT_EQ(listenFor(41s), "200 ");
+    }
+}
+
 TEST_F(ConnectionTest, TheAnswerItselfSaysHowItWent) {
     struct {
         Fault fault;

@@ -31,7 +31,9 @@ void ConnectionManager::logout(bool all) {
 void ConnectionManager::startHeartbeat() {
     stopHeartbeat();
     heartbeat_ = every(40s, [this] {
-        if (!isHeartbeatOut_) makeHeartbeat();  // one that waits for the connection speaks for those after it
+        if (!isHeartbeatOut_) return makeHeartbeat();  // one that waits for the connection speaks for those after it
+        bool isQuiet = isGivenUp_ && failures_ < 3;    // no question is open: only what the app asks by itself waits
+        if (isQuiet) decide(unheard_, true);
     });
 }
 

@@ -65,11 +65,11 @@ void ConnectionManager::getOfferLayerURL(const std::string& slug, Answered done,
 }
 
 void ConnectionManager::getOfferLayerURLCartAbandonment(Answered done, Answered failed, bool silent) {
-    askForOffer({.path = "offers/afterOffer", .done = done, .failed = failed}, silent);
+    askForOffer({.path = "offers/afterOffer", .done = done, .failed = failed, .unasked = true}, silent);
 }
 
 void ConnectionManager::getOfferLayerURLAfterBuyUpsell(Answered done, Answered failed, bool silent) {
-    askForOffer({.path = "offers/upselling", .done = done, .failed = failed}, silent);
+    askForOffer({.path = "offers/upselling", .done = done, .failed = failed, .unasked = true}, silent);
 }
 
 void ConnectionManager::getEMOfferLayerURL(const Value& gameId, Answered done, Answered failed, bool silent) {

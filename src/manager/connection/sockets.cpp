@@ -12,13 +12,13 @@ ConnectionManager::ConnectionManager()
                      live_.send({{"type", "handshake"}, {"id", dataManager->userId},
                          {"device", device->info.isAndroid() ? "android" : "ios"}});
                      std::exchange(onOpenResult_, {})(1);
-                     if (std::exchange(isLiveBroken_, false)) liveAgain();
+                     if (std::exchange(isLiveBroken_, false)) unasked([this] { liveAgain(); });
                  },
           .message =
               [this](const Value& message) {
                   if (!message.isRecord()) return __w("Socket ERROR - not an object", message);
                   dataManager->hear(message);
-                  onLiveUpdate(message);
+                  unasked([&] { onLiveUpdate(message); });
               },
           .failed =
               [this] {
@@ -65,7 +65,8 @@ void ConnectionManager::getChatToken(Answered done) {
                 chatToken_ = answer["chat"]["token"].text();
                 done(answer);
             },
-        .failed = [](const Value&) { googleAnalyticsManager->trackError("Chat Token", "Error", 0); }});
+        .failed = [](const Value&) { googleAnalyticsManager->trackError("Chat Token", "Error", 0); },
+        .unasked = true});
 }
 
 void ConnectionManager::connectToChatService() {

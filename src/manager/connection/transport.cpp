@@ -79,9 +79,11 @@ void ConnectionManager::takeReply(const Request& request, const HttpReply& reply
     if (reply.failed || reply.status == 504) return sendAgain(request);
     if (reply.status == 500) googleAnalyticsManager->trackError("Request", "Request Error 500", 0);
     auto answer = Value::parse(reply.body);
-    // An answer that broke off is no refusal: it may have been paid. With the same key the service repeats it.
-    if (reply.status == 200 && !answer && request.withSession && request.path != "heartbeat") return sendAgain(request);
-    goOn();
+    // An answer that broke off is no refusal: it may have been paid. With the same key the service repeats it. Or it is
+    // another's, such as the page of a hotel that wants a login first.
+    bool isUnreadable = reply.status == 200 && !answer;
+    if (isUnreadable && request.withSession && request.path != "heartbeat") return sendAgain(request);
+    if (!isUnreadable) goOn();
     dataManager->hear(answer);
     if (request.withSession) isSessionGone_ = isSessionLost(answer);
     if (answer["status"] == 406) {
