@@ -317,8 +317,11 @@ TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
     casino.service().configure("app_switch::app_url", "https://next.example/open");
     casino.service().configure("app_switch::app_package", "app.next");
     casino.service().fail("/production/popup/update-full-screen/background_en@2x.jpg", {Fault::http, 404}, 99);
+    casino.service().fail("heartbeat", {Fault::error, 500});
     casino.stop();
     casino.start();
+    ASSERT_TRUE(casino.waitFor("Try again"));
+    casino.tap("Try again");
     ASSERT_TRUE(casino.waitFor("updateblocker/btn_google")) << "also without its picture";
     casino.wait(5s);
     EXPECT_EQ(sent("games"), 1u) << "no way into the casino";

@@ -31,6 +31,7 @@ void AppSwitchManager::checkForOldApps() {
 }
 
 void AppSwitchManager::showBlocker() {
+    uiManager->hideWaitBlocker();  // of the login: it would lie over the way out
     if (blocker_.expired()) blocker_ = uiManager->showLayer("src.view.updateblocker.layer");
 }
 

@@ -160,8 +160,7 @@ void PersistantManager::begin(const DownloadRef& download) {
 }
 
 // On a slow line one may wait long for its turn. Nobody waits any more when nothing comes to anybody.
-void PersistantManager::send(const DownloadRef& download, HttpCall call, Callback<const HttpReply&> done) {
-    call.timeout = download->wanted.timeout;
+void PersistantManager::send(HttpCall call, Callback<const HttpReply&> done) {
     auto watch = std::make_shared<long>();
     long id = network->send(std::move(call), owned([=, this](const HttpReply& reply) {
         heardAt_ = loop->now();
@@ -177,7 +176,7 @@ void PersistantManager::send(const DownloadRef& download, HttpCall call, Callbac
 }
 
 void PersistantManager::ask(const DownloadRef& download) {
-    send(download, {.method = "HEAD", .url = download->url, .followRedirects = false},
+    send({.method = "HEAD", .url = download->url, .timeout = download->wanted.timeout, .followRedirects = false},
         [=, this](const HttpReply& head) { answered(download, head); });
 }
 
@@ -219,7 +218,7 @@ void PersistantManager::fetch(const DownloadRef& download, const HttpReply& head
         if (hasCome) download->wanted.attempts = 1;  // it would be no picture the next time either
         failed(download, reply);
     };
-    send(download, {.url = download->url, .file = file, .progress = progress}, arrived);
+    send({.url = download->url, .timeout = download->wanted.timeout, .file = file, .progress = progress}, arrived);
 }
 
 void PersistantManager::keep(const DownloadRef& download, const std::string& name, const HttpReply& about) {
@@ -264,8 +263,8 @@ void PersistantManager::preload(const std::vector<std::string>& paths, Callback<
 }
 
 void PersistantManager::getFileHeadInfo(const std::string& address, bool cdn, Callback<const CachedFile&> done) {
-    network->send({.method = "HEAD", .url = requestAddress(address, cdn)}, owned([=](const HttpReply& head) {
+    send({.method = "HEAD", .url = requestAddress(address, cdn)}, [=](const HttpReply& head) {
         if (head.failed || head.status != 200) return done({});
         done({"", head.header("Content-Length"), head.header("Last-Modified"), head.header("ETag")});
-    }));
+    });
 }

@@ -53,7 +53,7 @@ private:
     struct Download;
     using DownloadRef = std::shared_ptr<Download>;
     void begin(const DownloadRef& download);
-    void send(const DownloadRef& download, HttpCall call, Callback<const HttpReply&> done);
+    void send(HttpCall call, Callback<const HttpReply&> done);
     void ask(const DownloadRef& download);
     void answered(const DownloadRef& download, const HttpReply& head);
     void fetch(const DownloadRef& download, const HttpReply& head);

@@ -14,7 +14,7 @@
 #include "src/view/ui/genericMessage.h"
 
 namespace {
-constexpr double titleY = -46, lineY = -10, sizeY = 15, errorY = 32, buttonY = 42;  // on the frame
+constexpr double titleY = -46, lineY = -10, sizeY = 13.5, buttonY = 44;  // on the frame
 
 double megabytes(double bytes) { return std::round(std::round(bytes / 1024) / 1024 * 100) / 100; }
 
@@ -43,8 +43,7 @@ class FeatureLoader : public Overlay {
             layoutManager->getCenter(), {.type = "shop", .onClose = close, .contentHeight = 35});
         addText(frame_, titleY, 24, feature_.featureText, 180);
         line_ = addText(frame_, lineY, 20, _S("featureloader.wait"));
-        error_ = frame_->add<Text>({.y = errorY},
-            {.font = boldFont, .size = 14, .fill = hex2rgb("EE2222"), .width = 350, .align = Align::center});
+        error_ = frame_->add<Text>({.y = lineY}, {.font = boldFont, .size = 14, .fit = 360, .fill = hex2rgb("EE2222")});
     }
     static Ref<Text> addText(const Ref<Group>& group, double y, double size, const std::string& text, double fit = 0) {
         return group->add<Text>({.y = y}, {.text = text, .font = boldFont, .size = size, .fit = fit, .shadow = 0.8});

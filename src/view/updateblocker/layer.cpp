@@ -47,9 +47,16 @@ class UpdateBlocker : public Layer {
                     .color = themeManager->getDefaultBuyButtonColor(),
                     .fontSize = 13});
         else
-            button_ = layer_->add<TouchGroupButton>({.y = 128},
-                {.picture = device->info.isAndroid() ? "updateblocker/btn_google" : "updateblocker/btn_apple",
-                    .onTap = openNewApp});
+            button_ = layer_->add<TouchGroupButton>({.y = 128}, {.display = storeBadge(), .onTap = openNewApp});
+    }
+
+    static Ref<Group> storeBadge() {
+        Ref<Group> badge = std::make_shared<Group>();
+        assetManager->getImageRectAdd(
+            badge, device->info.isAndroid() ? "updateblocker/btn_google" : "updateblocker/btn_apple");
+        badge->add<Text>({.x = 13, .y = -1},
+            {.text = capitals(_S("updateblocker.store")), .font = boldFont, .size = 13, .fit = 82, .shadow = 0.8});
+        return badge;
     }
 };
 const ViewModule<UpdateBlocker> module{"src.view.updateblocker.layer"};
