@@ -180,6 +180,12 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
         loginProcess->registerQuickPlayWithEmail(mail, "Mira", "secret words", {});
         casino.wait(1s);
     };
+    auto comesWithAddress = [=](Casino& casino) {
+        register_(casino);
+        anotherGuest(casino);
+        loginProcess->emailLogin(mail, "secret words");
+        casino.login();
+    };
     const Fault expired{Fault::error, 403, 6}, unknown{Fault::error, 404, 2};
     struct {
         const char* who;
@@ -207,14 +213,8 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
                 casino.login();
             },
             expired, first},
-        {"with an address, on the device of a guest",
-            [=](Casino& casino) {
-                register_(casino);
-                anotherGuest(casino);
-                loginProcess->emailLogin(mail, "secret words");
-                casino.login();
-            },
-            expired, second},
+        {"with an address, on the device of a guest", comesWithAddress, expired, second},
+        {"the same, and forgotten", comesWithAddress, unknown, ""},
         {"by a social account that is refused now",
             [](Casino& casino) {
                 loginProcess->connectFacebook();

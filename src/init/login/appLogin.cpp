@@ -184,6 +184,9 @@ void AppLogin::checkLoginProcess() {
 
 void AppLogin::takeFirstHeartbeat(HeartbeatResult result, const Value& answer) {
     uiManager->updateLoginProgess(0.75);
+    // Who has an address does not become the guest of this device, or a new one, unasked.
+    bool hasOwnLogin = !dataManager->isUserEmailSet() || dataManager->isOwnLogin(loginRecord());
+    if (isSessionUnknown(answer) && !hasOwnLogin) return showPanel();
     if (isSessionLost(answer)) return loginAgain();  // which tells whether the account is there
     if (isUnverified(answer)) return giveUp();
     if (result != HEARTBEAT_OK) {
