@@ -78,14 +78,15 @@ TEST_F(AccountScreens, WhoCannotBeLoggedInIsAskedUntilItWorks) {
     tap("login.label_signin");
     EXPECT_EQ(sent("login"), 2u) << "nothing to log in with";
 
+    write(_S("login.placeholder_password"), "typed");
     tap("login.login_facebook");
     ASSERT_TRUE(casino.waitFor("Social network"));
     casino.tap("Cancel");
     casino.wait(1s);
-    EXPECT_TRUE(casino.shows("login/background_error"));
+    EXPECT_TRUE(casino.shows("*****"));
 
     write("mia@players.example", mail);
-    write(_S("login.placeholder_password"), password);
+    write("*****", password);
     tap("login.label_signin");
     expectEntered(2);
     EXPECT_EQ(dataManager->userId, casino.me);
@@ -456,6 +457,13 @@ TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
 TEST(SplashTest, TellsWhatTheFirstStartOnADenseScreenWaitsFor) {
     Casino casino({.device = {.pixelWidth = 2272, .pixelHeight = 1280}, .drawn = true});
     auto tells = [&](const char* key) { return casino.waitFor([=, &casino] { return casino.shows(_S(key)); }); };
+    for (auto& fault : {Fault{Fault::late}, {Fault::http, 404}})  // the question how large it is, and the download
+        casino.service().fail("/production/asset4x/android_hd_assets_3007022.zip", fault);
+    EXPECT_TRUE(tells("login.load_hd_graphics"));
+    EXPECT_TRUE(casino.waitFor([&] { return !casino.shows(_S("login.load_hd_graphics")); }));
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), sceneNames::splash) << "it has broken off";
+    casino.stop();
+    casino.start();
     EXPECT_TRUE(tells("login.load_hd_graphics"));
     casino.picture("way-in-download");
     EXPECT_TRUE(tells("login.prepare_hd_graphics"));

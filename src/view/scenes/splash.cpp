@@ -82,6 +82,7 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback, 
     }
 
     void updateProgressBar(double part) override {
+        status_->text = "";  // of a download that may have broken off
         progress_ = part;
         cancel(filling_);
         cancel(pointing_);
@@ -124,11 +125,10 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback, 
                 status_->text = _S("login.load_hd_graphics");
                 break;
             case PackageProgress::unzip:
-                status_->text = _S("login.prepare_hd_graphics");
                 updateProgressBar(0);
+                status_->text = _S("login.prepare_hd_graphics");
                 break;
             case PackageProgress::finished:
-                status_->text = "";
                 updateProgressBar(0);
                 break;
             default:

@@ -68,7 +68,11 @@ class SwitchUser : public Overlay, public TakesBackKey {
             {.onLogin =
                     [this](auto& email, auto& password) {
                         showWaitBlocker();
-                        loginProcess->emailLogin(email, password, tellFailure());
+                        loginProcess->emailLogin(email, password,
+                            [panel = panel_, tell = tellFailure()](LoginState state, const Value& answer) {
+                                panel->clearPassword();
+                                tell(state, answer);
+                            });
                     },
                 .onError = [this](auto& text) { showError(text); },
                 .onViewChange = [this](LoginEmail::View view) { showHeading(view); },
@@ -88,10 +92,7 @@ class SwitchUser : public Overlay, public TakesBackKey {
 
     LoginProcess::Failed tellFailure() {
         showHeading(panel_->getCurrentViewState());
-        return owned([this](LoginState, const Value&) {
-            panel_->clearPassword();
-            showError(_S("login.alert_login_failed"));
-        });
+        return owned([this](LoginState, const Value&) { showError(_S("login.alert_login_failed")); });
     }
 };
 const ViewModule<SwitchUser> module{"src.view.switchuser.overlay"};

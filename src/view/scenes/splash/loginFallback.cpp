@@ -76,7 +76,8 @@ class LoginFallback : public Overlay, public TakesBackKey {
 
     // Every login closes this panel. When it fails the player is asked again, with the e-mail as it was typed.
     LoginProcess::Failed askAgain() {
-        return [email = panel_->getEmailInput()](LoginState, const Value&) {
+        return [panel = panel_, email = panel_->getEmailInput()](LoginState, const Value&) {
+            if (panel) return;  // the social network has only asked
             bool isOwn = email.empty() || utf8Lower(email) == utf8Lower(dataManager->getUserEmail());
             isOwn ? uiManager->showFallbackLogin() : uiManager->showFallbackLogin(LoginFallbackVO{email, ""});
         };
