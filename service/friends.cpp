@@ -26,7 +26,7 @@ bool accept(World& world, Player& player, Player& asker) {
 
 // Gives whether both are friends now, since the other one has asked already.
 bool ask(World& world, Player& from, Player& to) {
-    if (from.of("friends").has(to.id)) return false;
+    if (from.of("friends").has(to.id) || from.of("requests").has(to.id)) return false;
     if (accept(world, from, to)) return true;
     from.of("requests").set(to.id, world.now());
     to.of("invites").set(from.id, world.now());

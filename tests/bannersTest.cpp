@@ -140,13 +140,15 @@ TEST_F(BannersTest, WhatThePlayerHasSeenToIsNotTold) {
         {{"meta", {{"conversationId", "c-7"}, {"unreads", 1}}}, {"item", {{"text", "Hi"}, {"user", mia}}}});
     push("gifting", {{"sender", mia}});
     push("friendRequest", {{"name", "Ida"}});
+    push("payload", {{"user", {{"fortune", {{"user", {{"charge", 100}}}}}}}});
     casino.wait(1s);
+    dataManager->setFortuneWheelCharge(0);
     dataManager->getInboxEntry("7")["meta"].set("unreads", 0);
     dataManager->giftNotificationCount = 0;
     std::string told;
     casino.waitFor(
         [&] {
-            for (auto* name : {"Mia", "Ida"})
+            for (auto* name : {"Mia", "Ida", "fully charged"})
                 for (auto& text : casino.texts())
                     if (text.find(name) != text.npos) told = text;
             return told.find("Mia") != told.npos;

@@ -223,6 +223,20 @@ TEST_F(ProfileTest, FriendsOnASlowLineCoverNoSearchAndKeepNoBadge) {
     open("friendslist");
     tap("Tarik");
     EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn")));
+
+    OtherPlayer other(casino);
+    for (int times : {1, 2}) {
+        other.ask("friends/sendRequests", {{"userIds", Value::list({casino.me})}});
+        casino.wait(100ms);
+        EXPECT_EQ(dataManager->getFriendInvitationCount(), 1) << times;
+    }
+    open("friendslist");
+    casino.service().fail("friends/removeRequests", {Fault::late, 2});
+    tap(other.user["name"].text());
+    tap("profile.freindlist_decline");
+    casino.back();
+    casino.wait(2s);
+    EXPECT_EQ(dataManager->getFriendInvitationCount(), 0);
 }
 
 TEST_F(ProfileTest, ANoIsToldAndChangesNothing) {

@@ -70,6 +70,19 @@ void tellDeed(const Deed& deed, const Value& payload) {
         .p_isSettled = [&deed, payload] { return deed.isSettled(payload); }});
 }
 
+// The wheel may have been spun, or be fuller, before the banner comes.
+void tellCharge(const std::string& target, double charge) {
+    dataManager->saveNotification({.p_notificationTarget = target,
+        .p_notificationType = "progress",
+        .p_notificationText = "notification.fortune_charge",
+        .p_notificationSlug = "fortune",
+        .p_progress = charge / 100,
+        .p_isSettled = [charge] {
+            double now = dataManager->getFortuneWheelCharge();
+            return now < charge || now >= charge + 25;
+        }});
+}
+
 void store(const Value& message) {
     auto target = message["target"].text(), type = message["type"].text();
     auto payload = message["payload"];
@@ -77,12 +90,7 @@ void store(const Value& message) {
     if (type == "messaging" && uiManager->getCurrentOverlayName() == "src.view.chat.chat") return;  // it is read there
     for (auto& deed : deeds)
         if (type == deed.type) tellDeed(deed, payload);
-    if (type == "payload")
-        dataManager->saveNotification({.p_notificationTarget = target,
-            .p_notificationType = "progress",
-            .p_notificationText = "notification.fortune_charge",
-            .p_notificationSlug = "fortune",
-            .p_progress = payload.at("user::fortune::user::charge").number(0) / 100});
+    if (type == "payload") tellCharge(target, payload.at("user::fortune::user::charge").number(0));
     if (type == "notification")
         dataManager->saveNotification({.p_notificationTarget = target,
             .p_notificationType = payload["type"].text(),

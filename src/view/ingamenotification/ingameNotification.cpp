@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
@@ -29,7 +30,7 @@ constexpr double middle = 27;  // of the strip
 // What others have won and done, the player's own progress, and the magic bonus.
 class IngameNotification : public SlidingBanner {
     notificationDataVO record_;
-    Ref<Group> newStar_;
+    Ref<Group> newStar_, fireworks_;
     Countdown clock_;
 
     void init(const notificationDataVO& record) override {
@@ -121,7 +122,7 @@ class IngameNotification : public SlidingBanner {
         bool isState = isOf("stateInfo");
         int stars = int(isState ? record_.p_progress.value_or(0)
                                 : record_.p_notificationParam["challenge"]["achievedStars"].number(0));
-        if (!isState && stars == 3) addPicture("journey/fireworks", {.y = 30}, 570, 60);
+        if (!isState && stars == 3) fireworks_ = addPicture("journey/fireworks", {.y = 30}, 570, 60);
         addPicture("journey/thumbnail", {.x = -190, .y = 26, .xScale = 0.6, .yScale = 0.6}, 106, 57);
         if (stars > 0 || !isState)
             addPicture("journey/checkmark", {.x = -160, .y = 34, .xScale = 0.8, .yScale = 0.8}, 31, 30);
@@ -129,7 +130,12 @@ class IngameNotification : public SlidingBanner {
     }
 
     void buildNewStar(int stars) {
-        write({.x = -30, .y = middle}, capitals(_S(record_.p_notificationText + std::to_string(stars))), 14, 200, warm);
+        constexpr double wide = 200;
+        std::string words = capitals(_S(record_.p_notificationText + std::to_string(stars)));
+        bool isLong = utf8Length(words) > 21;
+        auto text = write({.x = -30, .y = middle}, words, 14, isLong ? 0 : wide, warm);
+        text->align = Align::center;
+        if (isLong) text->resize(wide, 0);
         for (int star = 1; star <= 3; ++star) {
             Place where{.x = 90 + 30.0 * star, .y = 26};
             addPicture("journey/unlockstarblank", where, 34, 35);
@@ -143,6 +149,7 @@ class IngameNotification : public SlidingBanner {
 
     void shown() override {
         if (!newStar_) return;
+        to(fireworks_, {.alpha = 0.3}, {.time = 1s, .delay = 500ms});  // the words lie on them
         after(500ms, [this] {
             newStar_->toFront();
             newStar_->rotation = 180;
@@ -188,7 +195,8 @@ class IngameNotification : public SlidingBanner {
             journeyManager->showRoadToVegas(journeyManager->getCurrentChallenge()["configId"], true);
         else if (isFor("journey") && isOf("stateInfo"))
             journeyManager->showRoadToVegas();
-        else if (isFor("user") && isAbout("fortune"))
+        else if (isFor("user") && isAbout("fortune") &&
+                 !uiManager->getCurrentOverlayName().starts_with("src.view.fortunewheel"))  // where it may turn
             uiManager->showFortuneWheel();
     }
 

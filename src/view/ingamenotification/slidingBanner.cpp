@@ -72,7 +72,7 @@ void SlidingBanner::arrived() {
     if (--missing_ > 0) return;
     if (!hasStrip_) return void(after(1ms, onDone));
     ingameNotificationManager->toFront();  // the player may have opened something meanwhile
-    soundManager->playSFX(sound());
+    if (*sound()) soundManager->playSFX(sound());
     to(root(), {.y = layoutManager->getTop() - above_ * root()->yScale}, {.time = 500ms, .easing = outQuad});
     after(stay_, [this] { slideOut(); });
     shown();

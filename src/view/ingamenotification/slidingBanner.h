@@ -17,10 +17,10 @@ protected:
     Ref<Text> write(const Place& where, const std::string& text, double size, double width, const Fill& fill = white);
     Callback<> expect();  // the banner waits until this is called, such as by a picture that has settled
 
-    void start(Millis stay);  // all is built
-    virtual void shown() {}   // it begins to slide in
-    virtual const char* sound() const { return "alert"; }
-    bool slideOut();  // false: it leaves already
+    void start(Millis stay);                               // all is built
+    virtual void shown() {}                                // it begins to slide in
+    virtual const char* sound() const { return "alert"; }  // "": it comes silently
+    bool slideOut();                                       // false: it leaves already
 
     static std::string address(const std::string& picture);
     double above_ = 0;  // so far above the edge of the screen it comes to rest

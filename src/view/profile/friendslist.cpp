@@ -246,20 +246,21 @@ class Friends : public ProfileTab {
         connectionManager->confirmFriendRequests(Value::list({id}), changing([=, this](const Value& answer) {
             invites_.remove(id);
             if (answer.at("add::result").isTrue()) return void(friends_.add(player));
-            countInvites();
+            countOneLess();
             uiManager->tellRefusal();  // he has withdrawn it meanwhile
         }));
     }
 
     void decline(const std::string& id) {
-        connectionManager->declineFriendRequests(Value::list({id}), changing([=, this](const Value&) {
-            invites_.remove(id);
-            countInvites();
-        }));
+        auto show = changing([=, this](const Value&) { invites_.remove(id); });
+        connectionManager->declineFriendRequests(Value::list({id}), [show](const Value& answer) {
+            if (answer) countOneLess();  // also when the player has left the page
+            show(answer);
+        });
     }
 
-    void countInvites() const {
-        dataManager->friendInvitationCount = int(invites_.size());
+    static void countOneLess() {
+        dataManager->friendInvitationCount -= 1;
         connectionManager->_dispatchChangeEvent();
     }
 
@@ -342,6 +343,7 @@ class Friends : public ProfileTab {
                             friends_.add(player);
                         else
                             requests_.set(player["_id"].text(), player);
+                        if (!asked) buildGrid();  // the search was closed meanwhile
                     }));
             };
         }

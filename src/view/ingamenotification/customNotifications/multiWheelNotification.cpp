@@ -14,6 +14,8 @@ namespace {
 class MultiWheelNotification : public SlidingBanner {
     Ref<Text> amount_;
 
+    const char* sound() const override { return ""; }
+
     void init(const notificationDataVO&) override {
         addGround("/notification/multiwheel_default", 47);
         addWheel();
