@@ -75,6 +75,13 @@ TEST_F(LiveUpdatesTest, TheBarsWaitForWhatTheReelsHaveYetToShow) {
     EXPECT_EQ(changes, "");
     wait(1s);
     EXPECT_EQ(changes, "spin ") << "all at once";
+    auto claim = connectionManager->holdBars();  // its answer does not come
+    changes.clear();
+    round(29'000, 2, 0);
+    wait(9s);
+    EXPECT_EQ(changes, "");
+    wait(1s);
+    EXPECT_EQ(changes, "spin ");
     round(40'000, 2, 11'000);
     connectionManager->logout();
     changes.clear();

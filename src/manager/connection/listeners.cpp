@@ -16,8 +16,10 @@ void ConnectionManager::holdBars(Scope& view) {
 }
 
 std::shared_ptr<Scope> ConnectionManager::holdBars() {
+    constexpr Millis longestAnswer = 10s;  // on a bad line the bars go on telling what else happens
     auto hold = std::make_shared<Scope>();
     holdBars(*hold);
+    hold->after(longestAnswer, [waiting = hold.get()] { waiting->end(); });
     return hold;
 }
 
