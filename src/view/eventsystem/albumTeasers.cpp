@@ -55,7 +55,11 @@ private:
     void showCount() {
         auto& album = *scrapbookEventManager;
         double found = album.getHiddenPartsCount();
-        add<Text>({},
+        bool isNamed = found > 0 && !options_.small;
+        if (isNamed)
+            add<Text>({.y = -14},
+                {.text = albumText(found == 1 ? "newcard" : "newcards"), .font = boldFont, .size = 9, .shadow = 0.8});
+        add<Text>({.y = isNamed ? 5. : 0.},
             {.text = found > 0 ? numberText(found)
                                : numberText(album.getCurrentStagePartsCount()) + "/" +
                                      numberText(album.getCurrentStageTotalPartsCount()),

@@ -60,12 +60,12 @@ void ChargeColumn::addMilestones() {
         double y = ground - full * i / 4;
         picture(bar_, "pw_bar_divider_new", {.y = y});
         picture(bar_, "pw_" + std::to_string(i) + (charge_ >= 25 * i ? "_enabled" : "_disabled"),
-            {.x = -13, .y = y + 19, .xScale = 0.65, .yScale = 0.65});
-        bar_->add<Text>({.x = 13, .y = y + 19},
+            {.y = y + 15, .xScale = 0.6, .yScale = 0.6});
+        bar_->add<Text>({.y = y + 31.5},
             {.text = _S(std::string("fortunewheel.powerbar_bonus_label_") + captions[i - 1]),
                 .font = boldFont,
                 .size = 8,
-                .fit = 20,
+                .fit = 42,
                 .shadow = 0.8});
     }
 }
