@@ -674,7 +674,8 @@ TEST_F(PageTest, OpensWhatItOffers) {
 
 TEST_F(PageTest, StaysAfterANoAndTellsIt) {
     for (auto [command, operation] : {std::pair{"em16::collect", "em16/collect"}, {"bailout::f", "user/setGender"},
-             {"close-timed::501::60", "offers/deactivate"}, {"mapi::rewards/get::key::value", "rewards/get"}}) {
+             {"close-timed::501::60", "offers/deactivate"}, {"mapi::rewards/get::key::value", "rewards/get"},
+             {"betmultiplier::2", "highroller"}}) {
         SCOPED_TRACE(command);
         open(help);
         casino.service().fail(operation, {GameService::Fault::error, 400});
@@ -695,6 +696,8 @@ TEST_F(PageTest, OfOthersHasAWayOutWhereNoKeyLeadsBack) {
     open(help);
     EXPECT_FALSE(casino.shows("popup/btn_close"));
     open(elsewhere);
+    uiManager->showOverlay("src.view.jackpot.info");  // nobody sees it below the page
+    casino.wait(2s);
     casino.tap("popup/btn_close");
     casino.wait(500ms);
     EXPECT_FALSE(page() || casino.shows("popup/btn_close"));
@@ -776,6 +779,7 @@ TEST_F(PageTest, ShowsTheChipsOfAReward) {
     casino.wait(5s);
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
     EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
+    EXPECT_TRUE(casino.shows("lobby/display_freespin"));  // they belong to it
 }
 
 // ---------------------------------------------------------------- beside the game

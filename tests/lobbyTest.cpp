@@ -279,6 +279,18 @@ TEST_F(LobbyTest, ATapBreaksTheLockThatTheLevelOpensAndTheNextOneStartsTheGame) 
     EXPECT_EQ(casino.service().received("play").size(), 1u);
 }
 
+TEST_F(LobbyTest, AnOfferThatTakesItsTimeIsAskedForOnce) {
+    casino.service().fail("offers/get", {GameService::Fault::late, 2});
+    for (int i = 0; i < 2; ++i) {
+        tapIcon("gem-comet");  // for premium players
+        casino.wait(1s);
+        EXPECT_TRUE(casino.shows("common/loading"));
+    }
+    casino.wait(1s);
+    EXPECT_TRUE(casino.showsPage());
+    EXPECT_EQ(casino.service().received("offers/get").size(), 1u);
+}
+
 // ---------------------------------------------------------------- teasers
 
 namespace {
@@ -352,6 +364,9 @@ TEST_F(LobbyTest, OneOrTwoSmallTeasersStandAboveTheLargeOnes) {
 TEST_F(LobbyTest, AWonJackpotCountsUpAndIsCollected) {
     open("src.view.jackpot.jackpot", {{"game", "ember-sevens"}, {"amount", 7382150}});
     EXPECT_FALSE(casino.shows("jackpot/jackpot_won_btn"));
+    *dataManager->wallet += 7382150;
+    std::string paid = formatNumber(*dataManager->wallet);
+    connectionManager->_dispatchChangeEvent();  // by any news
     casino.wait(5500ms);
     for (int i = 0; i < 12; ++i) {  // it can be read whenever the player looks
         auto amount = casino.find("7 382 150");
@@ -359,9 +374,12 @@ TEST_F(LobbyTest, AWonJackpotCountsUpAndIsCollected) {
         EXPECT_GE(amount->alpha, 0.59);
         casino.wait(500ms);
     }
+    EXPECT_FALSE(casino.shows(paid));
     casino.tap("jackpot/jackpot_won_btn");
     casino.wait(200ms);
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows(paid));
 
     open("src.view.jackpot.jackpot", {{"slug", "jackpot-silver"}, {"isLegacyJackpot", true}, {"amount", 0}});
     EXPECT_TRUE(casino.shows("jackpot/jp_silver"));

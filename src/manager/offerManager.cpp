@@ -13,6 +13,8 @@
 
 namespace {
 bool happens(const Value& chance) { return randomly->whole(1, 100) <= chance["percentage"].number(0); }
+// Who waits for an offer sees that it is on its way, and cannot ask for it again.
+Ref<Group> blockerFor(bool isAwaited) { return isAwaited ? uiManager->showWaitBlocker() : Ref<Group>(); }
 bool areAllowed() { return !dataManager->config["blockServerOffer"].isTrue() && !appSwitchManager->isBlockMode(); }
 }  // namespace
 
@@ -38,9 +40,12 @@ void OfferManager::offerAt(const std::string& moment, bool force, const Callback
     if (!offers_) __d("no offers before the end of a login");
     if (offers_ && !offer) googleAnalyticsManager->trackError("trigger offer config error", moment);
     if (!offer || !mayShow(force) || !happens(offer)) return none();
-    Callback<const Value&> open = owned(
-        [=, this](const Value& answer) { answer["layer"] && areAllowed() ? show(answer["layer"], true) : none(); });
-    connectionManager->unasked([&] { connectionManager->getOfferLayerURL(offer["slug"].text(), open, open); });
+    Callback<const Value&> open = owned([=, this, blocker = blockerFor(bool(none))](const Value& answer) {
+        blocker->removeSelf();
+        answer["layer"] && areAllowed() ? show(answer["layer"], true) : none();
+    });
+    auto ask = [&] { connectionManager->getOfferLayerURL(offer["slug"].text(), open, open); };
+    none ? ask() : connectionManager->unasked(ask);
 }
 
 void OfferManager::showOfferCartAbandonment() {
@@ -58,10 +63,17 @@ void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
 
 void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed, bool silent) {
     if (!mayShow(force) || !areAllowed()) return;
-    connectionManager->getOfferLayerURL(
-        slug, owned([=, this](const Value& answer) { show(answer["layer"], rest, closed); }), [silent](const Value&) {
-            if (!silent) uiManager->tellRefusal();
-        });
+    auto blocker = blockerFor(!silent);
+    auto refused = [=](const Value&) {
+        blocker->removeSelf();
+        if (!silent) uiManager->tellRefusal();
+    };
+    auto open = [=, this](const Value& answer) {
+        if (!answer["layer"]) return refused(answer);
+        blocker->removeSelf();
+        show(answer["layer"], rest, closed);
+    };
+    connectionManager->getOfferLayerURL(slug, owned(open), refused);
 }
 
 void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {

@@ -20,14 +20,14 @@ void takeFreeSpins(const Value& rewards) {
         if (spins.game + spins.publisher > 0) lobby->refreshGame(game["slug"].text());
     }
 }
-}  // namespace
 
-double RewardManager::chipsIn(const Value& rewards) {
+double chipsIn(const Value& rewards) {
     double chips = 0;
     for (auto& reward : rewards.items())
         if (reward["type"] == "currency" && reward["currency"] == "chips") chips += reward["amount"].number(0);
     return chips;
 }
+}  // namespace
 
 void RewardManager::startCheckingDataParams() {
     cancel(poll_);
@@ -88,4 +88,16 @@ void RewardManager::checkRewards() {
         if (folder.empty()) return;
         uiManager->showOverlayOrQueue("src.view.eventsystem." + folder + ".onemillionoverlay");
     }));
+}
+
+void RewardManager::retrieveReward(
+    const std::string& service, const std::string& key, const Value& value, Callback<const Value&> done) {
+    connectionManager->callCustomService(
+        service, key, value, [done, bars = connectionManager->holdBars()](const Value& answer) {
+            done(answer);
+            Value rewards = answer["rewards"];
+            if (!rewards) return;
+            takeFreeSpins(rewards);
+            if (double chips = chipsIn(rewards); chips > 0) uiManager->showLayer("src.view.weblayer.chipsWon", chips);
+        });
 }

@@ -12,7 +12,9 @@ public:
     void stopCheckingDataParams() { cancel(poll_); }
     void checkRewards();  // of the events
 
-    static double chipsIn(const Value& rewards);
+    // What a page of the service gives away: `done` hears the answer, then the chips are shown.
+    void retrieveReward(
+        const std::string& service, const std::string& key, const Value& value, Callback<const Value&> done);
 
 private:
     void checkDataParams();

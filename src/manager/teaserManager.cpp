@@ -33,7 +33,8 @@ void offerInsurance(Param param) {
 }
 
 void openDirectLink(Param target) {
-    connectionManager->getPortalURL(target, [](const Value& answer) {
+    connectionManager->getPortalURL(target, [blocker = uiManager->showWaitBlocker()](const Value& answer) {
+        blocker->removeSelf();
         if (answer) webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true});
     });
 }

@@ -22,6 +22,7 @@ class JackpotWon : public Overlay {
     void init(const Params& params) override {
         auto& won = params.as<Value>();
         googleAnalyticsManager->trackScreen("Jackpot");
+        connectionManager->holdBars(*this);
         layer_ = root()->add<Group>(layoutManager->getCenter());
         layer_->add<Darkener>();
         layer_->insert(assetManager->getImageRect("jackpot/jackpot_won_bg"));

@@ -30,11 +30,6 @@ void refused(const Value&) { uiManager->tellRefusal(); }
 void leaveGame() {
     if (uiManager->isGameWebViewOnTop()) uiManager->historyBack();
 }
-
-void showChipsWon(const Value& rewards) {
-    double chips = RewardManager::chipsIn(rewards);
-    if (chips > 0) uiManager->showLayer("src.view.weblayer.chipsWon", chips);
-}
 }  // namespace
 
 struct AppWebLayer::Command {
@@ -67,13 +62,9 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         true},
     {"mapi",
         [](AppWebLayer& layer, const Said& said) {
-            auto& service = said.words[1];
-            connectionManager->callCustomService(service, said.words[2], said.words[3],
-                [close = layer.closing(), isReward = service == "rewards/get", bars = connectionManager->holdBars()](
-                    const Value& answer) {
-                    close(answer);
-                    if (isReward && answer["rewards"]) showChipsWon(answer["rewards"]);
-                });
+            auto &service = said.words[1], &key = said.words[2], &value = said.words[3];
+            service == "rewards/get" ? rewardManager->retrieveReward(service, key, value, layer.closing())
+                                     : connectionManager->callCustomService(service, key, value, layer.closing());
         },
         true},
     {"close-timed",
@@ -124,7 +115,7 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         [](AppWebLayer&, const Said& said) {
             Value multiplier = said.words[1];
             connectionManager->doSetMultiplier(multiplier, [multiplier](const Value& answer) {
-                if (answer) dataManager->setMultiplier(multiplier.number(1));
+                answer ? dataManager->setMultiplier(multiplier.number(1)) : uiManager->tellRefusal();
             });
         },
         true},

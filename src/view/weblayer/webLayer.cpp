@@ -11,6 +11,15 @@
 #include "src/utils/log.h"
 #include "src/view/ui/touchButtons.h"
 
+namespace {
+// Lies above whatever opens while the page shows.
+struct WayOut : Widget {
+    explicit WayOut(const Options& = {}) {
+        every(1s, [this] { toFront(); });
+    }
+};
+}  // namespace
+
 void AppWebLayer::open(const Page& page, bool byApp) {
     if (page.address.empty()) return __w("a page without an address"), page.closed();
     forgetWaiting();
@@ -101,7 +110,7 @@ void AppWebLayer::addWayOut(const std::string& address) {
     view_->resize(width, height - strip);
     view_->y = layoutManager->getCenterY() + strip / 2;
     if (!strip) return;
-    wayOut_ = stage->root()->add<Group>({.x = layoutManager->getCenterX(), .y = layoutManager->getTop() + strip / 2});
+    wayOut_ = stage->root()->add<WayOut>({.x = layoutManager->getCenterX(), .y = layoutManager->getTop() + strip / 2});
     wayOut_->add<Shape>({}, {.width = width, .height = strip, .fill = black})->swallowTouches();
     wayOut_->add<TouchGroupButton>(
         {.x = width / 2 - 25}, {.picture = "popup/btn_close", .onTap = owned([this] { leave(); })});
