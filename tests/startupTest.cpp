@@ -180,6 +180,13 @@ TEST_F(StartTest, WhoLogsInDuringAGameSeesNoMoreOfIt) {
     EXPECT_TRUE(casino.waitFor([] { return uiManager->isInLobby(); }));
 }
 
+TEST_F(StartTest, GoesOnBehindAGameThatStartsAtOnce) {
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isInLobby(); }));
+    gameManager->startGame("nile-regent");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+    EXPECT_TRUE(casino.waitFor([] { return !loginProcess->isBusy(); }, 3s));
+}
+
 TEST_F(StartTest, AfterALogoutNothingIsAskedForAnyMore) {
     ASSERT_TRUE(casino.waitFor([&] { return sent("fortune/all") == 1; }));
     casino.wait(3s);

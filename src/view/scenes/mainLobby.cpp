@@ -68,6 +68,7 @@ class MainLobby : public Scene, public HoldsGamesList {
     void willHide() override {
         mainBar->superTeaserVisible(false);
         teasers_->slideOut();
+        std::exchange(onIntroEnd_, {})();  // who taps a game at once does not wait for it
     }
     void hidden() override { root()->clear(); }
 
