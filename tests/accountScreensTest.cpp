@@ -324,7 +324,9 @@ TEST_F(AccountScreens, ASuccessorTakesThePlayersOver) {
     ASSERT_TRUE(casino.waitFor("Try again"));
     casino.tap("Try again");
     ASSERT_TRUE(casino.waitFor("updateblocker/btn_google")) << "also without its picture";
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "friendRequest"}, {"payload", {{"name", "Mira"}}}});
     casino.wait(5s);
+    EXPECT_EQ(dataManager->friendInvitationCount, 0) << "no news either";
     EXPECT_EQ(sent("games"), 1u) << "no way into the casino";
     EXPECT_TRUE(appSwitchManager->isBlockMode());
 

@@ -30,8 +30,10 @@ void AppSwitchManager::checkForOldApps() {
     bridge->startOldApp();
 }
 
+// Neither news nor what the login has blocked may lie over the way out.
 void AppSwitchManager::showBlocker() {
-    uiManager->hideWaitBlocker();  // of the login: it would lie over the way out
+    connectionManager->resetConnections();
+    uiManager->hideWaitBlocker();
     if (blocker_.expired()) blocker_ = uiManager->showLayer("src.view.updateblocker.layer");
 }
 
