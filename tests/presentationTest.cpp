@@ -69,6 +69,24 @@ TEST_F(PicturesTest, MissingOnesAreReportedAndTakeALittleRoom) {
     EXPECT_THAT(phone->reported->missing(), ElementsAre("picture common/nothing", "mask nothing"));
 }
 
+TEST_F(PicturesTest, OfASeasonLieTogetherOnPages) {
+    for (int density : {1, 2}) {
+        std::string page = std::string("assets/custom/easter/atlas/texpack") + (density == 2 ? "@2x0" : "0");
+        auto frame = [=](const char* name, int x, int size) {
+            return Value{
+                {"name", name}, {"x", x * density}, {"y", 0}, {"width", size * density}, {"height", 10 * density}};
+        };
+        ship(page + ".png", png(30 * density, 10 * density));
+        ship(page + ".json", Value::list({frame("egg", 0, 10), frame("hen", 10, 20)}).json());
+    }
+    auto hen = assetManager->getImageRectSpecial("easter", "hen");
+    EXPECT_TRUE(hen->file.ends_with("/texpack@2x0.png"));
+    EXPECT_EQ(hen->width(), 20);
+    EXPECT_EQ(hen->part, (Box{20, 0, 40, 20}));
+    EXPECT_EQ(assetManager->getSpecialSheet("easter").size(), 2u);
+    EXPECT_THAT(assetManager->getSpecialSheet("winter"), IsEmpty());
+}
+
 TEST_F(RemotePicturesTest, StandInUntilTheFileComesAndShowAtOnceTheNextTime) {
     server->files[address] = {png(100, 50), "image/png"};
     auto plain = show(), framed = show({.width = 30, .height = 40}),
