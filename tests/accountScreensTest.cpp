@@ -221,6 +221,11 @@ TEST_F(AccountScreens, TheDrawerStaysUntilTheGuestHasAnAddress) {
     EXPECT_TRUE(casino.shows("login/btn_fb"));
     double open = casino.find("login/btn_mail")->contentBox().x;
 
+    loginProcess->autoLogin();
+    expectEntered(2);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.waitFor("login/btn_mail")) << "and after each login of this run";
+
     casino.stop();
     casino.start();
     casino.login();

@@ -98,7 +98,7 @@ class AccountDrawer : public SuperTeaser {
 
     void showTeaser() override {
         wanted_ = true;
-        if (open_ || moving_ || !width_) return;
+        if (open_ || !width_) return;
         wanted_ = false;
         soundManager->playSFX("alert");
         slide(true);
