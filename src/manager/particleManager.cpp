@@ -34,6 +34,7 @@ void ParticleManager::run() {
 
 void ParticleManager::stop() {
     names_.clear();
-    cancel(frames_);
     apteligentManager->logBreadcrump("particleUpdateRun STOP");
+    cancel(frames_);
+    apteligentManager->logBreadcrump("particleUpdateRun STOP COMPLETE");
 }

@@ -35,7 +35,8 @@ const Style styles[] = {
 
 AnimatedCoinStackLayer::AnimatedCoinStackLayer(const Options& o) : options_(o) {
     if (!o.header) {
-        __e("a coin stack layer needs a header");
+        __ERROR(std::string(o.look == Options::usual ? "[AnimatedCoinStackLayer]" : "[dailyCoinStackLayer]") +
+                "->init no header param");
         return;
     }
     connectionManager->holdBars(*this);
