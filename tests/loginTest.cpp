@@ -225,6 +225,7 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
             },
             expired, ""},
         {"a moment after the registration", register_, unknown, first},
+        {"a guest whose address waits to be confirmed", [](Casino&) {}, {Fault::error, 400, 4}, ""},
     };
     for (auto& [who, plays, lost, comesBack] : cases) {
         SCOPED_TRACE(who);

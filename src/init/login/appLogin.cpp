@@ -188,7 +188,7 @@ void AppLogin::takeFirstHeartbeat(HeartbeatResult result, const Value& answer) {
     bool hasOwnLogin = !dataManager->isUserEmailSet() || dataManager->isOwnLogin(loginRecord());
     if (isSessionUnknown(answer) && !hasOwnLogin) return showPanel();
     if (isSessionLost(answer)) return loginAgain();  // which tells whether the account is there
-    if (isUnverified(answer)) return giveUp();
+    if (isUnverified(answer)) return showPanel();
     if (result != HEARTBEAT_OK) {
         uiManager->showWaitBlocker();
         return askToTryAgain();

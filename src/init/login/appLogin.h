@@ -8,7 +8,8 @@
 //     applyDeviceProfile    what the registration of the device has brought
 //     tryDirectLogin        a link may have handed over a player
 //     checkLoginProcess     no stored session: loginAgain; otherwise the first heartbeat tells whether it is still good
-//     takeFirstHeartbeat    good: enterCasino; expired: loginAgain; unknown: giveUp; no clear answer: askToTryAgain
+//     takeFirstHeartbeat    good: enterCasino; lost: loginAgain; not confirmed: showPanel; no clear answer:
+//                           askToTryAgain
 //
 // loginAgain uses the stored login; without one it is signUp. Both lead back to checkLoginProcess, now with a new
 // session. When there is no such login, a player with an e-mail address of their own gets the panel and a guest starts
