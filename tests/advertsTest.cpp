@@ -86,10 +86,24 @@ TEST_F(AdvertsTest, AVideoPaysAndThenRestsForAWhile) {
     enter();
     dataManager->config["ad"].set("videochance", {{"appodeal", 100}, {"gan", 0}});
     auto watch = [] { adManager->startVideoAd(); };
-    EXPECT_EQ(playedBy(watch), "video;");
+    ads.video = false;
+    EXPECT_EQ(playedBy(watch), "");
+    EXPECT_TRUE(casino.shows(_S("shop.video_not_available")));
+    closeAlerts();
+
+    ads.video = true;
+    casino.service().fail("video/bookable", {GameService::Fault::late, 5});
+    EXPECT_EQ(playedBy(watch), "");
+    EXPECT_TRUE(uiManager->isWaiting()) << "it is on its way";
+    casino.wait(2s);
+    EXPECT_EQ(ads.played, "video;");
+    casino.service().fail("video/bookable", {.kind = GameService::Fault::error, .value = 400});
     ends("onAppodealRewardedVideoFinished");
     EXPECT_TRUE(casino.shows("Video bonus"));
     EXPECT_EQ(chips(), 5000);
+    adManager->isVideoReady();
+    casino.wait(1s);
+    EXPECT_FALSE(adManager->isVideoReady()) << "nobody knows whether it would be paid";
     EXPECT_EQ(playedBy(watch), "");
     EXPECT_TRUE(casino.shows("Short break"));
 

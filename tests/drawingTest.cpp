@@ -46,6 +46,8 @@ TEST_F(FontsTest, LinesAreWrappedAtBlanksAlignedAndCutAtTheHeight) {
     EXPECT_NEAR(book.lines(wrapped).letters[10].x, two + 1 - word, 0.01)
         << "a blank at the end of a line counts nothing";
     EXPECT_GT(text("Donaudampfschifffahrt", 20, 60).height(), 60) << "a word that is too long is broken";
+    auto& number = book.lines(text("below 500 000", 20, text("below 500").width() + 1)).letters;
+    EXPECT_EQ(number[6].y, number.back().y) << "a number is not";
 
     Text cut = text("word word word", 20, word + 1, 50);
     EXPECT_EQ(cut.height(), 50);

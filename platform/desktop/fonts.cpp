@@ -67,6 +67,12 @@ std::vector<std::string> letters(const std::string& text) {
     return result;
 }
 
+// The blank of "500 000".
+bool isInNumber(const std::vector<std::string>& letters, size_t blank) {
+    auto isDigit = [&](size_t i) { return i < letters.size() && letters[i] >= "0" && letters[i] <= "9"; };
+    return isDigit(blank - 1) && isDigit(blank + 1) && isDigit(blank + 2) && isDigit(blank + 3);
+}
+
 bool isLetter(unsigned code) { return code > 0xbf || (code | 32) - 'a' < 26; }
 }  // namespace
 
@@ -157,7 +163,9 @@ FontBook::Lines FontBook::layOut(const TextLook& text) {
         lines.push_back({first, end, width});
         first = afterBlank = end;
     };
-    for (auto& letter : letters(text.text)) {
+    auto said = letters(text.text);
+    for (size_t at = 0; at < said.size(); ++at) {
+        auto& letter = said[at];
         auto& all = result.letters;
         if (letter == "\n") {
             endLine(all.size(), x);
@@ -167,7 +175,7 @@ FontBook::Lines FontBook::layOut(const TextLook& text) {
         const Glyph& next = glyph(letter, chain);
         if (all.size() > first) x += kerning(*all.back().glyph, next) * text.size;
         double advance = next.advance * text.size;
-        bool isBlank = letter == " ";
+        bool isBlank = letter == " " && !isInNumber(said, at);
         if (text.width > 0 && !isBlank && x + advance > text.width + 0.01 && all.size() > first) {
             bool atWord = afterBlank > first;
             double start = atWord ? atBreak : x;

@@ -37,6 +37,7 @@ AdManager::AdManager() {
         videoBookable_ = forced_ = false;
         forceBookableCheck_ = true;
         preferredNetwork_ = forcedOffer_ = "";
+        stopWaiting();
     });
     if (!adverts || !device->info.isIos()) return;
     adverts->init({{"appKey", appConfig->getSetting("advertKeys::" + dataManager->getBundleName()).text()},
@@ -53,8 +54,7 @@ void AdManager::checkBookable() {
     if (!dataManager->user || !(forceBookableCheck_ || isDue)) return;
     forceBookableCheck_ = false;
     nextBookableCheck_ = now + patience;
-    auto take = owned([this](const Value& answer) {
-        if (!answer) return;
+    auto take = owned([this](const Value& answer) {  // after a no none is offered until the next question
         auto status = answer["video"];
         videoBookable_ = status["video"].isTrue();
         nextBookableCheck_ = dataManager->getServerTime() + std::max(rest, status["nextVideo"].number(0));
@@ -102,7 +102,7 @@ std::string AdManager::getPreferredConstantAdNetwork() {
 // ---------------------------------------------------------------- playing one
 
 bool AdManager::mayStart() {
-    if (!adverts || loop->sinceStart() <= throttledUntil_) return false;
+    if (!adverts || waiting_ || loop->sinceStart() <= throttledUntil_) return false;
     throttledUntil_ = loop->sinceStart() + 3s;
     return true;
 }
@@ -126,24 +126,23 @@ void AdManager::startWagawinAd(bool silent) {
 void AdManager::startVideoAd(bool silent) {
     if (!mayStart()) return;
     forced_ = false;
+    waiting_ = uiManager->showWaitBlocker();
     connectionManager->isBookableAdBonus(owned([=, this](const Value& answer) {
-        if (!answer) return silent ? void() : uiManager->tellRefusal();
         auto status = answer["video"];
         if (status["video"].isTrue()) {
-            uiManager->showWaitBlocker();
-            waiting_ = after(5s, [this] { stopWaiting(); });
-            showVideo("", false);
-        } else if (!silent) {
-            double minutes = std::max(1.0, std::floor(status["nextVideo"].number(0) / 60 + 0.5));
-            tell("shop.alert_video_limit_head", "shop.alert_video_text", {{"timeValue", minutes}});
+            after(5s, [waiting = waiting_] { waiting->removeSelf(); });
+            return showVideo("", false);
         }
+        stopWaiting();
+        if (silent) return;
+        if (!answer) return uiManager->tellRefusal();
+        double minutes = std::max(1.0, std::floor(status["nextVideo"].number(0) / 60 + 0.5));
+        tell("shop.alert_video_limit_head", "shop.alert_video_text", {{"timeValue", minutes}});
     }));
     hideSystemBars();
 }
 
-void AdManager::stopWaiting() {
-    if (std::exchange(waiting_, 0)) uiManager->hideWaitBlocker();
-}
+void AdManager::stopWaiting() { waiting_->removeSelf(); }
 
 void AdManager::startRandomAd(bool silent, bool allowVideo, const std::string& placement) {
     bool quiz = isKwizzAdReady(), drawn = percent() <= 75;
@@ -162,8 +161,9 @@ void AdManager::showVideo(const std::string& offer, bool forced) {
     double first = chances["appodeal"].number(0), second = chances["gan"].number(0);
     int drawn = percent();
     bool started = drawn <= first && adverts->showAppoDealRewardedVideo();
-    if (!started && second > 0 && drawn <= first + second) adverts->showBanner();
-    if (drawn > first + second && !forced) {  // neither has a chance
+    bool isOtherAsked = !started && second > 0 && drawn <= first + second;
+    if (isOtherAsked) adverts->showBanner();
+    if (!started && !isOtherAsked && !forced) {
         stopWaiting();
         tell("shop.alert_no_ad_head", "shop.video_not_available");
     }

@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "platform/display.h"
 #include "platform/scope.h"
 #include "platform/value.h"
 
@@ -63,8 +64,9 @@ private:
     Millis throttledUntil_{0};
     std::string preferredNetwork_;
     bool adBlock_ = false;
-    bool forced_ = false;                // the advert that plays now: it pays nothing
-    std::string forcedOffer_;            // follows it
-    long hidingBars_ = 0, waiting_ = 0;  // for a video to begin
+    bool forced_ = false;      // the advert that plays now: it pays nothing
+    std::string forcedOffer_;  // follows it
+    long hidingBars_ = 0;
+    Ref<Group> waiting_;  // for a video to begin
 };
 inline Service<AdManager> adManager;
