@@ -423,11 +423,18 @@ TEST_F(GameTest, FreeSpinsBeginWithANewSession) {
     EXPECT_EQ(sent("play"), 2u);
     EXPECT_NE(address(), first);
 
+    casino.service().fail("play", {GameService::Fault::late, 4});
     gameManager->restartGame();
     page()->send("lobby");
     casino.wait(5s);
     EXPECT_TRUE(uiManager->isInLobby());
     EXPECT_EQ(page(), nullptr);
+    enter(plain);
+    casino.service().fail("play", {GameService::Fault::late, 4});
+    gameManager->restartGame();
+    page()->send("lobby");
+    casino.wait(2s);
+    enter(other);  // without waiting for that
 }
 
 TEST_F(GameTest, WhatARoundWinsIsCelebratedOverTheGame) {

@@ -43,7 +43,7 @@ std::string resolution() {
 }  // namespace
 
 GameManager::GameManager() {
-    listen(dataManager->whenCleared, [this] { session_ = false; });
+    listen(dataManager->whenCleared, [this] { isStarting_ = false; });
 }
 
 bool GameManager::checkGameCompatible(const Value& game) const {
@@ -149,10 +149,11 @@ bool GameManager::showJackpotInfo(const Value& game) {
 }
 
 void GameManager::_startGame(const std::string& slug) {
-    if (session_ || webLayer->isActive()) return;
+    if (isStarting_ || webLayer->isActive()) return;
     if (!isGameInStartList(slug)) started_.push_back(slug);
     webLayer->blockLayer();
     appsflyerManager->gameClicked(slug);
+    isStarting_ = bool(dataManager->getGameBySlug(slug));
     openSession(slug, [slug](const std::string& link) {
         uiManager->unblockSceneChanges();  // by a screen that has opened meanwhile: the game is there when it closes
         uiManager->showWebView({.link = link, .gameId = slug});
@@ -162,7 +163,7 @@ void GameManager::_startGame(const std::string& slug) {
 
 void GameManager::restartGame() {
     auto* game = uiManager->scene<HoldsGamePage>();
-    if (!game) return;
+    if (!game || isStarting_) return;
     openSession(game->gameSlug(), [slug = game->gameSlug()](const std::string& link) {
         auto* game = uiManager->scene<HoldsGamePage>();
         if (game && game->gameSlug() == slug) game->loadContent(link);
@@ -171,10 +172,9 @@ void GameManager::restartGame() {
 
 void GameManager::openSession(const std::string& slug, Callback<const std::string&> done) {
     Value game = dataManager->getGameBySlug(slug);
-    if (!game || session_) return;
-    session_ = true;
+    if (!game) return;
     connectionManager->playGame(game, owned([=, this](const std::string& link, const Value&) {
-        session_ = false;
+        isStarting_ = false;
         link.empty() ? giveUpStart() : done(completeLink(link, game));
     }));
 }

@@ -37,6 +37,6 @@ private:
     std::string completeLink(const std::string& link, const Value& game) const;
 
     std::vector<std::string> started_;  // in this run; their jackpots need no explaining any more
-    bool session_ = false;              // one is asked for
+    bool isStarting_ = false;           // a session is asked for; the running game's new one is no hindrance
 };
 inline Service<GameManager> gameManager;
