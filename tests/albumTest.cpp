@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/localizationManager.h"
@@ -83,7 +84,11 @@ TEST_F(Album, PaysAFullGroupOnce) {
     Point coin = casino.find("10 000")->contentBox().centre();
     casino.tap(coin);
     casino.tap(coin);
-    casino.wait(3s);
+    casino.wait(800ms);
+    connectionManager->_dispatchChangeEvent();  // of something else
+    casino.wait(400ms);
+    EXPECT_TRUE(casino.shows(formatNumber(before))) << "the chip has not arrived yet";
+    casino.wait(2s);
     EXPECT_EQ(*dataManager->wallet, before + 10000);
     EXPECT_TRUE(casino.shows(formatNumber(before + 10000)));
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
@@ -96,13 +101,20 @@ TEST_F(Album, PaysAFullGroupOnce) {
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
 }
 
-TEST_F(Album, LearnsOfAGroupThatWasCollectedOnAnotherDevice) {
-    open({{"groups", groups(0, 1, 4)}, {"hidden", 0}});
-    casino.service().give(casino.me, {.album = {{"groups", groups(1, 0, 4)}}});
-    casino.tap("10 000");
-    ASSERT_TRUE(casino.waitFor(_S("connection.server_error")));
-    casino.answerOrLeave();
-    casino.wait(1s);
+TEST_F(Album, LearnsWhatWasCollectedOnAnotherDevice) {
+    open({{"groups", groups(0, 2, 4)}, {"hidden", 0}});
+    auto tapInVain = [&](const std::string& group) {
+        casino.tap(group);
+        ASSERT_TRUE(casino.waitFor(_S("connection.server_error")));
+        casino.answerOrLeave();
+        casino.wait(2s);
+    };
+    casino.service().give(casino.me, {.album = {{"groups", groups(1, 1, 4)}}});
+    tapInVain("scrapbook/easter2017-sb/group1");
+    EXPECT_TRUE(casino.shows("10 000")) << "the other one";
+    casino.service().give(casino.me, {.album = {{"groups", groups(0, 0, 0)}, {"stage", 1}}});
+    tapInVain("scrapbook/easter2017-sb/group2");
+    EXPECT_TRUE(casino.shows("0/240") && casino.shows("0/10"));
     EXPECT_FALSE(casino.shows("10 000"));
 }
 

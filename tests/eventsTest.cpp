@@ -214,6 +214,13 @@ TEST_F(EventScreens, APanelCountsForAsLongAsThePlayerLooks) {
     casino.tap("12 346");
     casino.wait(1s);
     EXPECT_FALSE(casino.shows("12 346"));
+
+    mainBar->showSuperTeaser("sparfuchs-sp", true);
+    casino.wait(5s);
+    EXPECT_TRUE(casino.shows("12 346"));
+    eventManager->refreshFromServer({});  // the event is over
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("12 346"));
 }
 
 TEST_F(EventScreens, EachSpinPointEventLeadsToItsRanking) {

@@ -156,6 +156,13 @@ TEST(MillionGifts, AreInTheWalletWhetherCollectedOrClosed) {
                 ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
                 EXPECT_TRUE(casino.shows("1 000 000"));
                 casino.wait(1s);
+                if (event == "xmas2016") {
+                    casino.tap(Point{284, 150});  // its headline plays all again
+                    casino.wait(1500ms);
+                    EXPECT_TRUE(casino.shows(formatNumber(before)));
+                    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+                    casino.wait(1s);
+                }
                 casino.tap(_S("scratchcards.collectrewardbutton"));
             } else {
                 casino.wait(2s);

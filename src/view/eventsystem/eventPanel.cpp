@@ -7,8 +7,11 @@
 #include "src/view/ui/touchButtons.h"
 
 namespace {
-constexpr const char* buttons[] = {"infobutton", "additionalbutton"};
-}
+constexpr struct {
+    const char* name;
+    Millis rest;  // between two beats
+} buttons[] = {{"infobutton", 300ms}, {"additionalbutton", 500ms}};
+}  // namespace
 
 void EventPanel::init(const SuperTeaserVO& what) {
     teaser_ = what.teaser;
@@ -21,19 +24,22 @@ void EventPanel::init(const SuperTeaserVO& what) {
     BulkRemoteImages::Options pictures{.images = {{"panel", teaserPicture(teaser_, "super_bg")}},
         .onReady = [this](BulkRemoteImages& ready) { build(ready); },
         .onFailed = [this] { leave(); }};
-    for (auto* button : buttons)
+    for (auto& [button, rest] : buttons)
         if (Value look = config_[button]) {
             auto& picture = pictures.images[button] = teaserPicture(teaser_, std::string("super_") + button);
             picture.width = look["width"].number(0), picture.height = look["height"].number(0);
         }
     root()->add<BulkRemoteImages>({}, pictures);
+    listen(eventManager->updates, [this, slug = what.eventSlug] {
+        if (!eventManager->isEventActive(slug)) hide();
+    });
 }
 
 void EventPanel::build(BulkRemoteImages& pictures) {
     width_ = root()->insert(pictures["panel"])->width();
     addArt();
-    for (auto* button : buttons)
-        if (config_[button]) addButton(pictures[button], config_[button]);
+    for (auto& [button, rest] : buttons)
+        if (config_[button]) addButton(pictures[button], config_[button], rest);
     if (Value look = config_["countdown"]) {
         auto end = root()->add<TeaserClock>({}, {.look = look, .end = event_["end"]});
         auto round = root()->add<TeaserClock>({}, {.look = config_["round_countdown"], .end = event_["countdown"]});
@@ -49,18 +55,18 @@ void EventPanel::build(BulkRemoteImages& pictures) {
     showTeaser();
 }
 
-void EventPanel::addButton(const Ref<Object>& picture, const Value& button) {
+void EventPanel::addButton(const Ref<Object>& picture, const Value& button, Millis rest) {
     root()->add<TouchGroupButton>({.x = button["x"].number(0), .y = button["y"].number(0)},
         {.display = picture, .onTap = [this, button] { act(button); }});
-    if (button["animated"] == "pulse") beating_.push_back(picture);
+    if (button["animated"] == "pulse") beating_.emplace_back(picture, rest);
 }
 
-void EventPanel::beat(const Ref<Object>& picture) {
+void EventPanel::beat(const Ref<Object>& picture, Millis rest) {
     picture->filter = {Filter::brightness, 0.3};
     picture->xScale = picture->yScale = 1.1;
     to(picture, {.filter = 0}, {.time = 700ms});
     to(picture, {.xScale = 1, .yScale = 1},
-        {.time = 1500ms, .delay = 300ms, .easing = outBack, .onComplete = [=, this] { beat(picture); }});
+        {.time = 1500ms, .delay = rest, .easing = outBack, .onComplete = [=, this] { beat(picture, rest); }});
 }
 
 Callback<> EventPanel::target(const Value& button) const { return teaserAction(button); }
@@ -82,7 +88,7 @@ void EventPanel::showTeaser() {
     root()->visible = true;
     soundManager->playSFX(sound());
     to(root(), {.x = shownX()}, {.time = 500ms, .easing = outQuad, .onComplete = [this] {
-                                     for (auto& picture : beating_) beat(picture);
+                                     for (auto& [picture, rest] : beating_) beat(picture, rest);
                                      auto stay = Millis(config_["autoclosedelay"].whole(3000));
                                      if (autoHide_) closing_ = after(stay, [this] { hide(); });
                                  }});

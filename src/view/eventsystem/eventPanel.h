@@ -22,14 +22,14 @@ protected:
 
 private:
     void build(BulkRemoteImages& pictures);
-    void addButton(const Ref<Object>& picture, const Value& button);
-    void beat(const Ref<Object>& picture);
+    void addButton(const Ref<Object>& picture, const Value& button, Millis rest);
+    void beat(const Ref<Object>& picture, Millis rest);
     void act(const Value& button);
     double shownX() const;
     void leave();
 
     Value event_;
-    std::vector<Ref<Object>> beating_;
+    std::vector<std::pair<Ref<Object>, Millis>> beating_;
     bool acting_ = false, isOpen_ = false;
     double width_ = 0;  // known when its pictures are there
     long closing_ = 0;

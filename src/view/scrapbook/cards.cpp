@@ -33,12 +33,13 @@ AlbumCards::AlbumCards(const Options& o) : onGroupPaid_(o.onGroupPaid) {
     addProgress();
     addGroups();
     showNewCards();
-    listen(scrapbookEventManager->updates, [this] {
+    listen(scrapbookEventManager->updates, [=, this, stage = scrapbookEventManager->getActiveStageId()] {
+        if (scrapbookEventManager->getActiveStageId() != stage) return o.onOtherStage();
         showNewCards();
         updateGroups();
     });
     onEnd([this] {
-        if (flyingChips_) connectionManager->_dispatchChangeEvent();
+        if (flyingChips_) connectionManager->chipsArrive();
     });
 }
 
@@ -255,6 +256,7 @@ void AlbumCards::tapped(GroupBox& box) {
 void AlbumCards::payOut(const GroupBox& box, double chips) {
     if (chips <= 0) return onGroupPaid_();
     ++flyingChips_;
+    connectionManager->holdBars(2s);
     Point from = contentToLocal(box.localToContent({})), wallet{18 - halfWidth(), 16 - halfHeight()};
     playAlbumSound(albumLook().bubble);
     add<CoinSparks>({.x = from.x - 13, .y = from.y + 15});
@@ -270,7 +272,7 @@ void AlbumCards::payOut(const GroupBox& box, double chips) {
     to(chip, {.xScale = 0, .yScale = 0}, {.time = 300ms, .delay = 1400ms, .onComplete = [=, this] {
                                               chip->removeSelf();
                                               --flyingChips_;
-                                              connectionManager->_dispatchChangeEvent();
+                                              connectionManager->chipsArrive();
                                               after(500ms, [this] {
                                                   if (!flyingChips_) onGroupPaid_();
                                               });

@@ -10,7 +10,8 @@
 class AlbumCards : public Widget {
 public:
     struct Options {
-        Callback<> onGroupPaid = {};  // its chips are in the wallet
+        Callback<> onGroupPaid = {};   // its chips are in the wallet
+        Callback<> onOtherStage = {};  // another device has finished this one
     };
     AlbumCards() = default;
     explicit AlbumCards(const Options& o);

@@ -150,9 +150,10 @@ class Album : public Overlay {
             showWaitBlocker();
             return collectStage();
         }
-        page_->add<AlbumCards>({}, {.onGroupPaid = [this] {
+        auto finishStage = [this] {
             if (scrapbookEventManager->getCollectableStageId() > 0) collectStage();
-        }});
+        };
+        page_->add<AlbumCards>({}, {.onGroupPaid = finishStage, .onOtherStage = [this] { openStage(); }});
     }
 
     // Who has left by then sees at once what it has paid.

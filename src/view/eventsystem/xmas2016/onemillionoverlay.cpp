@@ -1,4 +1,5 @@
 #include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
@@ -91,13 +92,17 @@ class ChristmasGift : public MillionGift {
         to(prize_, {.xScale = 1, .yScale = 1}, {.time = 500ms, .delay = 800ms, .easing = inBack});
     }
 
-    // A tap on it plays all this again.
+    // A tap on it plays all this again, and the bars go on waiting.
     void addHeadline() {
         soundManager->playWhile(*this, "xmas2016_win");
         Ref<Group> words = std::make_shared<Group>();
         words->add<RemoteSourceImage>({}, {.url = headline("xmas2016"), .cdn = true, .keepFirst = true});
-        auto button = stacks_->getAmountGroup()->add<TouchGroupButton>({.y = -70, .xScale = 0.01, .yScale = 0.01},
-            {.display = words, .onTap = [] { uiManager->showOverlay(name, {}, {.force = true}); }});
+        auto again = [] {
+            connectionManager->holdBars(1s);
+            uiManager->showOverlay(name, {}, {.force = true});
+        };
+        auto button = stacks_->getAmountGroup()->add<TouchGroupButton>(
+            {.y = -70, .xScale = 0.01, .yScale = 0.01}, {.display = words, .onTap = again});
         to(button, {.xScale = 1, .yScale = 1}, {.time = 1s, .delay = 1s, .easing = outBack});
     }
 
