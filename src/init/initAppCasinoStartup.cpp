@@ -23,7 +23,10 @@ void leaveScene(Sequence& load, Callback<> done) {
         game->hideWebView();
         scenes->remove(sceneNames::lobby);  // the one behind the game
         load.after(30ms, showSplash);
-        load.after(500ms, done);
+        load.after(500ms, [done] {
+            uiManager->removeCurrentScene();  // else the game would come back when the first screen closes
+            done();
+        });
     } else if (!uiManager->getCurrentSceneName().empty()) {
         uiManager->removeCurrentScene();
         load.after(30ms, showSplash);

@@ -304,7 +304,6 @@ void UiManager::hideOverlay(bool keepWebViewHidden, bool keepSceneBlock) {
 }
 
 void UiManager::showGamePage() {
-    if (loginProcess->isBusy()) return;  // which leaves the game, or shows it again
     if (auto* game = scene<HoldsGamePage>()) game->showWebView();
 }
 
