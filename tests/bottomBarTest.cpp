@@ -209,9 +209,10 @@ TEST_F(MagicBonusTest, OnItsWayItCannotBeCollectedElsewhere) {
     uiManager->historyBack(true);
     ASSERT_TRUE(casino.waitFor(ready, 5s));
     casino.tap(ready);
-    casino.wait(12s);
+    ASSERT_TRUE(casino.waitFor([] { return dataManager->wallet == 1200; }, 9s));
+    EXPECT_FALSE(casino.shows(ready)) << "while its chips rain";
+    casino.wait(6s);
     EXPECT_EQ(casino.service().received("bonus").size(), 2u);
-    EXPECT_EQ(dataManager->wallet, 1200);
     EXPECT_FALSE(casino.shows(_S("div.label_ok")));
     EXPECT_FALSE(casino.shows(ready));
 }
@@ -268,9 +269,12 @@ TEST_F(BottomBarTest, TheChatTickerShowsOneFreshLineAfterTheOther) {
 
 TEST_F(BottomBarTest, TheMenuOpensWhatItNamesAndClosesByATouchBesideIt) {
     enter();
-    casino.tap(menu);
-    casino.wait(200ms);
-    EXPECT_TRUE(casino.shows("FAQ"));
+    Point button = casino.find(menu)->contentBox().centre();
+    casino.tap(button);
+    casino.wait(150ms);
+    casino.tap(button);
+    casino.wait(300ms);
+    EXPECT_TRUE(casino.shows("FAQ")) << "two quick taps open it too";
     EXPECT_TRUE(casino.shows(menu)) << "it hides no bar";
     casino.tap(Point{20, 20});
     EXPECT_FALSE(casino.shows("FAQ"));

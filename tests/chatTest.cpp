@@ -83,8 +83,10 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     casino.wait(1s);
     EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));
 
-    casino.tap("premium/btn_delete");
-    casino.wait(500ms);
+    for (Point button = casino.find("premium/btn_delete")->contentBox().centre(); int tap : {1, 2}) {
+        casino.tap(button);
+        casino.wait(tap * 150ms);
+    }
     casino.tap("premium/btn_delete");
     casino.wait(500ms);
     EXPECT_TRUE(dataManager->getInbox().empty());

@@ -411,8 +411,7 @@ TEST_P(LateNews, HeartbeatsInTheShow) {
     std::string name = GetParam().name;
     win(keepAsking);
     auto isCoins = [](auto& sound) { return sound.file.find("small_chip_fall") != sound.file.npos; };
-    bool flies = name != "MagicBonus" && name != "Shop";  // which rains, and is thanked for
-    EXPECT_EQ(std::ranges::count_if(casino.sounds().played, isCoins), flies);
+    EXPECT_EQ(std::ranges::count_if(casino.sounds().played, isCoins), name != "Shop");  // which is thanked for
 }
 TEST_P(LateNews, LateHeartbeats) {
     win([&](Scope& watch) {

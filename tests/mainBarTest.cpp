@@ -79,10 +79,12 @@ TEST_F(MainBarTest, ANewPhotoShowsAlsoUnderTheOldAddress) {
 TEST_F(MainBarTest, TheLentWalletCountsOverAnOverlayAndComesHome) {
     auto home = casino.find("topbar4/shop_bg")->localToContent({});
     auto borrower = stage->root()->add<Group>();
-    mainBar->lendWallet(borrower, 100, 200);
+    auto wallet = mainBar->lendWallet(borrower, 100, 200);
     EXPECT_EQ(casino.find("topbar4/shop_bg")->localToContent({}), (Point{100, 200}));
+    wallet->alpha = 0.2;  // it was just fading in
     borrower->removeSelf();
     EXPECT_EQ(casino.find("topbar4/shop_bg")->localToContent({}), home);
+    EXPECT_EQ(wallet->alpha, 1);
     change(1000001);
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("1 000 001"));

@@ -30,7 +30,7 @@ void ConversationList::drawChannels(bool removing) {
         cover_ = add<Shape>({.alpha = 0}, {.width = 2 * screen.width, .height = 2 * screen.height});
         cover_->hitTestable = true;
         cover_->onTouch = [this](const Touch& touch) {
-            if (touch.phase == Touch::ended) drawChannels();
+            if (touch.phase == Touch::ended && !stage->isStray({touch.x, touch.y})) drawChannels();
         };
         cover_->toBack();
         toFront();

@@ -202,12 +202,7 @@ class IngameNotification : public SlidingBanner {
 
     void collect() {
         if (!slideOut()) return;
-        collectMagicBonus({.onRainDone =
-                               [] {
-                                   connectionManager->_dispatchChangeEvent();
-                                   bottomBar->update();
-                               },
-            .rainDelay = 200ms});
+        collectMagicBonus({.onRainDone = [] { connectionManager->_dispatchChangeEvent(); }, .rainDelay = 200ms});
     }
 };
 const ViewModule<IngameNotification> module{"src.view.ingamenotification.ingameNotification"};

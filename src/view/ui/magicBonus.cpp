@@ -19,6 +19,7 @@ void collectMagicBonus(const CollectBonusVO& how) {
         }
         webViewManager->callJSReloadCoinsGamomat();
         how.onCollected();
+        bottomBar->update();  // its coin calls no more
         double chips = bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
         dataManager->player.after(how.rainDelay, [chips, how, bars] {
             mainBar->bigChipRain({.amount = chips,

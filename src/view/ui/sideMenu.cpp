@@ -62,7 +62,7 @@ public:
         catcher->hitTestable = true;
         catcher->swallowTouches();
         catcher->onTouch = [this](const Touch& touch) {
-            if (touch.phase == Touch::ended) close();
+            if (touch.phase == Touch::ended && !stage->isStray({touch.x, touch.y})) close();
         };
 
         panel_ = add<Group>(

@@ -20,7 +20,7 @@ void AppBottomBar::init() {
     auto chat = dataManager->getLocalConfigValue("chat");
     if (dataManager->isPalvaneApp())
         logo_ = assetManager->getImageRectAdd(
-            group_, "splashscreen/log_1", {.x = left + 71, .y = height / 2, .xScale = 0.5, .yScale = 0.5});
+            group_, "splashscreen/log_1", {.x = left + 71, .y = height / 2 + 4, .xScale = 0.4, .yScale = 0.4});
     else if (!chat || chat.isTrue())
         chat_ = group_->add<ChatPanel>({.x = left + 10, .y = height / 2});
 

@@ -102,8 +102,7 @@ Ref<Group> CasinoMainBar::lendWallet(const Ref<Group>& to, double x, double y) {
 void CasinoMainBar::bringWalletHome() {
     bar_->insert(wallet_, 2);  // over the ground and its glow
     wallet_->setForceChipRainAnimation(false);
-    wallet_->x = walletHome.x;
-    wallet_->y = walletHome.y;
+    static_cast<Place&>(*wallet_) = {.x = walletHome.x, .y = walletHome.y};  // the loan may have ended in a motion
 }
 
 Point CasinoMainBar::coinTargetPos() { return {walletHome.x + wallet_->width() / 3, walletHome.y}; }

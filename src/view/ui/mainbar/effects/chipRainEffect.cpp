@@ -24,7 +24,6 @@ void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
         options.titleImage->removeSelf();  // it would stay where the caller has put it
         return options.onComplete(false);
     }
-    connectionManager->holdBars(amountStays + fade);
     buildChips();
     options_.onBegin();
     soundManager->playSFX("big_chip_fall_short1");
@@ -36,7 +35,8 @@ void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
     banner_ = add<Group>();
     showTitle(options);
     showAmount(options);
-    after(amountStays + fade, [this, done = options.onComplete] { finish(done); });
+    after(
+        amountStays + fade, [this, done = options.onComplete, bars = connectionManager->holdBars()] { finish(done); });
 }
 
 void ChipRainEffect::buildChips() {
