@@ -5,6 +5,7 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/storeManager.h"
@@ -398,12 +399,18 @@ TEST_F(ShopTest, AnInsurancePaysWhenTheChipsRunOut) {
     casino.login();
     casino.wait(1s);
     EXPECT_EQ(sent("inventory/activate"), 1u) << "one runs, one is left";
-    casino.service().play(casino.me, "nile-regent", 5'000, 0);
-    ASSERT_TRUE(casino.waitFor("insurance/header_en"));
-    EXPECT_EQ(chips(), 5'015'000);
+    for (bool inGame : {false, true}) {
+        casino.service().give(casino.me, {.chips = 20'000});
+        if (inGame) gameManager->startGame("nile-regent");
+        casino.wait(10s);
+        casino.service().play(casino.me, "nile-regent", 5'000, 0);
+        ASSERT_TRUE(casino.waitFor("insurance/header_en"));
+        EXPECT_EQ(chips(), 5'015'000);
+        EXPECT_TRUE(casino.shows("15 000")) << "they have yet to fall";
+    }
     uiManager->showOverlay("src.view.insurance.info", {}, {.force = true});
     casino.wait(1s);
-    EXPECT_TRUE(casino.shows("1/20"));
+    EXPECT_TRUE(casino.shows("2/20"));
 }
 
 TEST_F(ShopTest, ItemsAreCountedListedOrOfACategory) {

@@ -113,8 +113,7 @@ void celebrate(Callback<> show) {
     auto played = dataManager->getLastPlayedGames();
     if (!uiManager->isGameWebViewOnTop() || played.empty()) return show();
     Millis time = showingTime(dataManager->getGameBySlug(played.back()));
-    connectionManager->holdBars(time);
-    dataManager->player.after(time, std::move(show));
+    dataManager->player.after(time, [show, bars = connectionManager->holdBars()] { show(); });  // it may hold them on
 }
 
 // It comes with a new level, which is celebrated first.
