@@ -35,18 +35,20 @@ double offerChips(const World& world, const Player& player, const std::string& s
 
 namespace {
 // A page that the player has put away does not come back before its time, unless it was tapped for or gives chips away.
-bool isResting(const Call& call, const std::string& slug) {
-    bool isTappedFor = slug == "offer-premium-offer" || (slug == "one-hour-deal" && !call.player.payments);
+bool isResting(const Call& call, const std::string& slug, const std::string& asked) {
+    bool isTappedFor = asked == "offer-premium-offer" || asked == "welcome-offer" ||
+                       (asked == "one-hour-deal" && !call.player.payments);
     if (isTappedFor || (slug == "bailout-offer" && canBailOut(call))) return false;
     return call.player.of("offers")[offerPages()[slug]["id"].text()].number(0) > call.world.now();
 }
 
-// What a page promises is kept for the purchase.
-Value layerOf(const Call& call, std::string slug) {
+// What a page promises is kept for the purchase. "lobby-offer": whatever suits the player, for moments of the app.
+Value layerOf(const Call& call, const std::string& asked) {
     auto& [world, player, sent] = call;
+    std::string slug = asked == "lobby-offer" ? "welcome-offer" : asked;
     if (slug == "welcome-offer" && !isNewcomer(world, player)) slug = "regular-offer";
     auto offer = offerPages()[slug];
-    if (!offer || isResting(call, slug)) return {};
+    if (!offer || isResting(call, slug, asked)) return {};
     auto page = "bailout?chips=" + numberText(rates.bailoutChips);
     if (slug != "bailout-offer" || !canBailOut(call)) {
         page = "offer?slug=" + slug + "&currency=" + world.config["currency"].text();
@@ -143,7 +145,7 @@ void offerOperations(Operations& on) {
         return {{"layer", layerOf(call, call.sent["slug"].text())}};
     };
     on.players["offers/afterOffer"] = [](const Call& call) -> Value {
-        return {{"layer", layerOf(call, "welcome-offer")}};
+        return {{"layer", layerOf(call, "lobby-offer")}};
     };
     on.players["offers/upselling"] = [](const Call& call) -> Value { return {{"layer", layerOf(call, "upselling")}}; };
     on.players["offers/all"] = offersOf;

@@ -523,8 +523,8 @@ TEST(Service, OffersThatAreTappedForAlwaysCome) {
     ServiceApp app;
     app.login();
     auto comes = [&](const char* slug) { return app.ask("offers/get", {{"slug", slug}})["layer"]; };
-    std::pair<const char*, bool> offers[] = {
-        {"offer-premium-offer", true}, {"one-hour-deal", true}, {"bailout-offer", true}, {"welcome-offer", false}};
+    std::pair<const char*, bool> offers[] = {{"offer-premium-offer", true}, {"one-hour-deal", true},
+        {"bailout-offer", true}, {"welcome-offer", true}, {"lobby-offer", false}};
     for (auto& [slug, isBack] : offers) {
         app.ask("offers/deactivate", {{"layerId", comes(slug)["id"]}, {"seconds", 86400}});
         EXPECT_EQ(bool(comes(slug)), isBack) << slug;
