@@ -4,6 +4,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
@@ -82,6 +83,30 @@ TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
     inHeartbeat();
     casino.wait(5s);
     EXPECT_EQ(sent(casino, "offers/impression"), 2u);
+}
+
+TEST(Offers, ALateOneDoesNotCoverWhatThePlayerHasOpened) {
+    struct {
+        const char* moment;
+        std::function<void()> ask, goOn;
+        bool comes;
+    } cases[] = {
+        {"back_to_lobby", [] { offerManager->backToLobby(); }, [] {}, true},
+        {"back_to_lobby", [] { offerManager->backToLobby(); }, [] { uiManager->openShop(); }, false},
+        {"back_to_lobby", [] { offerManager->backToLobby(); }, [] { gameManager->startGame("nile-regent"); }, false},
+        {"bailout", [] { offerManager->bailout(); }, [] { uiManager->openShop(); }, true},
+    };
+    for (auto& c : cases) {
+        Casino casino;
+        casino.service().configure("offer::init_delay", 0);
+        casino.service().configure("offer::" + std::string(c.moment) + "::percentage", 100);
+        casino.login();
+        casino.service().fail("offers/get", {GameService::Fault::late, 5});
+        loop->run(c.ask);
+        loop->run(c.goOn);
+        casino.wait(8s);
+        EXPECT_EQ(sent(casino, "offers/impression"), size_t(c.comes)) << "case " << &c - cases;
+    }
 }
 
 TEST(Offers, AGameBeginsWithAnInsuranceForWhoHasNone) {

@@ -13,8 +13,6 @@
 
 namespace {
 bool happens(const Value& chance) { return randomly->whole(1, 100) <= chance["percentage"].number(0); }
-// Who waits for an offer sees that it is on its way, and cannot ask for it again.
-Ref<Group> blockerFor(bool isAwaited) { return isAwaited ? uiManager->showWaitBlocker() : Ref<Group>(); }
 bool areAllowed() { return !dataManager->config["blockServerOffer"].isTrue() && !appSwitchManager->isBlockMode(); }
 }  // namespace
 
@@ -40,30 +38,41 @@ void OfferManager::offerAt(const std::string& moment, bool force, const Callback
     if (!offers_) __d("no offers before the end of a login");
     if (offers_ && !offer) googleAnalyticsManager->trackError("trigger offer config error", moment);
     if (!offer || !mayShow(force) || !happens(offer)) return none();
-    Callback<const Value&> open = owned([=, this, blocker = blockerFor(bool(none))](const Value& answer) {
+    std::string slug = offer["slug"].text();
+    auto unasked = [&] { connectionManager->getOfferLayerURL(slug, unaskedPage(moment == "bailout")); };
+    if (!none) return connectionManager->unasked(unasked);
+    Callback<const Value&> open = owned([=, this, blocker = uiManager->showWaitBlocker()](const Value& answer) {
         blocker->removeSelf();
         answer["layer"] && areAllowed() ? show(answer["layer"], true) : none();
     });
-    auto ask = [&] { connectionManager->getOfferLayerURL(offer["slug"].text(), open, open); };
-    none ? ask() : connectionManager->unasked(ask);
+    connectionManager->getOfferLayerURL(slug, open, open);
+}
+
+// It does not cover what the player has gone on to meanwhile, unless it brings help.
+Callback<const Value&> OfferManager::unaskedPage(bool helps) {
+    std::string scene = uiManager->getCurrentSceneName(), overlay = uiManager->getCurrentOverlayName();
+    return owned([=, this](const Value& answer) {
+        bool isInGame = uiManager->isGameWebViewOnTop() && scene != uiManager->getCurrentSceneName();
+        bool hasOpened = uiManager->isOverlayOnTop() && overlay != uiManager->getCurrentOverlayName();
+        if (helps || !(isInGame || hasOpened)) show(answer["layer"], true);
+    });
 }
 
 void OfferManager::showOfferCartAbandonment() {
     if (!mayShow(false) || !happens(offers_["cart_abandonment"])) return;
-    connectionManager->getOfferLayerURLCartAbandonment(
-        owned([this](const Value& answer) { show(answer["layer"], true); }));
+    connectionManager->getOfferLayerURLCartAbandonment(unaskedPage());
 }
 
 void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
     bool isItem = productId.find("appstore_inv") != productId.npos || productId.find("playstore_inv") != productId.npos;
     if (isItem || !happens(offers_["after_buy_upsell"])) return;
-    connectionManager->getOfferLayerURLAfterBuyUpsell(
-        owned([this](const Value& answer) { show(answer["layer"], true); }));
+    connectionManager->getOfferLayerURLAfterBuyUpsell(unaskedPage());
 }
 
 void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed, bool silent) {
     if (!mayShow(force) || !areAllowed()) return;
-    auto blocker = blockerFor(!silent);
+    // Who waits for it sees that it is on its way, and cannot ask again.
+    auto blocker = silent ? Ref<Group>() : uiManager->showWaitBlocker();
     auto refused = [=](const Value&) {
         blocker->removeSelf();
         if (!silent) uiManager->tellRefusal();

@@ -33,6 +33,7 @@ public:
 private:
     void restAtFirst();  // after a login and when the player comes back
     void offerAt(const std::string& moment, bool force = false, const Callback<>& none = {});
+    Callback<const Value& /*answer*/> unaskedPage(bool helps = false);
     void show(const Value& page, bool rest, Callback<> closed = {});
     void told(const Value& layerId, bool rest);
     bool mayShow(bool force) const;
