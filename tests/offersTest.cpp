@@ -195,6 +195,16 @@ TEST(Rewards, OfALinkWaitForThePlayerWhomItNames) {
     EXPECT_EQ(casino.service().player(casino.me)["wallet"]["chips"], chips + 77'777);
 }
 
+TEST(Rewards, OfALinkOutliveASessionThatHasRunOut) {
+    Casino casino;
+    casino.login();
+    double before = *dataManager->wallet;
+    casino.service().fail("rewards/redeem", {.kind = GameService::Fault::error, .value = 403, .code = 6});
+    device->info.launch = {{"rewardCode", "LUCKY7"}};
+    casino.wait(25s);
+    EXPECT_EQ(*dataManager->wallet, before + 77'777);
+}
+
 // Without waiting for the next heartbeat or login.
 TEST(Rewards, ShowInTheLobbyAtOnce) {
     Casino casino;

@@ -66,12 +66,15 @@ bool RewardManager::isHandled(const Value& params) {
         takeFreeSpins(answer["rewards"]);
         greet(answer["rewards"]);
     });
+    auto refused = [params](const Value&) {  // a session that has run out is renewed, and then it is asked for again
+        if (connectionManager->isSessionGone()) deviceConfig->notiAddData = params;
+    };
     bool isInvited = params["layerSlug"] == "mobile2web";
     if (isInvited) mobileToWebManager->openMobile2WebTeaserOverlay();
     if (Value id = params["rewardId"])
-        connectionManager->getRewardInfo(id.text(), redeemed);
+        connectionManager->getRewardInfo(id.text(), redeemed, refused);
     else if (Value code = params["rewardCode"])
-        connectionManager->redeemReward(code.text(), redeemed);
+        connectionManager->redeemReward(code.text(), redeemed, refused);
     else if (!isInvited)
         greet({});
     return true;
