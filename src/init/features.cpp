@@ -47,7 +47,13 @@ void openInsurance(Millis delay, const Params& params) {
         if (delay > 0ms && uiManager->isAnyOverlayShown()) return;  // nobody has asked for it
         uiManager->showOverlay("src.view.insurance.teaser", params);
     });
-    if (delay == 0ms) return load(open);
+    if (delay == 0ms) {
+        auto blocker = uiManager->showWaitBlocker();  // or it would replace what the player opens meanwhile
+        return load([=] {
+            blocker->removeSelf();
+            open();
+        });
+    }
     load({});
     player.after(delay, [=] {
         uiManager->unblockSceneChanges();
