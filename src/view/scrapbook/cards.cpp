@@ -203,6 +203,7 @@ void AlbumCards::revealAll(const ScrapbookEventManager::Opened& opened) {
     after(std::max(0ms, delay - 500ms), [this] {
         revealing_ = false;
         showNewCards();
+        updateGroups();
     });
 }
 
