@@ -188,7 +188,7 @@ private:
         auto box = root()->add<DontShowAgain>({.x = 10 - width_ / 2, .y = height_ / 2 - 24, .alpha = 0},
             {.ticked = isUnwanted_,
                 .onChange = [this](bool ticked) { isUnwanted_ = ticked; },
-                .width = width_ / 2 - 115});
+                .width = width_ / 2 - 122});
         to(box, {.alpha = 1}, {.delay = 800ms, .easing = outQuad});
     }
 

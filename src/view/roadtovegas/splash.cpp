@@ -32,7 +32,7 @@ class RoadToVegasSplash : public Overlay {
         auto go = root()->add<GenericButton>({.y = height / 2 - 28}, goButton(open));
         from(go, {.alpha = 0}, {.delay = 600ms, .easing = outQuad});
         root()->add<DontShowAgain>({.x = 10 - width / 2, .y = height / 2 - 24},
-            {.onChange = [](bool ticked) { dataManager->setRoad2VegasSplash(ticked); }, .width = width / 2 - 115});
+            {.onChange = [](bool ticked) { dataManager->setRoad2VegasSplash(ticked); }, .width = width / 2 - 122});
     }
 
     void write(double y, const std::string& text, Text::Options look) {

@@ -65,7 +65,7 @@ AlbumWinners::AlbumWinners(const Options& o) {
     addLots(addBox({.x = x}, width, half, albumText("winner_second_prize"), 10), o.winners, 2);
     addLots(addBox({.x = x, .y = half + gap}, width, half, albumText("winner_third_prize"), 10), o.winners, 3);
     scroll_->setScrollSize(x + width + 10, boxHeight);
-    add<Text>({.x = 30, .y = layoutManager->getActualSize().height / 2 - 12},
+    add<Text>({.x = 55, .y = layoutManager->getActualSize().height / 2 - 12},  // beside the hill of Easter
         {.text = albumText("winner_info"), .font = boldFont, .size = 8, .fill = hex2rgb("8ee04a"), .shadow = 0.8});
 }
 
