@@ -87,7 +87,11 @@ Value socialLogin(const OpenCall& call) {
         present->device.clear();  // the same call comes again and then logs the owner in
         return refuse(400, 111, "social account belongs to another player");
     }
-    if (!owner) owner = present && present->social.empty() ? present : &world.newPlayer(device);
+    if (!owner && present && present->social.empty()) {
+        owner = present;
+        owner->chips += rates.levelSocialChips;  // as every level-up has promised
+    }
+    if (!owner) owner = &world.newPlayer(device);
     owner->social = account;
     return loggedIn(world, *owner, call.sent);
 }

@@ -100,6 +100,16 @@ void giveBySlug(World& world, Player& player, const std::string& slug) {
     }
 }
 
+// The bonus of an earlier day, when nobody has opened its reels.
+void payChallenges(World& world, Player& player) {
+    challenges(world, player);  // a new day begins
+    auto set = player.area["lastChallenges"];
+    if (set["status"] != rewardReady) return;
+    set.set("status", rewardCollected);
+    auto& reward = rewards[set["reward"].whole()];
+    reward.chips ? owe(player, "news.challenges", reward.chips) : giveBySlug(world, player, reward.slug);
+}
+
 void challengesAfterRound(World& world, Player& player, const Round& round) {
     if (!world.isOn("dailychallenge")) return;
     auto set = challenges(world, player);

@@ -46,10 +46,9 @@ void buyMultiWheel(World& world, Player& player) {
 
 void multiWheelAfterRound(World& world, Player& player, const Round&) {
     auto wheel = player.area["multiwheel"];
-    if (isOpen(wheel)) {  // what was paid for and left comes back
-        double rounds = player.of("stats")["rounds"].number(0);
-        if (wheel["status"] != "NEW" && std::fmod(rounds, rates.multiWheelReminder) == 0)
-            world.push(player, "mwheel", wheel);
+    if (isOpen(wheel)) {  // it comes back, sooner when it was paid for
+        double every = wheel["status"] == "NEW" ? rates.multiWheelEvery : rates.multiWheelReminder;
+        if (std::fmod(player.of("stats")["rounds"].number(0), every) == 0) world.push(player, "mwheel", wheel);
     } else if (player.of("shop")["wheelsToCome"].number(0) > 0) {
         count(player.of("shop"), "wheelsToCome", -1);
         buyMultiWheel(world, player);

@@ -65,6 +65,7 @@ void addPremium(World&, Player&, double seconds);
 void addScore(World&, Player&, const std::string& board, double value);  // of the day, the week and the month
 void payPlaces(World&, Player&);                                         // in rankings that are over
 void payBonuses(Player&);                                                // for big wins that were never collected
+void payChallenges(World&, Player&);                                     // whose reels nobody has opened in time
 Value topsOf(World&, const Player&);                                     // a player's best results, for all to see
 void drawLots(World&, Player&);                                          // of the album
 void owe(Player&, const std::string& text, double chips, const Value& values = {});  // pays now, tells it later

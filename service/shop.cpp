@@ -83,9 +83,12 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
 
 // ---- using an item
 
-// The first call uncovers a card, the second one pays it.
-Value scratch(World& world, Player& player, const std::string& item) {
-    if (auto card = player.active[item]) {
+// The first call uncovers a card, the second one pays it. One that names a card which has gone was paid on another
+// device.
+Value scratch(World& world, Player& player, const std::string& item, const Value& id) {
+    auto card = player.active[item];
+    if (id && card["id"] != id) return {{"id", id}};
+    if (card) {
         player.chips += card["bonusChips"].number(0);
         player.active.remove(item);
         return card;
@@ -97,8 +100,8 @@ Value scratch(World& world, Player& player, const std::string& item) {
     double drawn = world.chance();
     auto win = size_t(drawn * drawn * drawn * 7);  // small ones more often
     double times = 1 + double(world.pick(5));
-    Value card = {
-        {"items", wins}, {"multiplier", times}, {"winItem", win}, {"bonusChips", wins[win].number(0) * times}};
+    card = {{"id", world.pick(1'000'000'000)}, {"items", wins}, {"multiplier", times}, {"winItem", win},
+        {"bonusChips", wins[win].number(0) * times}};
     player.active.set(item, card);
     return card;
 }
@@ -108,7 +111,7 @@ Value use(const Call& call) {
     auto item = sent["item"].text();
     Value used;
     if (item.starts_with("scratch-card")) {
-        used = scratch(world, player, item);
+        used = scratch(world, player, item, sent["id"]);
     } else if (item == "unlock-game") {
         auto* game = world.game(sent["slug"].text());
         if (game && world.takeItem(player, item)) {

@@ -63,9 +63,8 @@ Value wheel(const Call& call) {
         offered.set(id, shown.set("startDate", world.now() - day).set("endDate", world.now() + 7 * day));
         if (!groups.has(group)) groups.set(group, {{"prizes", Value::list()}});
         auto grouped = prize.copy();
-        bool isLocked = prize["minLevel"].number(0) > player.level;
         double blocked = player.of("prizeBlocks")[id].number(0);
-        int status = blocked > world.now() ? -2 : isLocked ? -1 : 1;
+        int status = blocked > world.now() ? -2 : 1;  // the app compares the levels
         groups[group]["prizes"].add(grouped.set("maxLevel", false).set("status", status).set("blockExpire", blocked));
     }
     auto winners = Value::list();
@@ -99,7 +98,8 @@ Value draw(const Call& call) {
     auto& [world, player, sent] = call;
     auto prize = prizeWith(player, sent["slug"] ? sent["slug"] : sent["prizeId"]);
     bool forPrize = bool(prize);
-    if (player.wheelCharge < (forPrize ? 100 : 25) || prize["minLevel"].number(0) > player.level)
+    bool isBlocked = player.of("prizeBlocks")[prize["prizeId"].text()].number(0) > world.now();
+    if (player.wheelCharge < (forPrize ? 100 : 25) || prize["minLevel"].number(0) > player.level || isBlocked)
         return {{"fortune", {{"r", false}}}};
     double charge = std::exchange(player.wheelCharge, 0);
 
@@ -163,7 +163,7 @@ void wheelOperations(Operations& on) {
     on.players["fortune/all"] = wheel;
     on.players["fortune3/all"] = [](const Call& call) -> Value {
         Value all = wheel(call)["fortune"], user = Value::record();
-        for (auto* field : {"charge", "megaCharge", "winnings"}) user.set(field, all["user"][field]);
+        for (auto* field : {"charge", "megaCharge", "winnings", "prizeBlocks"}) user.set(field, all["user"][field]);
         return {{"fortune", {{"user", user}, {"prizeGroups", all["prizeGroups"]}}}};
     };
     on.players["fortune/get"] = [](const Call& call) -> Value { return {{"fortune", layout(call.player, true)}}; };

@@ -145,6 +145,9 @@ TEST_F(MultiWheelTest, WhatIsPaidForComesBackAfterARefusal) {
     cancelled("activate", [&] { casino.tap(hub); });
     casino.back();
     openAgain();
+    casino.tap("popup/btn_close");
+    casino.wait(1s);
+    openAgain();
     casino.tap(hub);
     cancelled("claim", [&] { collect(); });
     openAgain();

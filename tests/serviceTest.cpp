@@ -344,6 +344,19 @@ TEST(Service, EveryWheelThatIsPaidForComes) {
     }
 }
 
+TEST(Service, AWheelThatNobodyBoughtIsOfferedAgain) {
+    ServiceApp app;
+    app.login();
+    auto nextOffer = [&] {
+        app.updates.clear();
+        for (int i = 0; i < 5000 && !app.update("mwheel", "id"); i++) app.service.play("100234", "nile-regent", 1, 1);
+        return app.update("mwheel", "id");
+    };
+    Value wheel = nextOffer();
+    ASSERT_TRUE(wheel);
+    EXPECT_EQ(nextOffer(), wheel);
+}
+
 // The reels turn, and the day is over.
 TEST(Service, TheChallengesOfYesterdayArePaidToWhoHasThemOpen) {
     ServiceApp app;
@@ -549,6 +562,20 @@ TEST(Service, TicketsOfTheAlbumCanWin) {
     EXPECT_EQ(newsOf(app)["sum"], won);
 }
 
+// Whoever has the reels open at midnight has them paid there.
+TEST(Service, ABonusWhoseReelsNobodyOpenedIsPaidAtTheNextLogin) {
+    ServiceApp app;
+    app.service.give("100234", {.level = 12});
+    app.login();
+    app.ask("daily/get");
+    app.service.give("100234", {.area = {{"challenges", {{"status", 1}, {"reward", 1}}}}});
+    comeBack(app);
+    EXPECT_EQ(newsOf(app)["sum"].number(0), 0) << "today's waits for its reels";
+    app.time += 86'400;
+    for (int times = 0; times < 2; times++) comeBack(app);
+    EXPECT_EQ(newsOf(app)["sum"], 2'000'000);
+}
+
 // Whoever changes a number of the rates plays this again.
 TEST(Service, LevelsComeAtASensiblePace) {
     std::vector<double> levels, bets;
@@ -683,6 +710,8 @@ TEST(Service, TurnsTheWheelOnlyWhenItIsCharged) {
         app.service.give("100234", {.wheelCharge = 100});
         draw = app.ask("fortune/draw", prize.copy())["fortune"];
     }
+    app.service.give("100234", {.wheelCharge = 100});
+    EXPECT_EQ(app.ask("fortune/draw", prize.copy()).at("fortune::r"), false) << "it rests for a day";
     auto id = draw["user"]["winnings"][0]["winningId"];
     chips = app.chips();
     for (int times = 0; times < 2;
@@ -738,7 +767,9 @@ TEST(Service, LinksASocialAccountAndFindsItsOwnerAgain) {
     ServiceApp app;
     app.login();
     Value token = {{"accessToken", "t-1"}};
-    EXPECT_EQ(app.login("fbLogin", token)["user"]["id"], "100234");
+    double before = app.chips();
+    for (int times = 0; times < 2; times++) EXPECT_EQ(app.login("fbLogin", token)["user"]["id"], "100234");
+    EXPECT_EQ(app.chips(), before + 5'000) << "the bonus that every level-up promises";
     app.login();  // a new guest on the same device
     EXPECT_EQ(app.id(), "100235");
     EXPECT_EQ(app.login("fbLogin", token)["errors"][0]["code"], 111);

@@ -225,8 +225,9 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
                     [this] { to(dim_, {.alpha = 0}, {.time = 1s, .onComplete = [] { leave(); }}); }});
     }
 
+    // What is paid stays in sight.
     static void leave() {
-        multiWheelManager->removeCurrentWheelInfo();
+        if (!multiWheelManager->canSpin()) multiWheelManager->removeCurrentWheelInfo();
         uiManager->hideOverlay();
     }
 };
