@@ -89,6 +89,24 @@ TEST_F(MagicCards, OneThatWasBegunComesBackFirst) {
     EXPECT_TRUE(casino.shows("magiccard2pack/back")) << "the button lies under the back";
 }
 
+TEST_F(MagicCards, ThatWerePaidOnAnotherDeviceMakeRoomForTheNext) {
+    open({{"scratch-card", 3}, {"scratch-card-spin", 0}});
+    double before = *dataManager->wallet, won = 0;
+    for (bool isKnown : {false, true}) {
+        Value card = begun("scratch-card");
+        won += card["bonusChips"].number(0);
+        connectionManager->useInventoryItem({{"item", "scratch-card"}, {"id", card["id"]}}, {}, {});
+        if (isKnown) connectionManager->makeHeartbeat();
+        casino.wait(1s);
+        casino.tap("magiccards/btn_showall");
+        takeWin();
+        ASSERT_TRUE(casino.waitFor("magiccards/btn_showall")) << casino.seen();
+        casino.wait(2s);
+        EXPECT_EQ(*dataManager->wallet, before + won);
+        EXPECT_NE(begun("scratch-card")["id"], card["id"]);
+    }
+}
+
 TEST_F(MagicCards, ThatTheServiceRefusesHoldNobody) {
     casino.service().fail("inventory/activate", {Fault::late, 8});
     casino.service().give(casino.me, {.inventory = {{"scratch-card", 3}}});
@@ -118,8 +136,8 @@ TEST_F(MagicCards, ShowTheWinnerThreeTimesAndNothingElse) {
     casino.login();
     std::vector<int> places(9);
     for (int i = 0; i < 700; ++i) {
-        dataManager->whenInventory({{"active",
-            {{"scratch-card", {{"winItem", i % 7}, {"multiplier", 3}, {"items", Value::list({10, 20, i})}}}}}});
+        dataManager->whenInventory({{"active", {{"scratch-card", {{"id", i}, {"winItem", i % 7}, {"multiplier", 3},
+                                                                     {"items", Value::list({10, 20, 30})}}}}}});
         magicCardManager->getNextCard([&](const ScratchCardVO& card) {
             EXPECT_EQ(card.winItem, i % 7 + 1);
             EXPECT_EQ(card.items[1], 60);

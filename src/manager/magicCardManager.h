@@ -24,9 +24,11 @@ public:
 
     // One that was begun comes first. A card that is refused comes again the next time.
     void getNextCard(Callback<const ScratchCardVO&> onCard, Callback<> refused = {});
+    ScratchCardVO prepareInventoryItem(const Value& record) const;  // of the current item
     void useCurrentCard(Callback<> onCollected, Callback<> refused);
 
 private:
-    std::string current_;
+    std::string current_;  // item
+    Value currentId_;      // of the card, by which the service knows one that another device has used
 };
 inline Service<MagicCardManager> magicCardManager;
