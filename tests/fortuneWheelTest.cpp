@@ -121,7 +121,7 @@ TEST_F(FortuneWheelTest, StopsAtTheFieldThatWasDrawn) {
 TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
     auto win = [&] {
         for (bool won = false; !won;) {
-            casino.service().give(casino.me, {.wheelCharge = 100});
+            casino.service().give(casino.me, {.wheelCharge = 100, .area = {{"prizeBlocks", {{"301", 0}}}}});
             connectionManager->spinFortuneWheel(
                 301, 11, "headphones", [&](const Value& answer) { won = answer["fortune"]["won"]["type"] == "prize"; });
             casino.wait(200ms);
@@ -215,6 +215,14 @@ TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {
     choose("99/100", "Tablet");
     casino.picture("wheel-groups");
     EXPECT_TRUE(casino.shows(_S("fortunewheel.bar_not_charge") + " " + _S("fortunewheel.intro_tut_text3")));
+    casino.wait(1s);
+    casino.tap("puzzle_wheel3/prize_info");
+    EXPECT_TRUE(casino.waitFor(_S("fortunewheel.nttaptoclose"), 2s));
+    casino.picture("wheel-groups-prize");
+    casino.back();
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows(_S("fortunewheel.nttaptoclose")));
+    EXPECT_TRUE(casino.shows("Tablet")) << "only the description closes";
     casino.tap("popup/btn_close");
     casino.wait(1s);
 
@@ -230,6 +238,8 @@ TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {
     casino.tap("puzzle_wheel/pw_spin_btn");
     ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
     EXPECT_EQ(casino.service().received("fortune3/draw").at(0)["slug"], "tablet");
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.fortunewheel3.altchipswin");
+    EXPECT_FALSE(casino.shows(formatNumber(*dataManager->wallet))) << "the chips have not arrived";
     EXPECT_EQ(casino.service().received("fortune3/all").size(), 1u);
     casino.wait(1s);
     casino.tap(_S("scratchcards.collectrewardbutton"));

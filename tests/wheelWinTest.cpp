@@ -23,7 +23,7 @@ struct WheelWin : testing::TestWithParam<const char*> {
     Value win() {
         Value prize;
         while (!prize) {
-            casino.service().give(casino.me, {.wheelCharge = 100});
+            casino.service().give(casino.me, {.wheelCharge = 100, .area = {{"prizeBlocks", {{"301", 0}}}}});
             connectionManager->spinFortuneWheel(301, 11, "headphones", [&](const Value& answer) {
                 Value draw = answer["fortune"];
                 if (draw["won"]["type"] == "prize") prize = draw["user"]["winnings"].items().back().copy();

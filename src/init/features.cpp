@@ -3,6 +3,7 @@
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/fortuneWheelManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/magicCardManager.h"
@@ -14,6 +15,11 @@ void openPackage(const FeatureLoaderParamsVO& feature) {
     if (assetFeatureLoadManager->checkFeatureInfoState(feature.featureName).ready)
         return feature.onCompleteCallback(true, 0);
     uiManager->showOverlay("src.view.featureLoader.overlay", feature, {.force = true});
+}
+
+void openFortuneWheel() {
+    if (dataManager->isFeatureEnabled("fortuneWheel3")) return fortuneWheelManager->openFortuneWheel();
+    uiManager->showOverlay("src.view.fortunewheel.overlay");
 }
 
 // One package of pictures after the other. Who is busy does not see them come.
@@ -84,6 +90,7 @@ void applyItem(const Value& item) {
 
 void plugInFeatures() {
     uiManager->features = {.package = openPackage,
+        .fortuneWheel = openFortuneWheel,
         .magicCards = openMagicCards,
         .insurance = openInsurance,
         .partyThanks = thankInPartyArt};

@@ -22,6 +22,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/fortuneWheelManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/ingameNotificationManager.h"
@@ -76,6 +77,7 @@ AppEnvironment::AppEnvironment() {
     add(appSwitchManager);
     add(mobileToWebManager);
     add(offerManager);
+    add(fortuneWheelManager);
     add(gameManager);
     add(spinManager);
     add(dailyChallengesManager);

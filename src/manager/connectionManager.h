@@ -164,7 +164,8 @@ public:
 
     // ---- fortune wheel
     void loadFortuneWheelData(Answered done);          // for the start: insists on an answer
-    void updateFortuneWheelData(Callback<bool> done);  // only when it is older than 5 minutes
+    bool isFortuneWheelOld() const;                    // what is held of it: after 5 minutes
+    void updateFortuneWheelData(Callback<bool> done);  // only when it is old
     void getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done);
     void spinFortuneWheel(const Value& prizeId, const Value& slotId, const std::string& slug, Answered done);
     void spinFortuneWheelWithout(Answered done);  // for chips
@@ -352,6 +353,7 @@ private:
     void loadFortuneWheelData(OnError::Kind kind, Answered done);
     void useMultiWheel(const std::string& path, const Value& id, Answered done);
     void drawFortune(const Value& prize, const std::string& name, Answered done);
+    Answered refreshed(Answered done);   // the wheel's record is new
     Answered discharged(Answered done);  // a draw uses up the wheel's charge
     void askForOffer(Request request, bool silent);
     void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done);

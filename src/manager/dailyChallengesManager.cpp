@@ -79,16 +79,26 @@ void DailyChallengesManager::collect(Callback<bool> done) {
 
 void DailyChallengesManager::setProgress(const Value& completed, const Value& status) {
     compilation_.set("challengesCompleted", completed).set("status", status);
-    if (int unlocked = getCompletedChallenges()) tell("dailyChallengeSuccess", unlocked);
+    if (int unlocked = getCompletedChallenges()) showSuccessNotification(unlocked);
     updates();
+}
+
+void DailyChallengesManager::showSuccessNotification(int unlocked) { tell("dailyChallengeSuccess", unlocked); }
+
+void DailyChallengesManager::showWaitNextNotification() { tell("dailyChallengeWaitNext", getEndTime()); }
+
+void DailyChallengesManager::loadChallenges(Callback<bool> done) {
+    connectionManager->getDailyChallenges([this, done](const Value& answer) {
+        take(answer["challenges"]);
+        done(bool(answer["challenges"]));
+    });
 }
 
 void DailyChallengesManager::showChallenges() {
     uiManager->showWaitBlocker();
-    connectionManager->getDailyChallenges([this](const Value& answer) {
+    loadChallenges([this](bool ok) {
         uiManager->hideWaitBlocker();
-        take(answer["challenges"]);
-        answer["challenges"] ? open() : uiManager->tellRefusal();
+        ok ? open() : uiManager->tellRefusal();
     });
 }
 
@@ -98,11 +108,12 @@ void DailyChallengesManager::open() {
             if (!uiManager->isAnyOverlayShown()) openReels();
             break;
         case rewardCollected:
-            tell("dailyChallengeWaitNext", getEndTime());
+            showWaitNextNotification();
             break;
         default:
             // With nothing else open it comes at once, also while a game starts: that loads under it.
             constexpr const char* list = "src.view.dailychallenges.overlay";
+            if (uiManager->getCurrentOverlayName() == list) return;  // tapped twice
             uiManager->isAnyOverlayShown() ? uiManager->showOverlayOrQueue(list)
                                            : uiManager->showOverlay(list, {}, {.force = true});
     }

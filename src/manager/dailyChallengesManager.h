@@ -17,10 +17,13 @@ class DailyChallengesManager : Scope {
 public:
     DailyChallengesManager();
     void loadStatus();
+    void loadChallenges(Callback<bool /*they are there*/> done);
     void loadReward(Callback<const DailyChallengeRewardVO*> done);  // null: there is none
     void collect(Callback<bool /*booked*/> done);
     void setProgress(const Value& completed, const Value& status);  // as the service tells while the player plays
     void showChallenges();                                          // the challenges, or the reward when it is ready
+    void showSuccessNotification(int unlocked);
+    void showWaitNextNotification();
 
     bool hasCompilation() const { return bool(compilation_["id"]); }
     int getCompletedChallenges() const { return int(compilation_["challengesCompleted"].number(0)); }

@@ -200,8 +200,6 @@ public:
     Value getFortuneWheelPrizeSlugs() const { return fortuneWheel["config"]["slugs"]; }
     Value getFortuneWheelPrizeInfoList() const { return fortuneWheel["user"]["prizes"]; }
     Value getFortuneWheelPrizeInfo(const std::string& slug) const;
-    std::vector<Value> getAllPrizes() const;  // of the edition with groups
-    Value getPrizeBySlug(const std::string& slug) const;
     Value getFortuneWheelWinners() const { return fortuneWheel["winners"]; }
     Value getFortuneWheelOpenWinnings() const { return fortuneWheel["user"]["winnings"]; }
     void setMagicWheelBonus(const Value& record);

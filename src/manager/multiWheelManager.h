@@ -10,6 +10,9 @@
 // The multiplier wheel. The game service offers one with an amount of chips, the player buys its spin, and the service
 // draws how many times the amount it pays.
 class MultiWheelManager : Scope {
+    static constexpr std::array kinds{"high", "small", "jackpot", "small", "med", "small", "high", "small", "jackpot",
+        "small", "med", "small"};  // clockwise from the top
+
 public:
     MultiWheelManager();
     void getSpinsFromServerInfo();
@@ -25,8 +28,7 @@ public:
     bool canCollectReward() const { return is("USED"); }
     bool isClaimed() const { return is("CLAIMED"); }
 
-    static constexpr std::array kinds{"high", "small", "jackpot", "small", "med", "small", "high", "small", "jackpot",
-        "small", "med", "small"};  // clockwise from the top
+    static const auto& getMultiWheelValues() { return kinds; }
     using Multipliers = std::array<double, kinds.size()>;
     const Multipliers& getMultiplierValues() const { return multipliers_; }  // of these fields
     double getMinMultiplierValue() const { return *getTableMinValue(multipliers_); }

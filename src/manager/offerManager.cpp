@@ -13,7 +13,6 @@
 
 namespace {
 bool happens(const Value& chance) { return randomly->whole(1, 100) <= chance["percentage"].number(0); }
-bool areAllowed() { return !dataManager->config["blockServerOffer"].isTrue() && !appSwitchManager->isBlockMode(); }
 }  // namespace
 
 OfferManager::OfferManager() {
@@ -31,6 +30,10 @@ void OfferManager::restAtFirst() { offerBlockSeconds(offers_["init_delay"].numbe
 
 void OfferManager::offerBlockSeconds(double seconds) { restUntil_ = loop->epoch() + seconds; }
 
+bool OfferManager::isServerSideOfferAllowed() const {
+    return !dataManager->config["blockServerOffer"].isTrue() && !appSwitchManager->isBlockMode();
+}
+
 bool OfferManager::mayShow(bool force) const { return force || loop->epoch() >= restUntil_; }
 
 void OfferManager::offerAt(const std::string& moment, bool force, const Callback<>& none) {
@@ -43,7 +46,7 @@ void OfferManager::offerAt(const std::string& moment, bool force, const Callback
     if (!none) return connectionManager->unasked(unasked);
     Callback<const Value&> open = owned([=, this, blocker = uiManager->showWaitBlocker()](const Value& answer) {
         blocker->removeSelf();
-        answer["layer"] && areAllowed() ? show(answer["layer"], true) : none();
+        answer["layer"] && isServerSideOfferAllowed() ? show(answer["layer"], true) : none();
     });
     connectionManager->getOfferLayerURL(slug, open, open);
 }
@@ -70,7 +73,7 @@ void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
 }
 
 void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed, bool silent) {
-    if (!mayShow(force) || !areAllowed()) return;
+    if (!mayShow(force) || !isServerSideOfferAllowed()) return;
     // Who waits for it sees that it is on its way, and cannot ask again.
     auto blocker = silent ? Ref<Group>() : uiManager->showWaitBlocker();
     auto refused = [=](const Value&) {
@@ -86,22 +89,22 @@ void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool r
 }
 
 void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {
-    if (!mayShow(force) || !areAllowed() || address.empty()) return;
+    if (!mayShow(force) || !isServerSideOfferAllowed() || address.empty()) return;
     webLayer->open({.address = address, .layerId = layerId.text()});
-    told(layerId, rest);
+    offerShown(layerId, rest);
 }
 
 void OfferManager::show(const Value& page, bool rest, Callback<> closed) {
-    if (!page || !areAllowed()) return;
+    if (!page || !isServerSideOfferAllowed()) return;
     webLayer->open({.address = page["url"].text(),
         .waitBlocker = true,
         .slug = page["slug"].text(),
         .layerId = page["id"].text(),
         .closed = closed});
-    told(page["id"], rest);
+    offerShown(page["id"], rest);
 }
 
-void OfferManager::told(const Value& layerId, bool rest) {
+void OfferManager::offerShown(const Value& layerId, bool rest) {
     if (rest) offerBlockSeconds(offers_["delay"].number(0));
     connectionManager->trackOfferImpression(layerId);
 }

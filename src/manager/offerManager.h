@@ -26,6 +26,8 @@ public:
         const std::string& slug, bool force = false, bool rest = false, Callback<> closed = {}, bool silent = false);
     void showOfferWithURL(const std::string& address, const Value& layerId, bool force = false, bool rest = false);
     void offerBlockSeconds(double seconds);
+    void offerShown(const Value& layerId = {}, bool rest = false);
+    bool isServerSideOfferAllowed() const;
 
     // A player with few chips may insure them before a game.
     void startGameInsuranceCheck();
@@ -35,7 +37,6 @@ private:
     void offerAt(const std::string& moment, bool force = false, const Callback<>& none = {});
     Callback<const Value& /*answer*/> unaskedPage(bool helps = false);
     void show(const Value& page, bool rest, Callback<> closed = {});
-    void told(const Value& layerId, bool rest);
     bool mayShow(bool force) const;
 
     Value offers_;  // of the server configuration; none before the first login

@@ -23,6 +23,7 @@ struct OverlayHow {
 // How features open that know more than the name of their screen: src/init/ plugs it in.
 struct FeatureDoors {
     Callback<const FeatureLoaderParamsVO&> package = {};
+    Callback<> fortuneWheel = {};
     Callback<bool /*queue*/> magicCards = {};
     Callback<Millis /*delay*/, const Params&> insurance = {};
     Callback<const MessageLayerVO&> partyThanks = {};
@@ -94,7 +95,7 @@ public:
     FeatureDoors features;
     void initFeature(const FeatureLoaderParamsVO& feature) { features.package(feature); }  // its pictures first
     void openShop();                                                                       // over anything
-    void showFortuneWheel();
+    void showFortuneWheel() { features.fortuneWheel(); }
     void showMagicCards(bool queue = false) { features.magicCards(queue); }
     void showInsurance(Millis delay = 0ms, const Params& params = {}) { features.insurance(delay, params); }
     void showAdvPayResponse(const MessageLayerVO& thanks) { features.partyThanks(thanks); }

@@ -9,8 +9,6 @@
 
 void UiManager::openShop() { showOverlay("src.view.shop.layer", {}, {.force = true}); }
 
-void UiManager::showFortuneWheel() { showOverlay("src.view.fortunewheel.overlay"); }
-
 void UiManager::showJackpot(Value jackpotWon, bool legacy) {
     __d("show Jackpot", legacy, jackpotWon);
     jackpotWon.set("isLegacyJackpot", legacy);

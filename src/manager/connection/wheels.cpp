@@ -3,39 +3,32 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 
-namespace {
-// The edition with prize groups tells only what has changed since the start.
-void takePrizeGroups(const Value& fortune) {
-    Value held = dataManager->getFortuneWheel(), user = held["user"];
-    if (fortune["prizeGroups"]) held.set("prizeGroups", fortune["prizeGroups"]);
-    for (auto* field : {"charge", "megaCharge", "winnings"})
-        if (Value told = fortune["user"][field]) user.set(field, told);
-}
-}  // namespace
-
 void ConnectionManager::loadFortuneWheelData(Answered done) { loadFortuneWheelData(OnError::insist, done); }
 
 void ConnectionManager::loadFortuneWheelData(OnError::Kind kind, Answered done) {
     sendServiceRequest({.path = "fortune/all",
         .onError = {"Fortune Wheel", kind, "connection.server_error_fortune"},
-        .done =
-            [this, done](const Value& answer) {
-                lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
-                done(answer);
-            },
+        .done = refreshed(done),
         .failed = nothing(done)});
 }
 
-void ConnectionManager::updateFortuneWheelData(Callback<bool> done) {
-    if (lastFortuneWheelDataRefresh_ + 300 >= dataManager->getServerTime()) return done(true);
-    bool hasGroups = dataManager->isFeatureEnabled("fortuneWheel3");
-    auto take = [=, this](const Value& answer) {
-        if (answer) lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
-        if (Value fortune = answer["fortune"])
-            hasGroups ? takePrizeGroups(fortune) : dataManager->setFortuneWheel(fortune);
-        done(bool(answer));
+ConnectionManager::Answered ConnectionManager::refreshed(Answered done) {
+    return [this, done](const Value& answer) {
+        lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
+        done(answer);
     };
-    hasGroups ? loadFortuneWheel3(take) : loadFortuneWheelData(OnError::ask, take);
+}
+
+bool ConnectionManager::isFortuneWheelOld() const {
+    return lastFortuneWheelDataRefresh_ + 300 < dataManager->getServerTime();
+}
+
+void ConnectionManager::updateFortuneWheelData(Callback<bool> done) {
+    if (!isFortuneWheelOld()) return done(true);
+    loadFortuneWheelData(OnError::ask, [done](const Value& answer) {
+        if (Value fortune = answer["fortune"]) dataManager->setFortuneWheel(fortune);
+        done(bool(answer));
+    });
 }
 
 void ConnectionManager::getFortuneWheelLayoutForPrize(const Value& prizeId, Answered done) {
@@ -82,7 +75,7 @@ void ConnectionManager::sendDetails(const Value& fields, Callback<bool> done) {
 void ConnectionManager::loadFortuneWheel3(Answered done) {
     sendServiceRequest({.path = "fortune3/all",
         .onError = {"Fortune Wheel 3", OnError::ask, "connection.server_error_fortune"},
-        .done = done,
+        .done = refreshed(done),
         .failed = nothing(done)});
 }
 

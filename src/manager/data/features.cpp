@@ -3,14 +3,6 @@
 #include "src/utils/log.h"
 #include "src/utils/tables.h"
 
-namespace {
-Value withSlug(const std::vector<Value>& records, const std::string& slug) {
-    for (auto& record : records)
-        if (record["slug"] == slug) return record;
-    return {};
-}
-}  // namespace
-
 void DataManager::setFortuneWheel(const Value& record) {
     fortuneWheel = record;
     auto slots = record["config"]["slots"].items();
@@ -19,19 +11,10 @@ void DataManager::setFortuneWheel(const Value& record) {
 }
 
 Value DataManager::getFortuneWheelPrizeInfo(const std::string& slug) const {
-    return withSlug(getFortuneWheelPrizeInfoList().items(), slug);
+    for (auto& prize : getFortuneWheelPrizeInfoList().items())
+        if (prize["slug"] == slug) return prize;
+    return {};
 }
-
-std::vector<Value> DataManager::getAllPrizes() const {
-    std::vector<Value> all;
-    for (auto& group : fortuneWheel["prizeGroups"].items()) {
-        auto prizes = group.has("prizes") ? group["prizes"].items() : std::vector{group};  // one may stand by itself
-        all.insert(all.end(), prizes.begin(), prizes.end());
-    }
-    return all;
-}
-
-Value DataManager::getPrizeBySlug(const std::string& slug) const { return withSlug(getAllPrizes(), slug); }
 
 void DataManager::setMagicWheelBonus(const Value& record) {
     magicWheelBonus = record;

@@ -22,7 +22,7 @@ constexpr struct {
     int passes, afterStop;  // of its target: by itself, and once the player has pressed stop
 } places[] = {{-98, 3, 0}, {2, 5, 1}, {104, 10, 3}};
 constexpr double buttonY = 126;
-const Color pink = hex2rgb("f0148c");
+const Color pink = hex2rgb("d04386");
 
 void put(const Ref<Group>& group, const char* name, const Place& where) {
     assetManager->getImageRectAdd(group, std::string("dailychallenge/slot/") + name, where);
@@ -44,7 +44,10 @@ class SlotReels : public Overlay {
     void init(const Params&) override {
         showWaitBlocker();
         dailyChallengesManager->loadReward(owned([this](const DailyChallengeRewardVO* reward) {
-            if (!reward) return uiManager->hideOverlay();
+            if (!reward) {  // the icon leads here again
+                uiManager->tellRefusal();
+                return uiManager->hideOverlay();
+            }
             reward_ = *reward;
             std::vector<std::string> icons{rewardIconPath(reward_.kind)};
             for (auto& kind : reward_.rewardCollection) icons.push_back(rewardIconPath(kind));
@@ -191,7 +194,7 @@ class SlotReels : public Overlay {
         soundManager->playSFX("slot_pling");
         isClaimed_ = true;
         dailyChallengesManager->collect(owned([this](bool isBooked) {
-            if (!isBooked) {  // the icon leads here again
+            if (!isBooked) {
                 uiManager->tellRefusal();
                 return uiManager->hideOverlay();
             }

@@ -3,12 +3,15 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/log.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
+const Color green = hex2rgb("00a000"), red = hex2rgb("e00000");
+
 class OfferList : public Overlay {
     // A row is drawn when it first comes into view, so its texts are kept with what they show.
     struct Row {
@@ -56,7 +59,7 @@ class OfferList : public Overlay {
             {.text = offer["name"].text(offer["slug"].text()), .font = boldFont, .size = 14, .fill = black});
         row->add<Text>({.x = 10, .y = 29, .anchorX = 0}, {.text = ids, .size = 10, .fill = hex2rgb("444444")});
         status = row->add<Text>({.x = list_->width() - 60, .y = 20, .anchorX = 1},
-            {.text = "AKTIV", .font = boldFont, .size = 11, .fill = hex2rgb("00a000")});
+            {.text = "AKTIV", .font = boldFont, .size = 11, .fill = green});
     }
 
     void tapped(int index) {
@@ -64,14 +67,12 @@ class OfferList : public Overlay {
         __d(row.offer);
         auto told = owned([row](const Value& answer) {
             Value page = answer["layer"];
-            if (!page) {
-                row.status->text = "INAKTIV";
-                row.status->fill = hex2rgb("e00000");
-                return;
-            }
+            row.status->text = page ? "AKTIV" : "INAKTIV";
+            row.status->fill = page ? green : red;
+            if (!page) return;
             webLayer->open({.address = page["url"].text(), .waitBlocker = true});
-            connectionManager->trackOfferImpression({});
-            row.title->fill = hex2rgb("00a000");
+            offerManager->offerShown();
+            row.title->fill = green;
         });
         connectionManager->getOfferLayerURL(row.offer["slug"].text(), told, told, true);
     }

@@ -47,5 +47,6 @@ class OldIntroduction : public Overlay {
         from(lower, {.y = 3 * lower->y}, {.time = 600ms, .easing = outBack});
     }
 };
-const ViewModule<OldIntroduction> module{"src.view.fortunewheel.fortune_intro_old"};
+const ViewModule<OldIntroduction> module{"src.view.fortunewheel.fortune_intro_old"},
+    ofPrizeGroups{"src.view.fortunewheel3.fortune_intro_old"};
 }  // namespace

@@ -1,16 +1,18 @@
 #include "platform/alert.h"
+#include "src/data/vo/realPrizeLayerParamsVO.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/fortuneWheelManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/view/fortunewheel/chargeColumn.h"
+#include "src/view/fortunewheel/fortune_intro.h"
 #include "src/view/fortunewheel/prizeGroups.h"
 #include "src/view/fortunewheel/prizeSelection.h"
-#include "src/view/fortunewheel/tutorial.h"
 #include "src/view/fortunewheel/wheel.h"
 #include "src/view/ui/closeButton.h"
 #include "src/view/ui/coinStackLayer.h"
@@ -25,20 +27,23 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     bool isSpun_ = false;
     Ref<Group> layer_;
     Ref<Object> page_;
+    Ref<PrizeGroups> groups_;
     Ref<FortuneWheel> wheel_;
     Ref<TouchGroupButton> close_;
 
     void init(const Params& params) override {
         asked_ = params.as<Value>()["prizeId"];
         showWaitBlocker();
-        connectionManager->updateFortuneWheelData(owned([this](bool) {  // otherwise with what is held
+        Callback<bool> updated = owned([this](bool) {  // otherwise with what is held
             uiManager->hideWaitBlocker();
             build();
-        }));
+        });
+        hasGroups_ ? fortuneWheelManager->updateFortuneWheelData(updated)
+                   : connectionManager->updateFortuneWheelData(updated);
     }
 
     void onBackKey() override {
-        if (!isSpun_) uiManager->hideOverlay();
+        if (!isSpun_ && !groups_->closeDescription()) uiManager->hideOverlay();
     }
 
     void build() {
@@ -51,7 +56,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         else if (!dataManager->getFortuneTutorial())
             showSelection();
         else if (hasGroups_)
-            show(layer_->add<PrizeGroups>({}, {.onChoice = [this](const Value& prize) { choose(prize); }}));
+            show(groups_ = layer_->add<PrizeGroups>({}, {.onChoice = [this](const Value& prize) { choose(prize); }}));
         else
             show(layer_->add<FortuneTutorial>({}, {.onDone = [this] { showSelection(); }}));
     }
@@ -87,14 +92,13 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         prize_ = prize;
         if (!prize) return showWheel(dataManager->getFortuneWheelDefaultWheelLayout());
         showWaitBlocker();
-        auto found = owned([this](const Value& answer) {
+        Callback<const Value&> found = owned([this](const Value& layout) {
             uiManager->hideWaitBlocker();
-            showWheel(hasGroups_ ? answer["fortune"]["wheel"] : answer["fortune"]);
+            showWheel(layout);
         });
-        if (hasGroups_)
-            connectionManager->getWheelDataBySlug(prize["slug"].text(), found);
-        else
-            connectionManager->getFortuneWheelLayoutForPrize(prize["prizeId"], found);
+        if (hasGroups_) return fortuneWheelManager->getWheelDataBySlug(prize["slug"].text(), found);
+        connectionManager->getFortuneWheelLayoutForPrize(
+            prize["prizeId"], [found](const Value& answer) { found(answer["fortune"]); });
     }
 
     // ---- the wheel
@@ -107,7 +111,9 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         page->add<Shape>(
             {.y = ground - 50}, {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.6)}});
         wheel_ = page->add<FortuneWheel>({.y = ground - 58.75},
-            {.layout = layout, .level = dataManager->level.value_or(0), .onSpin = [this] { spin(); }});
+            {.layout = layout, .level = dataManager->level.value_or(0), .hasDarkLamps = hasGroups_, .onSpin = [this] {
+                 spin();
+             }});
         from(wheel_, {.y = ground + 400, .xScale = 0.8, .yScale = 0.8},
             {.time = 1000ms, .delay = 150ms, .easing = outCirc});
         Place column{.x = std::min(250.0, width / 2 - 46), .y = ground - 107, .xScale = 0.9, .yScale = 0.9};
@@ -126,7 +132,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         close_->removeSelf();
         auto drawn = owned([this](const Value& answer) { land(answer); });
         if (hasGroups_)
-            connectionManager->spinWheel(prize_["slug"].text(), drawn);
+            fortuneWheelManager->spinWheel(prize_["slug"].text(), drawn);
         else if (prize_)
             connectionManager->spinFortuneWheel(prize_["prizeId"], prize_["slotId"], prize_["slug"].text(), drawn);
         else
@@ -147,14 +153,17 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         Value draw = answer["fortune"], won = draw["won"];
         if (won["type"] == "chips" || won["slug"].text().starts_with("chips-")) {
             webViewManager->callJSReloadCoinsGamomat();
-            return showChips(won["amount"].number(0));
+            double amount = won["amount"].number(0);
+            if (!hasGroups_) return showChips(amount);
+            auto bars = connectionManager->holdBars();  // until the next screen does
+            return uiManager->showOverlay("src.view.fortunewheel3.altchipswin", amount, {.force = true});
         }
         Value prizepot{{"winningId", 0}};
         for (auto& winning : draw["user"]["winnings"].items())
             if (winning["slug"] == won["slug"]) prizepot.set("winningId", winning["winningId"]);
         for (auto* field : {"altChips", "title", "slug", "description"}) prizepot.set(field, won[field]);
-        uiManager->hideOverlay();  // the prize takes this screen's place
-        uiManager->checkAndOpenRealPrizeLayer({.prizepot = prizepot, .advData = answer});
+        uiManager->showOverlay(asked_ ? "src.view.fortunewheel.win" : "src.view.realprizewon.overlay",
+            RealPrizeLayerParamsVO{.prizepot = prizepot, .advData = answer}, {.force = true});
     }
 
     void showChips(double amount) {
@@ -171,5 +180,5 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     }
 };
 const ViewModule<FortuneWheelScreen> module{"src.view.fortunewheel.overlay"},
-    wheelAlone{"src.view.fortunewheel.wheelOverlay"};
+    withPrizeGroups{"src.view.fortunewheel3.overlay"}, wheelAlone{"src.view.fortunewheel.wheelOverlay"};
 }  // namespace

@@ -9,6 +9,7 @@
 #include "src/manager/soundManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/spinner.h"
 
 std::string remainingTime(double seconds) {
     constexpr struct {
@@ -29,12 +30,12 @@ std::string remainingTime(double seconds) {
     return "";
 }
 
-bool PrizeBox::isTeaser(const Value& prize) {
+bool FortunePriceBox::isTeaser(const Value& prize) {
     auto teasers = dataManager->getConfigValueSave("prizes::teaser").items();
     return std::find(teasers.begin(), teasers.end(), prize["slug"]) != teasers.end();
 }
 
-PrizeBox::PrizeBox(const Options& o) : prize_(o.prize), onSelect_(o.onSelect) {
+FortunePriceBox::FortunePriceBox(const Options& o) : prize_(o.prize), onSelect_(o.onSelect) {
     if (isTeaser(prize_)) width_ = 2 * (size + gap);
     addPicture();
     shade_ = add<Shape>({}, {.width = width_, .height = size, .radius = 5, .fill = {Color{1, 0, 0, 0.1}, black}});
@@ -47,16 +48,17 @@ PrizeBox::PrizeBox(const Options& o) : prize_(o.prize), onSelect_(o.onSelect) {
     addDescription();
 }
 
-void PrizeBox::addPicture() {
+void FortunePriceBox::addPicture() {
     add<Shape>({}, {.width = width_, .height = size, .radius = 3, .fill = black.withAlpha(0.5)});
+    auto spinner = add<Spinner>();  // stays for a picture that cannot be had
     add<Group>()->add<RemoteSourceImage>({},
         {.url = "prizes/" + prize_["slug"].text() + (width_ > size ? "/prize_big" : "/prize_square") +
                 assetManager->getImageSuffix() + ".png",
             .cdn = true,
             .width = width_,
             .height = size,
-            .spinner = true,
-            .onLoaded = [this](RemoteSourceImage& picture) {
+            .onLoaded = [=, this](RemoteSourceImage& picture) {
+                spinner->removeSelf();
                 picture.onTap = [this] {
                     if (isSelectable_) onSelect_();
                 };
@@ -64,7 +66,7 @@ void PrizeBox::addPicture() {
 }
 
 // Drawn anew when a time has run out.
-void PrizeBox::showState() {
+void FortunePriceBox::showState() {
     double now = dataManager->getServerTime(), end = prize_["endDate"].number(0), blocked = prize_["blocked"].number(0);
     bool isLocked = prize_["minLevel"].number(0) > dataManager->level.value_or(0), isOver = end <= now;
     isSelectable_ = !isLocked && !isOver && blocked <= now;
@@ -83,7 +85,7 @@ void PrizeBox::showState() {
         });
 }
 
-void PrizeBox::addDescription() {
+void FortunePriceBox::addDescription() {
     auto face = add<Group>({.alpha = 0});
     face->add<Shape>({}, {.width = width_, .height = size, .radius = 5});
     face->add<Text>({.y = 8},

@@ -7,14 +7,14 @@
 std::string remainingTime(double seconds);
 
 // A tile with a real prize that the wheel can be spun for. While the player may choose it, a tap does.
-class PrizeBox : public Widget {
+class FortunePriceBox : public Widget {
 public:
     struct Options {
         Value prize = {};  // with `minLevel`, and `blocked` until when it may not be chosen
         Callback<> onSelect = {};
     };
-    PrizeBox() = default;
-    explicit PrizeBox(const Options& o);
+    FortunePriceBox() = default;
+    explicit FortunePriceBox(const Options& o);
     static bool isTeaser(const Value& prize);  // twice as wide
     static constexpr double size = 150, gap = 5;
 

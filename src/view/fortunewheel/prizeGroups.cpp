@@ -2,6 +2,7 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/fortuneWheelManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/effects.h"
@@ -45,14 +46,15 @@ bool isLocked(const Value& prize) {
 double PrizeGroups::Row::height() const { return rowHeight + (isOpen ? (lines() - 1) * (rowHeight - 5) : 0); }
 
 PrizeGroups::PrizeGroups(const Options& o)
-    : onChoice_(o.onChoice), isPlain_(o.isPlain), charge_(dataManager->getFortuneWheelCharge()) {
+    : onChoice_(o.onChoice),
+      isPlain_(o.isPlain),
+      charge_(fortuneWheelManager->getUserChargeData()["charge"].number(0)) {
     double height = layoutManager->getHeight(), top = 66;
     list_ = add<ScrollView>({.y = height * 2, .anchorY = 0, .alpha = 0},
         {.width = rowWidth, .height = height - top - 10, .horizontal = false, .hideScrollBar = true});
     to(list_, {.y = top - height / 2, .alpha = 1}, {.time = 600ms});
     addSteps();
-    for (auto& group : dataManager->getFortuneWheel()["prizeGroups"].items()) {
-        auto prizes = group.has("prizes") ? group["prizes"].items() : std::vector{group};
+    for (auto& prizes : fortuneWheelManager->getPrizeGroups()) {
         if (prizes.empty()) continue;
         size_t index = rows_.size();
         rows_.push_back({prizes, list_->content()->add<Group>({.y = -height})});
@@ -84,12 +86,14 @@ void PrizeGroups::addSteps() {
     }
 }
 
-// Only one is open at a time.
+// Only one is open at a time, where there is something to choose.
 void PrizeGroups::open(size_t opened) {
+    if (isPlain_ && rows_[opened].prizes.size() == 1) return;
     for (size_t i = 0; i < rows_.size(); ++i) {
         auto& row = rows_[i];
-        if (row.isOpen == (i == opened)) continue;
-        row.isOpen = i == opened;
+        bool isOpen = i == opened || (isPlain_ && row.isOpen);
+        if (row.isOpen == isOpen) continue;
+        row.isOpen = isOpen;
         row.view->clear();
         row.isOpen ? drawOpen(row) : drawClosed(row);
     }
@@ -123,7 +127,10 @@ void PrizeGroups::drawClosed(const Row& row) {
     auto& first = row.prizes.front();
     std::string group = first["group"].text();
     picture(row.view, "category_dummy", {.x = rowWidth / 2, .y = middle});
-    if (isPlain_) return;
+    if (isPlain_) {
+        if (row.prizes.size() == 1) fillBox(row.view->add<Group>({.x = rowWidth / 2, .y = middle}), first);
+        return;
+    }
     if (group.size() < 2) group.insert(0, "0");
     remote(row.view, "fortunewheel/cat" + group, ".jpg", {.x = 235, .y = middle}, 455, 94);
     remote(row.view, "fortunewheel/prize-template-left", ".png", {.x = 8, .y = middle}, 6, 94);
@@ -155,8 +162,12 @@ void PrizeGroups::drawOpen(const Row& row) {
 void PrizeGroups::labelOpen(const Row& row) {
     double middle = row.height() / 2;
     addFlag(row.view, 26, middle);
-    for (auto& [text, x, size] : {std::tuple{text("ngroup"), 14., 8.}, {row.prizes.front()["group"].text(), 28., 13.}})
-        label(row.view, text, {.x = x, .y = middle}, size, 60)->rotation = -90;
+    for (auto& [text, x, size] :
+        {std::tuple{text("ngroup"), 14., 8.}, {row.prizes.front()["group"].text(), 28., 13.}}) {
+        auto upwards = label(row.view, text, {.x = x, .y = middle}, size, 60);
+        upwards->rotation = -90;
+        from(upwards, {.xScale = upwards->xScale / 10}, {.time = 1250ms, .delay = 150ms, .easing = outElastic});
+    }
     row.view->add<Text>({.x = rowWidth / 2 + 20, .y = 88 * row.lines() + 3},
         {.text = text("ntapchooseprize"), .font = boldFont, .size = 7, .outline = 1});
 }
@@ -164,14 +175,21 @@ void PrizeGroups::labelOpen(const Row& row) {
 void PrizeGroups::fillBox(const Ref<Group>& box, const Value& prize) {
     picture(box, "prize_box");
     if (isPlain_) return;
-    remote(box, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.y = -4}, 70, 70);
-    box->add<Shape>({.y = 30}, {.width = 90, .height = 19, .fill = black.withAlpha(0.5)});
+    from(remote(box, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.y = -4}, 70, 70), {.xScale = 0.1},
+        {.time = 1200ms, .delay = 340ms, .easing = outElastic});
+    from(box->add<Shape>({.y = 30}, {.width = 90, .height = 19, .fill = black.withAlpha(0.5)}), {.xScale = 0},
+        {.time = 250ms, .delay = 150ms});
     auto title = box->add<Text>(
         {.x = -44, .y = 30, .anchorX = 0}, {.text = prize["title"].text(), .font = boldFont, .size = 8, .width = 80});
     if (title->height() > 20) title->size = 6;
-    picture(box, "prize_info", {.x = 40, .y = -32})->onTap = clicking([=, this] { describe(prize); });
+    auto info = picture(box, "prize_info", {.x = 40, .y = -32});
+    info->onTap = clicking([=, this] { describe(prize); });
+    from(info, {.xScale = 0, .yScale = 0}, {.time = 250ms, .delay = 450ms});
     Ref<Image> lock;
-    if (isLocked(prize)) lock = picture(box, "category_lock", {.x = 38, .y = 26, .xScale = 0.4, .yScale = 0.4});
+    if (isLocked(prize)) {
+        lock = picture(box, "category_lock", {.x = 38, .y = 26, .xScale = 0.4, .yScale = 0.4});
+        from(lock, {.xScale = 0, .yScale = 0}, {.time = 250ms, .delay = 350ms});
+    }
     box->onTap = clicking([=, this] { choose(prize, lock); });
 }
 
@@ -207,8 +225,14 @@ void PrizeGroups::tell(const std::string& text) {
     after(3000ms, close);
 }
 
+bool PrizeGroups::closeDescription() {
+    bool wasOpen = bool(description_);
+    description_->removeSelf();
+    return wasOpen;
+}
+
 void PrizeGroups::describe(const Value& prize) {
-    auto panel = add<Group>();
+    auto panel = description_ = add<Group>();
     panel->onTap = [=] { panel->removeSelf(); };
     panel->add<Shape>(
         {}, {.width = layoutManager->getWidth(), .height = layoutManager->getHeight(), .fill = black.withAlpha(0.4)});

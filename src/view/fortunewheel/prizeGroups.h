@@ -15,6 +15,7 @@ public:
     };
     PrizeGroups() = default;
     explicit PrizeGroups(const Options& o);
+    bool closeDescription();  // of a prize; false: none is open
 
 private:
     struct Row {
@@ -43,5 +44,5 @@ private:
     std::vector<Row> rows_;
     Ref<ScrollView> list_;
     Ref<Image> firstStep_;
-    Ref<Group> message_;
+    Ref<Group> message_, description_;
 };

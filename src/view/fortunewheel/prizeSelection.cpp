@@ -36,7 +36,7 @@ std::vector<Value> prizesOnOffer() {
 }
 
 // Says why something cannot be chosen yet, and goes when a block ends.
-class PrizeLock : public Widget {
+class FortuneLocator : public Widget {
     Countdown countdown_;
 
 public:
@@ -44,7 +44,7 @@ public:
         std::string text = {};
         double blocked = 0;  // until when; 0: the text says it
     };
-    explicit PrizeLock(const Options& o) {
+    explicit FortuneLocator(const Options& o) {
         auto lock = insert(assetManager->getImageRect("puzzle_wheel/lock_02"));
         lock->xScale = lock->yScale = 0.7;
         auto text = add<Text>({.y = 19}, {.text = o.text, .font = boldFont, .size = 8, .shadow = 0.8});
@@ -129,9 +129,9 @@ void PrizeSelection::addList() {
         x += 115;
     }
     for (auto& prize : prizesOnOffer()) {
-        bool isTeaser = PrizeBox::isTeaser(prize);
+        bool isTeaser = FortunePriceBox::isTeaser(prize);
         addPrize(prize, x + (isTeaser ? 77.5 : 0));
-        x += PrizeBox::size + PrizeBox::gap + (isTeaser ? 160 : 0);
+        x += FortunePriceBox::size + FortunePriceBox::gap + (isTeaser ? 160 : 0);
     }
     list_->setScrollSize(x - 75, 0);
     to(list_, {.x = 0}, {.time = 800ms});
@@ -154,7 +154,7 @@ void PrizeSelection::addChipsButton() {
 }
 
 void PrizeSelection::addPrize(const Value& prize, double x) {
-    tiles_->add<PrizeBox>({.x = x, .y = row}, {.prize = prize, .onSelect = [=, this] { onChoice_(prize); }});
+    tiles_->add<FortunePriceBox>({.x = x, .y = row}, {.prize = prize, .onSelect = [=, this] { onChoice_(prize); }});
     double level = prize["minLevel"].number(0), blocked = prize["blocked"].number(0);
     if (blocked > dataManager->getServerTime())
         addLock(x, "", blocked);
@@ -166,8 +166,8 @@ void PrizeSelection::addPrize(const Value& prize, double x) {
 
 // One after the other they come in from the right.
 Ref<Object> PrizeSelection::addLock(double x, const std::string& text, double blocked) {
-    auto lock =
-        locks_->add<PrizeLock>({.x = layoutManager->getWidth() + 100, .y = 39}, {.text = text, .blocked = blocked});
+    auto lock = locks_->add<FortuneLocator>(
+        {.x = layoutManager->getWidth() + 100, .y = 39}, {.text = text, .blocked = blocked});
     to(lock, {.x = x}, {.time = 800ms, .delay = Millis(150 * long(locks_->size())), .easing = outBack});
     return lock;
 }

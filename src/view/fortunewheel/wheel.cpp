@@ -42,7 +42,7 @@ FortuneWheel::FortuneWheel(const Options& o) : onSpin_(o.onSpin) {
         return image;
     };
     place("pw_wheel_bg", {.y = -65.5});
-    addLamps(o.level);
+    addLamps(o);
     face_ = add<WheelFace>({.rotation = WheelFace::home}, {.layout = o.layout});
     place("pw_wheel_shine");
     stopper_ = place("pw_wheel_stopper", {.y = -166.25, .anchorY = 0.25});
@@ -63,15 +63,18 @@ void FortuneWheel::idle() {
     every(4700ms, run);
 }
 
-// One for every 40 levels, and one for a start.
-void FortuneWheel::addLamps(double level) {
+// One is lit for every 40 levels, and one for a start.
+void FortuneWheel::addLamps(const Options& o) {
     constexpr Place lamps[] = {{.x = -128, .y = 0, .rotation = -51}, {.x = -92, .y = -32, .rotation = -36},
         {.x = -48, .y = -53, .rotation = -18}, {.x = 48, .y = -53, .rotation = 18}, {.x = 92, .y = -32, .rotation = 36},
         {.x = 128, .y = 0, .rotation = 51}};
     auto arc = add<Group>({.y = -105.5});
-    for (int i = 0; i < 6; ++i)
-        if (i == 0 || (level + 1) / 40 >= i + 1)
-            lamps_.push_back(assetManager->getImageRectAdd(arc, "puzzle_wheel/pw_levelbar_filler", lamps[i]));
+    for (int i = 0; i < 6; ++i) {
+        bool isLit = i == 0 || (o.level + 1) / 40 >= i + 1;
+        if (!isLit && !o.hasDarkLamps) continue;
+        lamps_.push_back(assetManager->getImageRectAdd(arc, "puzzle_wheel/pw_levelbar_filler", lamps[i]));
+        if (!isLit) lamps_.back()->alpha = 0.4;
+    }
 }
 
 void FortuneWheel::spin() {

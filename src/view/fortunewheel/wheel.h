@@ -26,7 +26,8 @@ class FortuneWheel : public Widget {
 public:
     struct Options {
         Value layout = {};
-        double level = 0;  // lights the lamps
+        double level = 0;           // lights the lamps
+        bool hasDarkLamps = false;  // shows the others too
         Callback<> onSpin = {};
     };
     FortuneWheel() = default;
@@ -34,7 +35,7 @@ public:
     bool land(const Value& fieldId, Callback<> done);  // false: there is no such field
 
 private:
-    void addLamps(double level);
+    void addLamps(const Options& o);
     void idle();
     void spin();
     void tick(double frames);
@@ -42,7 +43,7 @@ private:
     Callback<> onSpin_;
     Ref<WheelFace> face_;
     Ref<Image> stopper_;
-    std::vector<Ref<Image>> lamps_;  // the lit ones
+    std::vector<Ref<Image>> lamps_;
     Ref<SpinButton> button_;
     double lastTick_ = 0;
     long turning_ = 0, ticker_ = 0;

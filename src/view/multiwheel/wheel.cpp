@@ -16,7 +16,7 @@ MultiWheel::MultiWheel(const Options&) {
     face_ = add<Group>({.rotation = home});
     for (double half : {0, 180})
         assetManager->getImageRectAdd(face_, "multiwheel/wheel", {.anchorY = 1, .rotation = half});
-    auto& kinds = MultiWheelManager::kinds;
+    auto& kinds = multiWheelManager->getMultiWheelValues();
     auto& multipliers = multiWheelManager->getMultiplierValues();
     std::vector<Ref<MultiWheelBorderLight>> lights;
     for (size_t i = 0; i < kinds.size(); ++i)

@@ -286,6 +286,7 @@ class Friends : public ProfileTab {
                 .placeholder = _S("profile.friendlist_enter_search_term"),
                 .size = 18,
                 .background = false,
+                .returnKey = "done",
                 .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
         auto status = box->add<Text>(
             {}, {.font = boldFont, .size = 15, .fill = white.withAlpha(0.8), .width = 300, .align = Align::center});

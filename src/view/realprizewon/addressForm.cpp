@@ -59,6 +59,7 @@ void AddressForm::addField(size_t i) {
             .align = row.art == std::string_view("day") ? Align::center : Align::left,
             .background = false,
             .keyboard = row.keyboard,
+            .returnKey = "done",
             .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
 }
 

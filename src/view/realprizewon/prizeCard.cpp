@@ -7,6 +7,8 @@
 
 PrizeCard::PrizeCard(const Options& o) {
     add<Shape>({}, {.width = 319, .height = 104, .radius = 5, .fill = walletGold});
+    add<Shape>(
+        {}, {.width = 315, .height = 100, .radius = 3, .fill = hex2rgb("1c0830")});  // until the picture is there
     add<RemoteSourceImage>({},
         {.url = "prizes/" + o.prize["slug"].text() + "/prize_won" + assetManager->getImageSuffix() + ".png",
             .cdn = true,

@@ -1,4 +1,4 @@
-#include "src/view/fortunewheel/tutorial.h"
+#include "src/view/fortunewheel/fortune_intro.h"
 
 #include <cmath>
 
@@ -141,8 +141,10 @@ void FortuneTutorial::showWheel() {
     auto show = stage_->add<Group>({.x = 1.5 * layoutManager->getWidth()});
     constexpr double hub = 40, size = 0.6;
     auto window = show->add<Clip>({}, {.width = 300, .height = 110});
-    auto wheel = window->add<WheelFace>(
-        {.y = hub, .xScale = size, .yScale = size}, {.layout = dataManager->getFortuneWheelDefaultWheelLayout()});
+    auto layout = Value::list();
+    for (auto& field : dataManager->getFortuneWheelDefaultWheelLayout().items())
+        layout.add(field["type"] == "prize" ? field.copy().set("type", "chips").set("amount", 100'000) : field);
+    auto wheel = window->add<WheelFace>({.y = hub, .xScale = size, .yScale = size}, {.layout = layout});
     auto button = show->add<SpinButton>({.y = hub, .xScale = size, .yScale = size}, {.onTap = [this] { leave(); }});
     button->block();
     to(show, {.x = 0}, {.time = 1600ms, .easing = outBack});
