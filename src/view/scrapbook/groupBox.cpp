@@ -75,7 +75,7 @@ void GroupBox::shine() {
 void GroupBox::collect(Callback<double> done) {
     if (std::exchange(collecting_, true)) return;
     to(reward_, {.xScale = 1.2, .yScale = 1.2}, {.time = 3s});
-    scrapbookEventManager->collectGroupReward(id_, [=, this, here = self()](std::optional<double> chips) {
+    auto paid = [=, this, here = self(), bars = connectionManager->holdBars()](std::optional<double> chips) {
         if (!here) return connectionManager->_dispatchChangeEvent();
         collecting_ = false;
         if (!chips) {
@@ -85,7 +85,8 @@ void GroupBox::collect(Callback<double> done) {
         }
         showStatus();
         done(*chips);
-    });
+    };
+    scrapbookEventManager->collectGroupReward(id_, paid);
 }
 
 void GroupBox::addCheck() {

@@ -21,6 +21,7 @@ protected:
         double band = 0.3, lower = 0, roomForMore = 52;  // darkness behind the title; place and height of the texts
         bool isWide = false;                             // the picture grows with the screen
         bool hasWords = true;                            // the picture, in several languages
+        bool mayBorrowTexts = true;                      // of the event that the service names
     };
     explicit InfoTeaser(const Style& style) : style_(style) {}
     virtual void addPictures(std::map<std::string, RemoteSourceImage::Options>&) {}
@@ -109,7 +110,7 @@ private:
     }
 
     void addText(const Ref<Group>& to, double y, const char* part, Text::Options look) {
-        std::string stem = teaser_["textSlug"].text();
+        std::string stem = style_.mayBorrowTexts ? teaser_["textSlug"].text() : "";
         look.text = _S("eventsystem." + (stem.empty() ? teaser_["slug"].text() : stem) + style_.texts + part);
         look.shadow = 0.8;
         to->add<Text>({.y = y}, look);
@@ -145,7 +146,7 @@ private:
 const ViewModule<InfoTeaser> module{"src.view.eventsystem.generic.infoteaser"};
 
 struct PresentHunt : InfoTeaser {
-    PresentHunt() : InfoTeaser({.sound = "geschenkejagd"}) {}
+    PresentHunt() : InfoTeaser({.sound = "geschenkejagd", .mayBorrowTexts = false}) {}
 };
 const ViewModule<PresentHunt> presentHunt{"src.view.eventsystem.present-hunter.infoteaser"};
 
@@ -158,7 +159,8 @@ struct Christmas : InfoTeaser {
               .lower = 9,
               .roomForMore = 56,
               .isWide = true,
-              .hasWords = false}) {}
+              .hasWords = false,
+              .mayBorrowTexts = false}) {}
 
     void addPictures(std::map<std::string, RemoteSourceImage::Options>& pictures) override {
         pictures["headline"] = teaserPicture(teaser_, "info_splash_text");
