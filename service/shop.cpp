@@ -54,7 +54,7 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     auto& goods = *sold;
     constexpr double whilePaying = 600;  // seconds: who has been promised it gets it
     double times = goods.multiplied ? world.purchaseMultiplier(player, whilePaying)["value"].number(1) : 1;
-    bool isSevenfold = goods.chips && world.runningEvents.contains("lucky7");
+    bool isSevenfold = goods.chips && goods.item.empty() && world.runningEvents.contains("lucky7");
     double chips = goods.chips * times * (isSevenfold ? 7 : 1);
     auto list = Value::list();
     if (chips) list.add({{"type", "chips"}, {"amount", chips}});

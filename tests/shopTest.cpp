@@ -377,8 +377,10 @@ TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
 }
 
 TEST_F(ShopTest, AnInsuranceIsCelebratedWhereverThePlayerIsByThen) {
+    casino.service().run("lucky7");  // which is for chips
     casino.login();
     for (Millis inStore : {1s, 100s}) {  // after that long the app begins anew in the lobby
+        double before = chips();
         uiManager->showInsurance();
         ASSERT_TRUE(casino.waitFor("4.99 €"));
         casino.wait(1s);
@@ -391,6 +393,7 @@ TEST_F(ShopTest, AnInsuranceIsCelebratedWhereverThePlayerIsByThen) {
         uiManager->hideOverlay();
         EXPECT_TRUE(casino.waitFor("insurance/header_en")) << casino.seen();
         casino.wait(10s);
+        EXPECT_EQ(chips(), before + 4'000'000);
     }
 }
 
