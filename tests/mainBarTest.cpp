@@ -54,6 +54,25 @@ TEST_F(MainBarTest, TheWalletCountsUpAndFallsAtOnce) {
     wallet->removeSelf();
 }
 
+TEST_F(MainBarTest, IconsAreFeltAllOver) {
+    struct {
+        const char* picture;
+        Point at;  // shares of its size
+        std::string opens;
+    } taps[] = {{"topbar4/shop_bg", {0.1, 0.5}, "src.view.shop.layer"},
+        {"topbar4/topbar_badge", {0.5, 0.5}, "src.view.shop.layer"},
+        {"topbar4/r2v_bg", {0.1, 0.9}, "src.view.roadtovegas.splash"},
+        {"bottombar/bg_bottombar", {0.5, 0.8}, "src.view.magiccards.overlay"}};
+    for (auto& [picture, at, opens] : taps) {
+        ASSERT_TRUE(casino.waitFor(picture));
+        casino.wait(1s);
+        auto box = casino.find(picture)->contentBox();
+        casino.tap(Point{box.x + at.x * box.width, box.y + at.y * box.height});
+        EXPECT_TRUE(casino.waitFor([&] { return uiManager->getCurrentOverlayName() == opens; }, 5s)) << picture;
+        casino.back();
+    }
+}
+
 TEST_F(MainBarTest, AWayToTheChatStaysUntilTheNextChange) {
     mainBar->showChatPanel(true);
     EXPECT_TRUE(casino.shows("topbar4/chat_notification"));

@@ -27,7 +27,6 @@ class ScratchCards : public Widget {
         image->y = card.rest;
         image->rotation = card.tilt;
         image->xScale = image->yScale = 0.9;
-        image->onTap = clicking([] { uiManager->showMagicCards(); });
         return image;
     }
 
@@ -55,6 +54,7 @@ public:
         front_ = addCard("bottombar/scratchcard1", front);
         insert(assetManager->getImageRect("bottombar/bg_bottombar"));
         label_ = add<Text>({.y = 2}, {.font = boldFont, .size = 7, .fit = 58, .align = Align::center});
+        onTap = clicking([] { uiManager->showMagicCards(); });
         jumpAgain();
     }
 

@@ -34,8 +34,7 @@ JourneyIcon::JourneyIcon(const Options& o) {
     isPlain ? buildOpen({0, -5.4}, 1, 24) : buildOpen({11.8, -4.5}, 0.78, 22);
     lockText_ = closed_->add<Text>(
         {.y = 10.7}, {.font = boldFont, .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
-    open_->onTap = clicking([this] { openJourney(); });
-    closed_->onTap = clicking([this] { explainLock(); });
+    onTap = clicking([this] { isLocked_ ? explainLock() : openJourney(); });
     listen(journeyManager->updates, "journeyIcon", [this] { update(); });
     listen(connectionManager->updates, "journeyIcon", [this](const ChangeEventVO&) {
         if (isLocked() != isLocked_) update();

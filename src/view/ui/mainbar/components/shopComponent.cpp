@@ -144,6 +144,7 @@ void ShopComponent::showBadge() {
     double size = isDual_ ? 0.45 : 0.65;  // between the amount and the word, and over neither
     badge_ = add<Group>({.x = isDual_ ? -57.5 : -42.0, .y = isDual_ ? 0.7 : 0.0, .xScale = size, .yScale = size});
     if (isDual_) badge_->rotation = 20;
+    badge_->onTap = clicking([] { uiManager->openShop(); });  // it lies on the button
     assetManager->getImageRectAdd(badge_, "topbar4/topbar_badge", {.anchorY = 0});
     badge_->add<Text>({.x = -5.5, .y = 27, .rotation = -30},
         {.text = "+" + percentText((multiplier_ - 1) * 100), .font = boldFont, .size = 12, .shadow = 0.7});

@@ -24,7 +24,7 @@ WalletComponent::WalletComponent(const Options& o) : isPlain_(o.plain) {
             rain_, "topbar4/coin_rain_small", {.xScale = size, .yScale = size, .alpha = randomly->between(0.6, 0.9)});
     }
     amount_ = add<Text>({.x = 75, .anchorX = 1}, {.font = boldFont, .size = 11, .fill = walletGold});
-    amount_->onTap = clicking([] { uiManager->openShop(); });
+    onTap = clicking([] { uiManager->openShop(); });
     listen(connectionManager->updates, "walletComponent", [this](const ChangeEventVO&) { update(); });
     update();
 }
