@@ -44,7 +44,7 @@ Value ladderOf(const Call& call) {
 }
 
 // A win that reaches several steps at once is told as one.
-void climb(World& world, Player& player, double win) {
+bool climb(World& world, Player& player, double win) {
     auto reached = steps(world, player);
     Value news;
     double bonus = 0;
@@ -56,9 +56,10 @@ void climb(World& world, Player& player, double win) {
         news = {{"winAmount", ladder[i].win}, {"rewardAmount", bonus}};
         if (i + 1 < std::size(ladder)) news.set("nextWinAmount", ladder[i + 1].win);
     }
-    if (!news) return;
+    if (!news) return false;
     count(player.of("stepBonuses"), numberText(bonus), bonus);
     world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin2"}, {"data", news}});
+    return true;
 }
 
 // Only what was announced is paid, and once: a login in between has booked it already. `waiting` holds such bonuses by
@@ -88,6 +89,15 @@ std::optional<Span> runningSeason(const World& world, const Value& season) {
     return {};
 }
 
+// Most run every week, and some come in their season. The two for big wins take turns, so that none is told twice.
+std::optional<Span> runningTime(const World& world, const Value& event) {
+    if (event.has("season")) return runningSeason(world, event["season"]);
+    auto week = thisWeek(world);
+    bool isEven = std::fmod(std::floor(week.start / (7 * day)), 2) == 0;
+    if (event.has("evenWeeks") && event["evenWeeks"].isTrue() != isEven) return {};
+    return week;
+}
+
 Value countingEvent(const Value& running) {  // spin points
     for (auto& event : running.items())
         if (event["outputData"].has("spinpoint_icon")) return event;
@@ -103,11 +113,11 @@ Value events(World& world, const Player& player) {
     bool hasAlbum = false;
     auto add = [&](const Value& event, bool isWanted) {
         auto slug = event["slug"].text();
-        auto season = event.has("season") ? runningSeason(world, event["season"]) : thisWeek(world);
-        if (!isWanted && !(world.options.lively && season && hasPictures(world, slug))) return;
+        auto time = runningTime(world, event);
+        if (!isWanted && !(world.options.lively && time && hasPictures(world, slug))) return;
         if (slug == "welcome" && !isNewcomer(world, player)) return;
         if (event.has("album") && std::exchange(hasAlbum, true)) return;
-        auto [start, end] = season.value_or(thisWeek(world));
+        auto [start, end] = time.value_or(thisWeek(world));
         auto running = event.copy();
         list.add(running.set("order", event["order"].number(1) + (isWanted ? 100 : 0))
                      .set("start", start)
@@ -134,7 +144,7 @@ double spinPoints(Player& player, const Value& running) {
     return player.spinPoints;
 }
 
-void eventsAfterRound(World& world, Player& player, const Round& round) {
+bool eventsAfterRound(World& world, Player& player, const Round& round) {
     auto running = events(world, player);
     auto runs = [all = running.items()](const char* slug) {
         return std::ranges::any_of(all, [slug](auto& event) { return event["slug"] == slug; });
@@ -145,14 +155,16 @@ void eventsAfterRound(World& world, Player& player, const Round& round) {
         addScore(world, player, "spinpoints", points);
         world.push(player, "spinpoints", {{"amount", player.spinPoints}});
     }
-    if (runs("are-you-a-big-winner") && round.before && round.win > round.before &&
-        round.win >= rates.personalBestTimes * round.bet) {
+    bool isBest = runs("are-you-a-big-winner") && round.before && round.win > round.before &&
+                  round.win >= rates.personalBestTimes * round.bet;
+    if (isBest) {
         Value best = {
             {"winAmount", round.win}, {"bonusAmount", round.win}, {"multiplier", 2}, {"currentMaxWin", round.before}};
         player.of("personalBests").set(numberText(round.win), best["bonusAmount"]);
         world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
     }
-    if (runs("big-winner")) climb(world, player, round.win);
+    bool climbs = runs("big-winner") && climb(world, player, round.win);
+    return isBest || climbs;
 }
 
 void payBonuses(Player& player) {

@@ -44,14 +44,15 @@ Value round(const OpenCall& call) {
     auto spin = slots::spin(bet, bool(free), [&world] { return world.chance(); });
     if (free) addFreeSpins(*player, {{"game", free["game"]}, {"publisher", free["publisher"]}, {"amount", -1}});
     if (spin.freeSpins) addFreeSpins(*player, {{"game", game->slug}, {"amount", spin.freeSpins}, {"betAmount", bet}});
-    bookRound(world, *player, {.game = *game, .bet = bet, .win = spin.chips, .free = bool(free)});
+    bool isCelebrated = bookRound(world, *player, {.game = *game, .bet = bet, .win = spin.chips, .free = bool(free)});
 
     auto reels = Value::list(), wins = Value::list();
     for (auto& reel : spin.reels) reels.add(Value::list({reel[0], reel[1], reel[2]}));
     for (auto& win : spin.wins)
         wins.add({{"line", win.line}, {"symbol", win.symbol}, {"count", win.count}, {"chips", win.chips}});
-    return {{"reels", reels}, {"wins", wins}, {"win", spin.chips}, {"bet", bet}, {"wasFree", bool(free)},
-        {"newFreeSpins", spin.freeSpins}, {"free", freeSpinsIn(*player, *game)}, {"chips", player->chips}};
+    return {{"reels", reels}, {"wins", wins}, {"win", spin.chips}, {"isCelebrated", isCelebrated}, {"bet", bet},
+        {"wasFree", bool(free)}, {"newFreeSpins", spin.freeSpins}, {"free", freeSpinsIn(*player, *game)},
+        {"chips", player->chips}};
 }
 }  // namespace
 

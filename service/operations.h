@@ -37,7 +37,7 @@ inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"ch
 
 // ---- what areas do for one another
 
-void bookRound(World&, Player&, Round);
+bool bookRound(World&, Player&, Round);  // true: the app celebrates the win
 double maxBet(double level);
 double worth(double level);      // how many times its usual chips the house gives
 Value levelUp(World&, Player&);  // what the new level brings, already paid; absent when there is none
@@ -107,7 +107,7 @@ void insuranceAfterRound(World&, Player&, const Round&);
 void scoresAfterRound(World&, Player&, const Round&);
 void challengesAfterRound(World&, Player&, const Round&);
 void spinGoalAfterRound(World&, Player&, const Round&);
-void eventsAfterRound(World&, Player&, const Round&);
+bool eventsAfterRound(World&, Player&, const Round&);  // true: they celebrate the win
 void achievementsAfterRound(World&, Player&, const Round&);
 void albumAfterRound(World&, Player&, const Round&);
 void journeyAfterRound(World&, Player&, const Round&);

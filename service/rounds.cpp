@@ -47,7 +47,7 @@ Value winJackpot(World& world, Player& player, Round& round) {
 }
 }  // namespace
 
-void bookRound(World& world, Player& player, Round round) {
+bool bookRound(World& world, Player& player, Round round) {
     double stake = round.free ? 0 : round.bet, level = player.level;
     bool doubled = player.active["xp-booster-2"]["end"].number(0) > world.now();
     player.chips += round.win - stake;
@@ -64,7 +64,7 @@ void bookRound(World& world, Player& player, Round round) {
 
     // The bars look at the balance with this news, so it comes before they could give a win away.
     chargeAfterRound(world, player, round);
-    eventsAfterRound(world, player, round);
+    bool isCelebrated = eventsAfterRound(world, player, round);
     world.push(player, "payload",
         {{"user", {{"wallet", {{"chips", player.chips}}}, {"level", player.level},
                       {"levelProgress", player.stakes / levelStake(player.level)}, {"multiplier", player.multiplier},
@@ -77,6 +77,7 @@ void bookRound(World& world, Player& player, Round round) {
     for (auto* after : {insuranceAfterRound, scoresAfterRound, challengesAfterRound, spinGoalAfterRound,
              achievementsAfterRound, albumAfterRound, journeyAfterRound, multiWheelAfterRound})
         after(world, player, round);
+    return isCelebrated;
 }
 
 void chargeAfterRound(World& world, Player& player, const Round&) {

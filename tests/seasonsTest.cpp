@@ -27,7 +27,8 @@ struct Pictures {
     std::string folder = std::filesystem::temp_directory_path() / ("seasons-" + std::to_string(getpid()));
     Pictures() {
         for (auto* event : {"newyear2016-sb", "karneval2017-sb", "easter2017-sb-noprizes", "easter2017-sb",
-                 "spinpoints-dorvin-kessa-talmir", "halloween2016", "american-days", "present-hunter", "xmas2016"})
+                 "spinpoints-dorvin-kessa-talmir", "halloween2016", "american-days", "present-hunter", "xmas2016",
+                 "big-winner", "are-you-a-big-winner"})
             std::filesystem::create_directories(folder + "/art/content/events2/" + event);
     }
     ~Pictures() { std::filesystem::remove_all(folder); }
@@ -67,16 +68,18 @@ TEST(Seasons, ComeAndGoByTheCalendar) {
         app.time = at(2027, month, day) + 80'000;
         app.login();
         std::string running;
-        int albums = 0;
+        int albums = 0, bigWins = 0;
         for (auto& event : app.ask("heartbeat")["events"].items()) {
             if (event["order"] == 130) running += event["slug"].text();
             albums += event.has("album");
+            bigWins += event["slug"].text().ends_with("big-winner");
             EXPECT_LE(event["start"].number(0), app.time);
             EXPECT_GT(event["end"].number(0), app.time);
             EXPECT_EQ(event["countdown"], at(2027, month, day) + 86'400);
         }
         EXPECT_EQ(running, season);
         EXPECT_EQ(albums, 1);
+        EXPECT_EQ(bigWins, 1) << "by turns";
         EXPECT_EQ(app.ask("scrapbook/config")["collections"][0]["collectionId"], id);
         EXPECT_EQ(app.ask("scrapbook/collection").at("collection::config::collection::slug"), album);
     }

@@ -833,6 +833,24 @@ TEST(Slots, PlayForTheSessionOfTheOpenedGame) {
     EXPECT_NE(app.ask("game/round", {{"session", "made-up"}, {"bet", 100}})["status"], 200);
 }
 
+TEST(Slots, LeaveAWinToTheEventThatCelebratesIt) {
+    ServiceApp app;
+    app.service.give("100234", {.chips = 1e8, .level = 50});
+    app.service.run("big-winner");
+    app.login();
+    auto session = openGame(app);
+    auto steps = [&] {
+        auto ladder = app.ask("events/biggestWinner2Data")["biggestWinnerData"].items();
+        return std::ranges::count_if(ladder, [](auto& step) { return step["status"] == "won"; });
+    };
+    for (int i = 0; i < 50; i++) {
+        auto before = steps();
+        auto round = app.ask("game/round", {{"session", session}, {"bet", 20'000}});
+        EXPECT_EQ(round["isCelebrated"].isTrue(), steps() > before) << round["win"].text();
+    }
+    EXPECT_GT(steps(), 0);
+}
+
 TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
     std::string content = testing::TempDir() + "service-content";
     auto write = [&](const std::string& name, const std::string& bytes) {
