@@ -95,6 +95,21 @@ TEST_F(FortuneWheelTest, APrizeWaitsForTheEndOfItsBlock) {
     for (auto& [seconds, text] : times) EXPECT_EQ(remainingTime(seconds), text);
 }
 
+TEST_F(FortuneWheelTest, APrizeThatWasWonRestsAtOnce) {
+    auto draw = [&] {
+        Value drawn;
+        casino.service().give(casino.me, {.wheelCharge = 100});
+        connectionManager->spinFortuneWheel(303, 13, "tablet", [&](const Value& answer) { drawn = answer["fortune"]; });
+        casino.wait(200ms);
+        return drawn;
+    };
+    while (draw()["won"]["type"] != "prize") {}
+    EXPECT_EQ(draw()["r"], false);
+    EXPECT_EQ(dataManager->getFortuneWheelCharge(), 100) << "a refusal costs nothing";
+    open(100);
+    EXPECT_TRUE(casino.shows(_S("fortunewheel.blocked", {{"timeleft", "23 hours 59 min"}})));
+}
+
 TEST_F(FortuneWheelTest, StopsAtTheFieldThatWasDrawn) {
     auto layout = Value::list();
     for (int i = 1; i <= 20; ++i) layout.add({{"fieldId", i}, {"type", "chips"}, {"amount", 1000 + i}});

@@ -158,6 +158,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
             auto bars = connectionManager->holdBars();  // until the next screen does
             return uiManager->showOverlay("src.view.fortunewheel3.altchipswin", amount, {.force = true});
         }
+        if (won["slug"].text().find("chips-") != std::string::npos) return uiManager->hideOverlay();  // no object
         Value prizepot{{"winningId", 0}};
         for (auto& winning : draw["user"]["winnings"].items())
             if (winning["slug"] == won["slug"]) prizepot.set("winningId", winning["winningId"]);
