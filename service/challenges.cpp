@@ -14,12 +14,24 @@ constexpr struct {
 } rewards[] = {{"chips-1mio", "chips", 1'000'000}, {"chips-2mio", "chips", 2'000'000},
     {"xpbooster-x2-1hours", "reward.booster"}, {"premium-5days", "reward.premium"}};
 
+// The bonus of an earlier day, when nobody has opened its reels.
+void payLastChallenges(World& world, Player& player) {
+    auto set = player.area["lastChallenges"];
+    if (set["status"] != rewardReady) return;
+    set.set("status", rewardCollected);
+    auto& reward = rewards[set["reward"].whole()];
+    reward.chips ? owe(player, "news.challenges", reward.chips) : giveBySlug(world, player, reward.slug);
+}
+
 // Three tasks a day; the set changes at midnight.
 Value challenges(World& world, Player& player) {
     double today = std::floor(world.now() / day);
     Value kept = player.area["challenges"];
     if (kept["id"] == today) return kept;
-    if (kept) player.area.set("lastChallenges", kept);  // whose reward may just be on the player's screen
+    if (kept) {
+        payLastChallenges(world, player);
+        player.area.set("lastChallenges", kept);  // whose reward may just be on the player's screen
+    }
     std::vector<const Game*> open;
     for (auto& game : world.games)
         if (game.unlockLevel <= player.level && !game.premium) open.push_back(&game);
@@ -100,14 +112,9 @@ void giveBySlug(World& world, Player& player, const std::string& slug) {
     }
 }
 
-// The bonus of an earlier day, when nobody has opened its reels.
 void payChallenges(World& world, Player& player) {
     challenges(world, player);  // a new day begins
-    auto set = player.area["lastChallenges"];
-    if (set["status"] != rewardReady) return;
-    set.set("status", rewardCollected);
-    auto& reward = rewards[set["reward"].whole()];
-    reward.chips ? owe(player, "news.challenges", reward.chips) : giveBySlug(world, player, reward.slug);
+    payLastChallenges(world, player);
 }
 
 void challengesAfterRound(World& world, Player& player, const Round& round) {

@@ -564,16 +564,20 @@ TEST(Service, TicketsOfTheAlbumCanWin) {
 
 // Whoever has the reels open at midnight has them paid there.
 TEST(Service, ABonusWhoseReelsNobodyOpenedIsPaidAtTheNextLogin) {
-    ServiceApp app;
-    app.service.give("100234", {.level = 12});
-    app.login();
-    app.ask("daily/get");
-    app.service.give("100234", {.area = {{"challenges", {{"status", 1}, {"reward", 1}}}}});
-    comeBack(app);
-    EXPECT_EQ(newsOf(app)["sum"].number(0), 0) << "today's waits for its reels";
-    app.time += 86'400;
-    for (int times = 0; times < 2; times++) comeBack(app);
-    EXPECT_EQ(newsOf(app)["sum"], 2'000'000);
+    for (double away : {0, 86'400}) {
+        ServiceApp app;
+        app.service.give("100234", {.level = 12});
+        app.login();
+        app.ask("daily/get");
+        app.service.give("100234", {.area = {{"challenges", {{"status", 1}, {"reward", 1}}}}});
+        comeBack(app);
+        EXPECT_EQ(newsOf(app)["sum"].number(0), 0) << "today's waits for its reels";
+        app.time += 86'400;
+        app.ask("daily/get");  // who plays at midnight has new ones already
+        app.time += away;
+        for (int times = 0; times < 2; times++) comeBack(app);
+        EXPECT_EQ(newsOf(app)["sum"], 2'000'000);
+    }
 }
 
 // Whoever changes a number of the rates plays this again.

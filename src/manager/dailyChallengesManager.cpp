@@ -56,10 +56,10 @@ void DailyChallengesManager::loadReward(Callback<const DailyChallengeRewardVO*> 
     connectionManager->getDailyReward(compilation_["id"], [done](const Value& answer) {
         Value won = answer["challenges"];
         if (!won) return done(nullptr);
-        DailyChallengeRewardVO reward{.title = won["title"].text(), .kind = "unknown"};
+        DailyChallengeRewardVO reward{.title = won["title"].text(), .winSlug = "unknown"};
         for (auto& [kind, prizes] : kinds)
             if (std::ranges::count(prizes, won["winSlug"].text()))
-                reward.kind = kind;
+                reward.winSlug = kind;
             else
                 reward.rewardCollection.push_back(kind);
         done(&reward);
@@ -124,7 +124,7 @@ void DailyChallengesManager::openReels() {
     constexpr const char* reels = "src.view.dailychallenges.slotreels";
     offerManager->offerBlockSeconds(60);
     compilation_.set("status", rewardCollected);
-    if (!uiManager->isGameWebViewOnTop()) return uiManager->showOverlay(reels);
+    if (!uiManager->isGameWebViewOnTop()) return uiManager->showOverlay(reels, {}, {.force = true});
     adManager->enableAdBlock();
     uiManager->historyBack(true);
     dataManager->player.after(600ms, [] { uiManager->showOverlayOrQueue(reels); });

@@ -8,7 +8,7 @@
 
 struct DailyChallengeRewardVO {
     std::string title;                          // as the player reads it
-    std::string kind;                           // "premium": what the reels show for it
+    std::string winSlug;                        // "premium": what the reels show for it
     std::vector<std::string> rewardCollection;  // all other kinds
 };
 

@@ -49,7 +49,7 @@ class SlotReels : public Overlay {
                 return uiManager->hideOverlay();
             }
             reward_ = *reward;
-            std::vector<std::string> icons{rewardIconPath(reward_.kind)};
+            std::vector<std::string> icons{rewardIconPath(reward_.winSlug)};
             for (auto& kind : reward_.rewardCollection) icons.push_back(rewardIconPath(kind));
             persistantManager->preload(icons, owned([this] { build(); }));
         }));
@@ -92,7 +92,7 @@ class SlotReels : public Overlay {
     void addReel(size_t place) {
         auto symbols = shuffleTable(reward_.rewardCollection);
         size_t target = symbols.size() - 2;
-        if (only_.value_or(place) == place) symbols.insert(symbols.begin() + long(target), reward_.kind);
+        if (only_.value_or(place) == place) symbols.insert(symbols.begin() + long(target), reward_.winSlug);
         reels_.push_back(machine_->add<Reel>({.x = places[place].x},
             {.symbols = symbols, .target = target, .passes = places[place].passes, .onStop = [this] {
                  reelStopped();
@@ -218,7 +218,7 @@ class SlotReels : public Overlay {
                 .width = 0.6 * display->width(),
                 .align = Align::center,
                 .shadow = 0.8});
-        board->insert(buildRewardIcon(reward_.kind, {.x = -143, .xScale = 0.75, .yScale = 0.75}));
+        board->insert(buildRewardIcon(reward_.winSlug, {.x = -143, .xScale = 0.75, .yScale = 0.75}));
         to(board, {.xScale = 1}, {.easing = outQuad});
         dailyChallengesManager->loadStatus();
     }

@@ -13,21 +13,24 @@ namespace {
 struct Look {
     const char *picture, *title, *title2;  // one line: in capitals
     const char *tint, *ink;                // of the title's feet; of the value
+    double width = 76;                     // for the title
 };
 constexpr Look chipBonus{"bonus", "chipbonus1", "chipbonus2", "f2cf85", "453519"},
-    socialBonus{"fb", "fbbonus1", nullptr, "9fd0ff", "1c3560"},
-    lockedBonus{"fb_lock", "fbbonus1_lock", nullptr, "8d8799", "45404f"},
+    socialBonus{"fb", "fbbonus1", nullptr, "9fd0ff", "1c3560", 70},
+    lockedBonus{"fb_lock", "fbbonus1_lock", nullptr, "8d8799", "45404f", 70},
     magicBonus{"magic", "magicbonus1", "magicbonus2", "dcb0ff", "4a2070"},
-    maxBet{"maxbet", "maxbet1", "maxbet2", "ffb4a4", "6a1a1a"}, chat{"chat", "chat_title", nullptr, "b8f0a0", "1e4a10"},
-    journey{"journey", "journey_title", nullptr, "ffd9a0", ""},
-    newGame{"newgame", "newgame1", "newgame2", "a0f0e0", ""};
+    maxBet{"maxbet", "maxbet1", "maxbet2", "ffb4a4", "6a1a1a"},
+    chat{"chat", "chat_title", nullptr, "b8f0a0", "1e4a10", 60},
+    journey{"journey", "journey_title", nullptr, "ffd9a0", "", 65},
+    newGame{"newgame", "newgame1", "newgame2", "a0f0e0", "", 54};
 
 Ref<RewardCard> makeCard(const Look& look, const std::string& value = "") {
     Ref<RewardCard> card = std::make_shared<RewardCard>(RewardCard::Options{
         .picture = std::string("levelup/card_") + look.picture, .value = value, .valueColor = hex2rgb(look.ink)});
     auto line = [&](const char* key, double y) {
         std::string text = _S(std::string("levelup.card_") + key);
-        card->addTitle({.text = look.title2 ? text : capitals(text), .y = y, .tint = hex2rgb(look.tint)});
+        card->addTitle(
+            {.text = look.title2 ? text : capitals(text), .y = y, .width = look.width, .tint = hex2rgb(look.tint)});
     };
     line(look.title, look.title2 ? 104 : 97);
     if (look.title2) line(look.title2, 91);
