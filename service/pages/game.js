@@ -208,7 +208,7 @@ async function noChips() {
 async function stopReels(round) {
   let signs = 0, last = 0;
   for (let i = 0; i < 5; i++) {
-    if (signs === 2 && !hurry) await wait(650);  // one more would bring free spins
+    if (signs === 2 && !hurry && !round.isCelebrated) await wait(650);  // one more would bring free spins
     last = reels.stop(i, round.reels[i]);
     if (round.reels[i].includes(10)) signs++;
     await wait(hurry ? 20 : 150);
@@ -216,13 +216,15 @@ async function stopReels(round) {
   await wait(last - (hurry ? 20 : 150) + 40);
 }
 
+// Some wins the app celebrates itself, as soon as they have been counted. Until then no other round begins.
 async function celebrate(round, wasFree) {
   const before = wasFree ? freeWon : 0, times = round.win / round.bet;
   if (wasFree) freeWon += round.win;
   sound.play(times >= 15 ? 'win_big' : 'win_small');
   if (times >= 15) reels.rain(Math.min(120, 30 + times));
-  await countUp(before, before + round.win, Math.min(2200, 350 + times * 90));
-  if (times >= 15 && !round.isCelebrated) await message(text(times >= 50 ? 'game.mega' : 'game.big'), chips(round.win), text('game.collect'), 3000, true);
+  await countUp(before, before + round.win, Math.min(round.isCelebrated ? 500 : 2200, 350 + times * 90));
+  if (round.isCelebrated) await wait(1500);
+  else if (times >= 15) await message(text(times >= 50 ? 'game.mega' : 'game.big'), chips(round.win), text('game.collect'), 3000, true);
 }
 
 async function trouble(round) {
