@@ -137,6 +137,18 @@ TEST_F(MainBarTest, ChipsRainOnceAtATime) {
     EXPECT_TRUE(casino.shows("700"));
 }
 
+TEST_F(MainBarTest, ARainThatEndsDoesNotTellWhatTheReelsHaveYetToShow) {
+    mainBar->bigChipRain({.amount = 5000});
+    casino.wait(2s);
+    casino.service().push(casino.me,
+        {{"target", "user"}, {"type", "payload"},
+            {"payload", {{"user", {{"wallet", {{"chips", 1'030'000}}}}}, {"round", {{"winAmount", 30'100}}}}}});
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("topbar4/effect_chip_rain"));
+    EXPECT_TRUE(casino.shows("1 000 000"));
+    EXPECT_TRUE(casino.waitFor("1 030 000", 2s));
+}
+
 TEST_F(MainBarTest, TheWheelShowsItsChargeAndWhatItIsWorth) {
     struct {
         double charge;

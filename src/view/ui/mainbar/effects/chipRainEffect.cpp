@@ -35,8 +35,8 @@ void ChipRainEffect::rain(const ChipRainOptionsVO& options) {
     banner_ = add<Group>();
     showTitle(options);
     showAmount(options);
-    after(
-        amountStays + fade, [this, done = options.onComplete, bars = connectionManager->holdBars()] { finish(done); });
+    after(amountStays + fade,
+        [this, done = options.onComplete, bars = connectionManager->holdBars()] { finish(*bars, done); });
 }
 
 void ChipRainEffect::buildChips() {
@@ -103,10 +103,12 @@ void ChipRainEffect::showAmount(const ChipRainOptionsVO& options) {
     after(670ms, [text, amount = options.amount] { showScore(text, amount, 1750ms, 0, 110); });
 }
 
-void ChipRainEffect::finish(const Callback<bool>& onComplete) {
+// Others may hold the bars on: reels still turn, or a wheel.
+void ChipRainEffect::finish(Scope& bars, const Callback<bool>& onComplete) {
     banner_->removeSelf();
     chips_->visible = flash_->visible = false;
     options_.onEnd();
-    connectionManager->chipsArrive();
+    connectionManager->_dispatchChangeEvent();
+    bars.end();
     onComplete(true);
 }

@@ -20,7 +20,7 @@ private:
     void showTitle(const ChipRainOptionsVO& options);
     Ref<Object> titleOf(const ChipRainOptionsVO& options);
     void showAmount(const ChipRainOptionsVO& options);
-    void finish(const Callback<bool>& onComplete);
+    void finish(Scope& bars, const Callback<bool>& onComplete);
 
     Options options_;
     Ref<Shape> flash_;
