@@ -173,6 +173,8 @@ TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
         casino.tap(_S(std::string("fortunewheel.") + field));
         casino.type(field + std::string(4, '1'));
     }
+    casino.back();  // only the keyboard goes
+    casino.wait(500ms);
     EXPECT_EQ(sent("prizetool/update"), 0u);
     casino.tap(_S("fortunewheel.send"));
     ASSERT_TRUE(casino.waitFor(_S("fortunewheel.successfully_sent")));

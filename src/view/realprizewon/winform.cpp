@@ -28,7 +28,8 @@ class WinForm : public Layer {
         addCloseButton(layer, [this] { close(); });
     }
 
-    void onBackKey() override { close(); }
+    // What was typed is not lost by putting the keyboard away.
+    void onBackKey() override { keyboard->focused() ? keyboard->focus({}) : close(); }
 
     void addPrize(const Ref<Group>& layer) {
         double top = -layoutManager->getHeight() / 2;
