@@ -211,6 +211,9 @@ TEST_F(MagicBonusTest, OnItsWayItCannotBeCollectedElsewhere) {
     casino.tap(ready);
     ASSERT_TRUE(casino.waitFor([] { return dataManager->wallet == 1200; }, 9s));
     EXPECT_FALSE(casino.shows(ready)) << "while its chips rain";
+    EXPECT_TRUE(casino.waitFor("topbar4/effect_chip_rain", 2s));
+    EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("topbar4/effect_chip_rain"); }, 4s));
+    EXPECT_TRUE(casino.waitFor("1 200", 600ms));
     casino.wait(6s);
     EXPECT_EQ(casino.service().received("bonus").size(), 2u);
     EXPECT_FALSE(casino.shows(_S("div.label_ok")));
