@@ -310,3 +310,22 @@ TEST_P(SocialPictures, OfLeaderboardAndChat) {
 INSTANTIATE_TEST_SUITE_P(Screens, SocialPictures,
     testing::Values(std::tuple{"kelvaro", Point{568, 320}, "en"}, std::tuple{"kelvaro", Point{480, 320}, "de"},
         std::tuple{"palvane", Point{684, 320}, "nl"}, std::tuple{"quintrel", Point{480, 360}, "en"}));
+
+TEST_F(ChatTest, AMessageThatAnAnswerHasOvertakenStandsAboveIt) {
+    casino.login();
+    OtherPlayer friendly(casino);
+    friendly.ask("messaging/send", {{"receiver", casino.me}, {"text", "Hello!"}});
+    casino.wait(1s);
+    open();
+    casino.tap("Hello!");
+    casino.wait(1s);
+    casino.service().fail("messaging/send", {GameService::Fault::late, 5});
+    send("Who is there?");
+    casino.wait(2s);
+    friendly.ask("messaging/send", {{"receiver", casino.me}, {"text", "It's me!"}});
+    casino.wait(8s);
+    ASSERT_TRUE(casino.shows("Who is there?"));
+    auto texts = casino.texts();
+    EXPECT_EQ(std::ranges::count(texts, "It's me!"), 2) << "in the conversation, and as its last message";
+    EXPECT_LT(std::ranges::find(texts, "It's me!"), std::ranges::find(texts, "Who is there?")) << "from below";
+}

@@ -90,10 +90,12 @@ void DataManager::updateInbox(Value entry) {
     bool known = false;
     for (auto& held : inbox.items()) {
         if (!(held["meta"]["conversationId"] == conversation)) continue;
+        known = true;
+        bool isOvertaken = entry["item"]["created"].number(0) < held["item"]["created"].number(0);
+        if (isOvertaken) continue;  // by the answer to it
         held["item"].set("text", entry["item"]["text"]).set("created", entry["item"]["created"]);
         held["meta"].set("unreads", entry["meta"]["unreads"]);
         held.set("lastMessage", entry["item"]);
-        known = true;
     }
     if (known) return;
     removeInbox(entry["item"]["user"]["_id"].text());  // what the player has begun there stands for it until now

@@ -189,6 +189,8 @@ class Chat : public Overlay, public TakesBackKey {
                    shown["text"] == message["text"];
         };
         if (std::ranges::any_of(messages_, isSame)) return;
+        bool isOvertaken = !messages_.empty() && message["created"].number(0) < messages_.back()["created"].number(0);
+        if (isOvertaken) return reopen(partner_);  // it belongs above the answer to it
         messages_.push_back(message.copy());
         draw(message);
     }
