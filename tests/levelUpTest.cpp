@@ -34,10 +34,12 @@ TEST_F(LevelUp, FollowsTheRoundThatBroughtIt) {
     EXPECT_TRUE(casino.shows("2"));
     EXPECT_TRUE(casino.shows("6 000"));
     ASSERT_TRUE(casino.waitFor("levelup/badge"));
+    EXPECT_FALSE(casino.shows(formatNumber(before + 6'000))) << "the bar, before they have flown there";
     casino.tap(_S("button.collect"));
     casino.tap(_S("button.collect"));
     casino.wait(900ms);
     EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(casino.waitFor(formatNumber(before + 6'000), 1s));
 }
 
 TEST_F(LevelUp, HasACardForEverythingItBrings) {

@@ -1,5 +1,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/cdnManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/facebookShareManager.h"
@@ -42,6 +43,7 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         levelUp_ = params.as<Value>();
         event_ = levelUp_["event"];
         isReached_ = isMultiplied(levelUp_);
+        connectionManager->holdBars(*this);  // its cards fly there in the end
         if (!event_) return build();
         showWaitBlocker();
         persistantManager->preload({eventStar()}, owned([this] { build(); }));
