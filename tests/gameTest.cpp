@@ -619,10 +619,17 @@ TEST_F(PageTest, WhileAGameStartsOnePageWaitsForWhoStays) {
     casino.back();
     webLayer->blockLayer();
     ask("c");
-    enter(plain);
-    EXPECT_EQ(told, "ab");
-    casino.wait(20s);
+    uiManager->openShop();
+    casino.wait(21s);
     EXPECT_EQ(told, "abc");
+    EXPECT_FALSE(page()) << "it covers what the player has opened";
+    uiManager->hideOverlay();
+    webLayer->blockLayer();
+    ask("d");
+    enter(plain);
+    EXPECT_EQ(told, "abc");
+    casino.wait(20s);
+    EXPECT_EQ(told, "abcd");
     EXPECT_TRUE(isPlaying() && casino.web().pages.size() == 1);
 }
 

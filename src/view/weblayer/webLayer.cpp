@@ -39,7 +39,7 @@ void AppWebLayer::open(const Page& page, bool byApp) {
 
 void AppWebLayer::wait(const Page& page, bool byApp) {
     __d("LAYER IS BLOCKED");
-    waiting_ = {page, byApp, uiManager->getCurrentSceneName()};
+    waiting_ = {page, byApp, uiManager->getCurrentSceneName(), uiManager->getCurrentOverlayName()};
     waitTimer_ = after(20s, [this] { openWaiting(); });
 }
 
@@ -47,8 +47,10 @@ void AppWebLayer::wait(const Page& page, bool byApp) {
 void AppWebLayer::openWaiting() {
     __d("FIRE AGAIN");
     if (!waiting_) return;
-    std::string asked = waiting_->scene.empty() ? sceneNames::lobby : waiting_->scene;
-    if (asked != uiManager->getCurrentSceneName()) return forgetWaiting();
+    bool isForLobby = waiting_->scene.empty();
+    bool hasOpened = uiManager->isOverlayOnTop() && waiting_->overlay != uiManager->getCurrentOverlayName();
+    std::string asked = isForLobby ? sceneNames::lobby : waiting_->scene;
+    if (asked != uiManager->getCurrentSceneName() || (hasOpened && !isForLobby)) return forgetWaiting();
     auto next = std::exchange(waiting_, {});
     open(next->page, next->byApp);
 }

@@ -54,6 +54,7 @@ private:
         Page page;
         bool byApp;
         std::string scene;  // where it was asked for; none while the casino is loaded
+        std::string overlay;
     };
     std::optional<Waiting> waiting_;  // until pages may open; one at most
     long blockTimer_ = 0, waitTimer_ = 0, loading_ = 0;
