@@ -101,9 +101,7 @@ public:
             if (auto* box = dynamic_cast<AlertBox*>(sheet.get())) return box->show();
     }
 };
-}  // namespace
 
-namespace {
 Ref<Object> open(const Ref<Object>& box) {
     stage->native()->insert(box);
     AlertBox::showNext();

@@ -85,7 +85,7 @@ public:
     // at the end of the last hold, all at once.
     void holdBars(Millis time);
     void holdBars(Scope& view);         // until it ends
-    std::shared_ptr<Scope> holdBars();  // for as long as somebody keeps this
+    std::shared_ptr<Scope> holdBars();  // for as long as somebody keeps this, at most 10 s
     void chipsArrive();                 // in the wallet, or none will: all holds end
     static constexpr size_t chatLinesShown = 50;
     // What was said before, oldest first, for a view that begins to listen.
@@ -359,6 +359,10 @@ private:
     void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done);
     void changeGuestbook(const std::string& path, const Value& fields, const std::string& name, Callback<bool> done);
 
+    bool areBarsHeld() const { return barHolders_ > 0 || loop->now() < barsHeldUntil_; }
+    void releaseBars();
+    void tellHeldChange();
+
     void getChatToken(Answered done);
     void connectToChatService();
     void takeChatMessage(const Value& message);
@@ -375,9 +379,6 @@ private:
     Millis refusalKnownUntil_{0};
     bool loggedOut_ = false, isSessionGone_ = false;
     std::string lastDlLogin_, chatToken_;
-    bool areBarsHeld() const { return barHolders_ > 0 || loop->now() < barsHeldUntil_; }
-    void releaseBars();
-    void tellHeldChange();
     Millis barsHeldUntil_{};
     int barHolders_ = 0, barRound_ = 0;  // the round changes when all holds have ended
     std::optional<bool> heldChange_;     // a game round without a win is among it
