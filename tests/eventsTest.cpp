@@ -227,7 +227,8 @@ TEST_F(EventScreens, EachSpinPointEventLeadsToItsRanking) {
     for (const char* slug : {"american-days", "present-hunter", "spinpoints-dorvin-kessa-talmir"}) {
         Value look{{"countdown", {{"y", 148}}},
             {"infobutton", {{"y", 115}, {"action", "generic-leaderboard"}, {"param", "x::spinpoints"}}}};
-        Value teaser{{"slug", slug}, {"leaderboard", "spinpoints"}, {"config", look}};
+        bool hasWords = slug == std::string("present-hunter");
+        Value teaser{{"slug", slug}, {"leaderboard", "spinpoints"}, {"multilanguage", hasWords}, {"config", look}};
         eventManager->refreshFromServer(
             Value::list({event(slug, 5).set("mobileTeasers", {{"superteaser", teaser}, {"topteaser", teaser}})}));
         casino.expectMissing("events2/x/");
