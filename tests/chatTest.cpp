@@ -237,7 +237,10 @@ TEST_F(ChatTest, TheLobbyChatIsThereWhenItIsSwitchedOn) {
     send("Nobody there?");
     EXPECT_TRUE(casino.shows("Hello all"));
     EXPECT_TRUE(casino.shows("Nobody there?"));
+    casino.back();  // only the keyboard goes
+    EXPECT_TRUE(uiManager->isOverlayOnTop());
     casino.back();
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
     casino.wait(1s);
     open();
     EXPECT_TRUE(casino.shows("Hello all")) << "what was said before";

@@ -4,6 +4,7 @@
 #include "platform/alert.h"
 #include "platform/device.h"
 #include "platform/screen.h"
+#include "platform/textField.h"
 #include "platform/unicode.h"
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
@@ -211,6 +212,7 @@ void UiManager::collectMemory(Millis wait) {
 
 bool UiManager::onBackKey() {
     if (alertIsOpen()) return true;
+    if (keyboard->focused()) return keyboard->focus({}), true;  // what was typed is not lost by putting it away
     stage->root()->y = 0;
     if (webLayer->leave()) return true;
     if (auto layer = layerOnTop()) return layer->onBackKey(), true;

@@ -28,8 +28,7 @@ class WinForm : public Layer {
         addCloseButton(layer, [this] { close(); });
     }
 
-    // What was typed is not lost by putting the keyboard away.
-    void onBackKey() override { keyboard->focused() ? keyboard->focus({}) : close(); }
+    void onBackKey() override { close(); }
 
     void addPrize(const Ref<Group>& layer) {
         double top = -layoutManager->getHeight() / 2;
