@@ -103,12 +103,12 @@ TEST_F(BannersTest, ATapLeadsOn) {
 }
 
 TEST_F(BannersTest, ATapThatComesTooLateDoesNotMeetTheBarBelow) {
-    auto buy = casino.find("topbar4/buy_en")->contentBox();
+    Point buy = casino.find("topbar4/buy_en")->contentBox().centre();
     force("told and gone");
     ASSERT_TRUE(casino.waitFor("told and gone"));
     casino.wait(4200ms);
     EXPECT_TRUE(ingameNotificationManager->isNotificationVisible());
-    casino.tap(Point{buy.x + buy.width / 2, buy.y + buy.height / 2});
+    casino.tap(buy);
     casino.wait(3s);
     EXPECT_EQ(uiManager->getCurrentOverlayName(), "");
 }

@@ -34,6 +34,10 @@ struct ChatTest : testing::Test {
         auto sent = casino.service().received("messaging/send");
         return sent.empty() ? "" : sent.back()["receiver"].text();
     }
+    auto times(const std::string& text) {  // that it can be read
+        auto texts = casino.texts();
+        return std::count(texts.begin(), texts.end(), text);
+    }
     void send(const std::string& text) {
         casino.tap(_S("chat.c_enter_message"));
         casino.type(text);
@@ -62,8 +66,7 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     casino.tap("premium/btn_new_chat");
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("Ewa"));
-    auto texts = casino.texts();
-    EXPECT_EQ(std::count(texts.begin(), texts.end(), "Jonas"), 1) << "there is a conversation already";
+    EXPECT_EQ(times("Jonas"), 1) << "there is a conversation already";
     casino.tap("popup/btn_close");
     waitForOthers();
     EXPECT_EQ(dataManager->getMessagingUpdateCount(), 0) << "the open conversation is being read";
@@ -155,10 +158,6 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     OtherPlayer mira(casino);
     std::string name = mira.user["name"].text();
     auto say = [&](const char* text) { mira.ask("messaging/send", {{"receiver", casino.me}, {"text", text}}); };
-    auto times = [&](const std::string& text) {
-        auto texts = casino.texts();
-        return std::count(texts.begin(), texts.end(), text);
-    };
     write(jonas, "Hello");
     uiManager->showOverlay("src.view.chat.chat",
         Value{{"openConversationWithFriend", {{"_id", mira.user["id"]}, {"name", name}}}}, {.force = true});
@@ -208,8 +207,7 @@ TEST_F(ChatTest, AFirstMessageShowsEvenWithoutTheNewList) {
     casino.wait(1s);
     casino.service().fail("messaging/inbox", {GameService::Fault::error, 500});
     send("Two");
-    auto texts = casino.texts();
-    EXPECT_EQ(std::count(texts.begin(), texts.end(), "Two"), 2) << "in the list and in the conversation";
+    EXPECT_EQ(times("Two"), 2) << "in the list and in the conversation";
 }
 
 TEST_F(ChatTest, TheFieldStandsAboveTheKeyboardUntilATapBesideIt) {

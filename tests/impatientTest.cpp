@@ -35,12 +35,13 @@ struct Screen {
     bool unasked = false;  // the app asks by itself, and nobody hears of a no
 };
 
-void twice(Casino& casino, const std::string& what, int times = 2) {
+void tap(Casino& casino, const std::string& what, int times) {
     if (!casino.waitFor(what, 10s)) return;
     casino.wait(600ms);  // until it has come in
     for (int i = 0; i < times && casino.shows(what); ++i) casino.tap(what);
 }
-void once(Casino& casino, const std::string& what) { twice(casino, what, 1); }
+void once(Casino& casino, const std::string& what) { tap(casino, what, 1); }
+void twice(Casino& casino, const std::string& what) { tap(casino, what, 2); }
 void twice(const std::function<void()>& ask) {
     for (int i = 0; i < 2; ++i) loop->run(ask);
 }

@@ -53,6 +53,15 @@ struct LoginTest : CasinoTest {
     LoginProcess::Failed noteFailure() {
         return [this](LoginState state, const Value&) { failures.push_back(state); };
     }
+    // The service is in trouble at the start, and the player does not try again.
+    void startAtThePanel() {
+        casino.stop();
+        casino.service().fail("heartbeat", {Fault::error, 500});
+        casino.start();
+        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.con_cancel")); }));
+        casino.tap(_S("connection.con_cancel"));
+        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("login.login_guest")); }));
+    }
     void answerQuestion(const std::string& button) {
         ASSERT_TRUE(casino.waitFor(_S("login.alert_facebook_taken")));
         casino.tap(button);
@@ -84,6 +93,14 @@ struct LoginTest : CasinoTest {
         }
     }
 };
+
+// Gives the token of a link that hands over who plays now.
+std::string linkToPresentPlayer(Casino& casino) {
+    std::string token;
+    connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); }, {});
+    casino.wait(1s);
+    return token;
+}
 }  // namespace
 
 TEST_F(LoginTest, ANewPlayerBecomesAGuestAndIsTheSameOneNextTime) {
@@ -170,12 +187,6 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
         loginProcess->cleanDirectPlay();
         casino.login();
     };
-    auto linkToPresentPlayer = [](Casino& casino) {
-        std::string token;
-        connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); }, {});
-        casino.wait(1s);
-        return token;
-    };
     auto register_ = [=](Casino& casino) {
         loginProcess->registerQuickPlayWithEmail(mail, "Mira", "secret words", {});
         casino.wait(1s);
@@ -194,7 +205,7 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
         std::string comesBack;  // an id; empty: the player is asked
     } cases[] = {
         {"by link, on a new device",
-            [=](Casino& casino) {
+            [](Casino& casino) {
                 std::string token = linkToPresentPlayer(casino);
                 casino.stop();
                 removeFolderTree(casino.folder() + "/documents");
@@ -248,12 +259,7 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
 
 TEST_F(LoginTest, WhoDoesNotTryAgainGetsThePanelAndLosesNothing) {
     expectEntered();
-    casino.stop();
-    casino.service().fail("heartbeat", {Fault::error, 500});
-    casino.start();
-    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.con_cancel")); }));
-    casino.tap(_S("connection.con_cancel"));
-    EXPECT_TRUE(casino.waitFor([&] { return casino.shows(_S("login.login_guest")); }));
+    startAtThePanel();
     casino.stop();
     casino.start();
     expectEntered(2);
@@ -278,12 +284,7 @@ TEST_F(LoginTest, ANewPlayerWithoutConnectionCanStopTrying) {
 // Whoever sits before the panel and wants to play as a guest.
 TEST_F(LoginTest, TheGuestOfThisDeviceIsFoundAgain) {
     auto playAsGuest = [&](size_t logins) {
-        casino.stop();
-        casino.service().fail("heartbeat", {Fault::error, 500});
-        casino.start();
-        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.con_cancel")); }));
-        casino.tap(_S("connection.con_cancel"));
-        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("login.login_guest")); }));
+        startAtThePanel();
         casino.wait(1s);
         casino.tap(_S("login.login_guest"));
         expectEntered(logins);
@@ -488,15 +489,8 @@ TEST_F(LoginTest, ALinkWorksAfterALoginThatFailed) {
     device->info.launch = {{"rewardId", "made-up"}};
     EXPECT_TRUE(casino.waitFor([&] { return sent("rewards/get") == 1; }));
 
-    std::string token;
-    connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); }, {});
-    casino.wait(1s);
-    casino.stop();
-    casino.service().fail("heartbeat", {Fault::error, 500});
-    casino.start();
-    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("connection.con_cancel")); }));
-    casino.tap(_S("connection.con_cancel"));
-    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("login.login_guest")); }));
+    std::string token = linkToPresentPlayer(casino);
+    startAtThePanel();
     device->info.launch = {{"dl", token}};
     expectEntered(2);
     EXPECT_EQ(sent("userLogin"), 1u) << "it lets in who sits before the panel";
@@ -504,9 +498,7 @@ TEST_F(LoginTest, ALinkWorksAfterALoginThatFailed) {
 
 TEST_F(LoginTest, ALinkHandsOverAPlayerOnce) {
     expectEntered();
-    std::string token;
-    connectionManager->getAppTransferCode([&](const Value& answer) { token = answer["token"].text(); }, {});
-    casino.wait(1s);
+    std::string token = linkToPresentPlayer(casino);
     loginProcess->cleanDirectPlay();
     expectEntered(2);
     std::string guest = dataManager->userId;

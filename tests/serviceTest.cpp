@@ -520,7 +520,6 @@ TEST(Service, WhatIsSwitchedOffSendsNoNews) {
     }
 }
 
-// "Not today" holds for what comes by itself.
 TEST(Service, SpinPointsBelongToTheirEvent) {
     ServiceApp app;  // on a Thursday
     app.login();
@@ -532,6 +531,7 @@ TEST(Service, SpinPointsBelongToTheirEvent) {
     }
 }
 
+// "Not today" holds for what comes by itself.
 TEST(Service, OffersThatAreTappedForAlwaysCome) {
     ServiceApp app;
     app.login();

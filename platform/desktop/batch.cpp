@@ -334,16 +334,16 @@ void Batch::send() {
     for (auto& part : surface_.parts) {
         PixelBox box = part.cut(clip_);
         if (box.isEmpty()) continue;
-        std::vector<uint16_t> reaching;
+        reaching_.clear();
         for (auto corner = indices_.begin(); corner != indices_.begin() + long(indexCount_); corner += 3) {
             const Vertex &a = vertices_[corner[0]], &b = vertices_[corner[1]], &c = vertices_[corner[2]];
             bool isBeside = std::max({a.x, b.x, c.x}) <= box.left || std::min({a.x, b.x, c.x}) >= box.right;
             bool isAbove = std::max({a.y, b.y, c.y}) <= box.top, isBelow = std::min({a.y, b.y, c.y}) >= box.bottom;
-            if (!isBeside && !isAbove && !isBelow) reaching.insert(reaching.end(), corner, corner + 3);
+            if (!isBeside && !isAbove && !isBelow) reaching_.insert(reaching_.end(), corner, corner + 3);
         }
-        if (reaching.empty()) continue;
+        if (reaching_.empty()) continue;
         setScissor(box);
-        glDrawElements(GL_TRIANGLES, GLsizei(reaching.size()), GL_UNSIGNED_SHORT, reaching.data());
+        glDrawElements(GL_TRIANGLES, GLsizei(reaching_.size()), GL_UNSIGNED_SHORT, reaching_.data());
         ++drawCalls;
     }
 }

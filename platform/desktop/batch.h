@@ -111,6 +111,6 @@ private:
     const TexturePage* page_ = nullptr;
     GLuint buffer_ = 0;
     std::vector<Vertex> vertices_;
-    std::vector<uint16_t> indices_;
+    std::vector<uint16_t> indices_, reaching_;  // of all, and of what reaches into one part of the surface
     size_t vertexCount_ = 0, indexCount_ = 0;
 };

@@ -76,9 +76,10 @@ public:
     void setMultiplier(double multiplier);
     double getMultiplier() const { return multiplier.value_or(1); }
     std::string getUserEmail() const { return user ? email : ""; }
-    bool isUserEmailSet() const;  // false: a guest
+    bool isUserEmailSet() const;  // one of the player's own
     bool isPremium() const { return premium; }
     bool isFacebookUser() const { return isFBUser; }
+    bool isGuest() const { return !isUserEmailSet() && !isFBUser; }
     bool userIsFacebookConnected() const { return isFBUser || !faceBookToken.empty(); }
     bool isMobile2WebActive() const { return mobile2web == 1; }
     std::optional<double> getForceInterstitialGroup() const;

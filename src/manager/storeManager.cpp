@@ -69,11 +69,11 @@ void StoreManager::purchase(const PurchaseVO& what) {
     if (isUnderWay()) return what.done(false);
     if (auto silent = takePending()) silent->done(false);
     auto given = [](const std::string& text) { return text.empty() ? Value() : Value(text); };
-    bool isGeneric = !what.generic.empty(), isGuest = !dataManager->isUserEmailSet() && !dataManager->isFacebookUser();
+    bool isGeneric = !what.generic.empty();
     Value context = {{"isGeneric", isGeneric}, {"originalProductId", what.product},
         {"genericProductId", given(what.generic)}, {"shoppingCartId", given(what.cart)},
         {"customData", given(what.customData)}, {"offerId", given(what.offerId)},
-        {"buyer", isGuest ? Value() : dataManager->userId}};
+        {"buyer", dataManager->isGuest() ? Value() : dataManager->userId}};
     std::string product = isGeneric ? what.generic : what.product;
     pending_ = Sale{{.productIdentifier = product}, context, what.done};
     pendingSince_ = loop->now();

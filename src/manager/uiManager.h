@@ -90,6 +90,7 @@ public:
     void showBadConnectionLayer();                         // at most once in 20 s
     // A claim or another wish was refused. Silent when the player has just given it up and knows. `text` is a key.
     void tellRefusal(const std::string& text = "", const std::string& title = "connection.server_error");
+    void showHelp(const std::string& address);  // a page of the service, in the player's language
 
     // ---- features: each opens its screen in the right way
     FeatureDoors features;

@@ -2,9 +2,9 @@
 
 #include "platform/alert.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
-#include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -70,6 +70,11 @@ void UiManager::tellRefusal(const std::string& text, const std::string& title) {
     if (connectionManager->isSessionGone())
         return connectionManager->troubles.refused({text.empty() ? "login.alert_reg_again" : text, false, true}, {});
     alert(_S(title), text.empty() ? "" : _S(text), {_S("div.label_ok")});
+}
+
+void UiManager::showHelp(const std::string& address) {
+    if (address.empty()) return tellRefusal();
+    webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
 }
 
 void UiManager::showBadConnectionLayer() {

@@ -48,7 +48,7 @@ void logIn(Scope& login, const std::string& token, const LoggedIn& done) {
 
 // Nobody but this device knows a guest, whose account is lost once another player has taken its place here.
 void askGuest(Scope& login, Callback<> goOn, const LoggedIn& done) {
-    if (dataManager->getUserEmail().empty() || dataManager->isUserEmailSet() || dataManager->isFBUser) return goOn();
+    if (dataManager->getUserEmail().empty() || !dataManager->isGuest()) return goOn();
     alert(_S("login.alert_facebook_taken"), _S("login.alert_facebook_taken_text"),
         {_S("connection.con_cancel"), _S("div.label_ok")},
         login.owned([=](int button) { button == 2 ? goOn() : giveUp(done); }));

@@ -20,8 +20,7 @@ void ConnectionManager::logout(bool all) {
     dataManager->clear(all);
     dataManager->firstvisit = true;
     lastCachedRequests_.clear();
-    isHeartbeatOut_ = isCollectingBonus_ = avatarChange_ = false;
-    isGivenUp_ = false;
+    isHeartbeatOut_ = isCollectingBonus_ = avatarChange_ = isGivenUp_ = false;
     releaseBars();
     heldChange_ = {};
     stopHeartbeat();

@@ -45,7 +45,7 @@ private:
         if (*kind_.board) asked_.set("boardSlug", kind_.board);
         root()->x = layoutManager->getCenterX();
         root()->y = layoutManager->getTop();
-        listen(eventManager->updates, [this] { countRound(); });
+        if (asked_["rounds"].isTrue()) listen(eventManager->updates, [this] { countRound(); });
         load(began_);
     }
 

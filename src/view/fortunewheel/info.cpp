@@ -6,7 +6,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/view.h"
-#include "src/utils/format.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/popup.h"
 #include "src/view/ui/remoteSourceImage.h"

@@ -6,10 +6,9 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/soundManager.h"
-#include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
 #include "src/view/ui/spinner.h"
+#include "src/view/ui/touchButtons.h"
 
 std::string remainingTime(double seconds) {
     constexpr struct {
@@ -90,10 +89,7 @@ void FortunePriceBox::addDescription() {
     face->add<Shape>({}, {.width = width_, .height = size, .radius = 5});
     face->add<Text>({.y = 8},
         {.text = prize_["description"].text(), .size = 10, .fill = black, .width = 0.9 * width_, .height = 108});
-    auto turn = [=, this] {
-        soundManager->playSFX("click1");
-        to(face, {.alpha = face->alpha < 1 ? 1 : 0}, {.time = 200ms});
-    };
+    auto turn = clicking([=, this] { to(face, {.alpha = face->alpha < 1 ? 1 : 0}, {.time = 200ms}); });
     face->onTap = turn;
     auto button = insert(assetManager->getImageRect("puzzle_wheel/pw_puzzle_info_big"));
     button->x = width_ / 2 - 15, button->y = 15 - size / 2;

@@ -6,7 +6,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
 #include "src/view/ui/touchButtons.h"
 

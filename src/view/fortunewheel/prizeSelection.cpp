@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "src/manager/assetManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -111,9 +110,7 @@ void PrizeSelection::addRules() {
     strip->add<Shape>({}, {.width = layoutManager->getWidth(), .height = 20, .fill = black.withAlpha(0.8)});
     auto text = strip->add<Text>({}, {.text = _S("fortunewheel.tap_for_con_parti"), .size = 9});
     assetManager->getImageRectAdd(strip, "playerprofile/reg_info", {.x = -text->width() / 2 - 15});
-    strip->onTap = [address] {
-        webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
-    };
+    strip->onTap = [address] { uiManager->showHelp(address); };
 }
 
 void PrizeSelection::addList() {

@@ -23,7 +23,7 @@ protected:
     bool slideOut();                                       // false: it leaves already
 
     static std::string address(const std::string& picture);
-    double above_ = 0;  // so far above the edge of the screen it comes to rest
+    double above_ = 0;  // so far above the edge of the screen it comes to rest; to be set before addGround()
 
 private:
     void arrived();

@@ -6,15 +6,15 @@
 
 namespace {
 struct Design {
-    const char *kind, *outline, *fill, *sound;
+    const char *kind, *sound;
 };
-constexpr Design designs[] = {{"small", "22093a", "ffffff", "wheel_field1"},
-    {"med", "22093a", "ffffff", "wheel_field2"}, {"high", "22093a", "ffffff", "wheel_field3"},
-    {"jackpot", "3a1206", "fefe9c", "wheel_field4"}};
+constexpr Design designs[] = {
+    {"small", "wheel_field1"}, {"med", "wheel_field2"}, {"high", "wheel_field3"}, {"jackpot", "wheel_field4"}};
 
-// "2" over an "x"; what follows the point is small.
-Ref<Group> writeMultiplier(double multiplier, const Color& fill, const Color& outline) {
+// "2" over an "x"; what follows the point is small. The jackpot is always golden, any other field while it is lit.
+Ref<Group> writeMultiplier(double multiplier, bool isGolden) {
     constexpr double size = 46;
+    Color fill = isGolden ? hex2rgb("fefe9c") : white, outline = hex2rgb(isGolden ? "3a1206" : "22093a");
     Ref<Group> all = std::make_shared<Group>();
     auto write = [&](const std::string& text, double letters, const Place& where = {}) {
         return all->add<Text>(where,
@@ -57,12 +57,10 @@ MultiWheelField::MultiWheelField(const Options& o) : left_(o.left), right_(o.rig
         lamps, "multiwheel/light_inner", {.x = 2, .y = -43, .xScale = 0.9, .yScale = 0.9});
     rim_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_rim_1", {.y = -132});
     innerRim_ = assetManager->getImageRectAdd(lamps, "multiwheel/light_rim_2", {.y = -125});
-    for (auto& design : designs) {
-        if (design.kind != o.kind) continue;
-        sound_ = design.sound;
-        insert(writeMultiplier(o.multiplier, hex2rgb(design.fill), hex2rgb(design.outline)))->y = -98;
-    }
-    bright_ = insert(writeMultiplier(o.multiplier, hex2rgb("fefe9c"), hex2rgb("3a1206")));
+    for (auto& design : designs)
+        if (design.kind == o.kind) sound_ = design.sound;
+    insert(writeMultiplier(o.multiplier, o.kind == "jackpot"))->y = -98;
+    bright_ = insert(writeMultiplier(o.multiplier, true));
     bright_->y = -98;
     bright_->alpha = 0;
 }

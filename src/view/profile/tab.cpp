@@ -2,7 +2,6 @@
 
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
-#include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/ui/touchButtons.h"
 

@@ -7,7 +7,6 @@
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
-#include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"

@@ -8,7 +8,6 @@
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/soundManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/scrapbook/album.h"
 #include "src/view/scrapbook/balloons.h"
 #include "src/view/ui/bursts.h"

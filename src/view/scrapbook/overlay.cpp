@@ -1,5 +1,4 @@
 #include "src/manager/assetManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
@@ -118,9 +117,7 @@ class Album : public Overlay {
     void openHelp() {  // over the album
         stay();
         if (*albumLook().helpScreen) googleAnalyticsManager->trackScreen(albumLook().helpScreen);
-        std::string address = dataManager->config.at("faqContent::scrapbookEventFaqURL").text();
-        if (address.empty()) return uiManager->tellRefusal();
-        webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
+        uiManager->showHelp(dataManager->config.at("faqContent::scrapbookEventFaqURL").text());
     }
 
     // ---- the pages

@@ -5,7 +5,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 #include "src/view/scrapbook/album.h"
 #include "src/view/ui/remoteSourceImage.h"
 

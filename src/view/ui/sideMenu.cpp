@@ -1,7 +1,6 @@
 #include "src/view/ui/sideMenu.h"
 
 #include "src/manager/assetManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
@@ -15,9 +14,7 @@ namespace {
 void openFaq() {
     googleAnalyticsManager->trackScreen("FAQ");
     googleAnalyticsManager->trackEvent("Userflow", "open FAQ", "", 0);
-    std::string address = dataManager->getConfigValueSave("faqContent::faqURL").text();
-    if (address.empty()) return uiManager->tellRefusal();
-    webLayer->open({.address = address + "/?locale=" + localizationManager->getLocaleLong(), .waitBlocker = true});
+    uiManager->showHelp(dataManager->getConfigValueSave("faqContent::faqURL").text());
 }
 
 struct Row {

@@ -98,7 +98,7 @@ class ChristmasGift : public MillionGift {
         Ref<Group> words = std::make_shared<Group>();
         words->add<RemoteSourceImage>({}, {.url = headline("xmas2016"), .cdn = true, .keepFirst = true});
         auto again = [] {
-            connectionManager->holdBars(1s);
+            auto bars = connectionManager->holdBars();  // until the next gift does
             uiManager->showOverlay(name, {}, {.force = true});
         };
         auto button = stacks_->getAmountGroup()->add<TouchGroupButton>(

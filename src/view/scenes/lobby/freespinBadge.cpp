@@ -3,7 +3,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 
 FreespinBadge::FreespinBadge(const Options& spins) : spins_(spins) {
     insert(assetManager->getImageRect("lobby/display_freespin"));

@@ -6,7 +6,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/magicCardManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
 // Two cards that jump out of their slot again and again.

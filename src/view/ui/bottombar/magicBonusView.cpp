@@ -74,7 +74,7 @@ void MagicBonusView::updateMagicWheel() {
 void MagicBonusView::tick(double secondsLeft) { secondsLeft > 0 ? enterWaiting(secondsLeft) : enterReady(); }
 
 void MagicBonusView::enterWaiting(double secondsLeft) {
-    write(_S("magicbonus.waittime", {{"timeval", timeToClock(secondsLeft)}}));
+    label_->text = _S("magicbonus.waittime", {{"timeval", timeToClock(secondsLeft)}});
     if (std::exchange(state_, State::waiting) == State::waiting) return;
     isBannerRaised_ = false;
     hasWinSound_ = true;
@@ -87,7 +87,7 @@ void MagicBonusView::enterWaiting(double secondsLeft) {
 }
 
 void MagicBonusView::enterReady() {
-    write(_S("magicbonus.collect"));
+    label_->text = _S("magicbonus.collect");
     if (std::exchange(state_, State::ready) == State::ready) return;
     if (std::exchange(hasWinSound_, false)) soundManager->playSFX("magic_bonus_win");
     if (uiManager->isGameWebViewOnTop()) return showCollectNotification();
@@ -99,8 +99,6 @@ void MagicBonusView::enterReady() {
     moves_.to(coin_, {.y = -5}, {.time = 1250ms, .easing = outElastic});
     hop(-5, 4000ms, 2000ms);
 }
-
-void MagicBonusView::write(const std::string& text) { label_->text = text; }
 
 // ---------------------------------------------------------------- collecting
 

@@ -20,7 +20,6 @@ private:
     void tick(double secondsLeft);
     void enterWaiting(double secondsLeft);
     void enterReady();
-    void write(const std::string& text);
 
     void touched();
     void collect();

@@ -4,7 +4,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
-#include "src/utils/format.h"
 
 BackButtonComponent::BackButtonComponent(const Options& o) {
     button_ = add<Group>();

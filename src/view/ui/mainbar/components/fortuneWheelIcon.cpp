@@ -4,7 +4,6 @@
 
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
