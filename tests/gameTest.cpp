@@ -435,6 +435,18 @@ TEST_F(GameTest, FreeSpinsBeginWithANewSession) {
     page()->send("lobby");
     casino.wait(2s);
     enter(other);  // without waiting for that
+
+    casino.service().fail("play", {GameService::Fault::late, 4});
+    gameManager->restartGame();
+    page()->send("lobby");
+    casino.wait(2s);
+    casino.service().fail("play", {GameService::Fault::late, 4});
+    gameManager->startGame(plain);
+    casino.wait(3s);  // the answer to the earlier wish comes first
+    size_t asked = sent("play");
+    gameManager->startGame(other);
+    casino.wait(1s);
+    EXPECT_EQ(sent("play"), asked);
 }
 
 TEST_F(GameTest, WhatARoundWinsIsCelebratedOverTheGame) {

@@ -252,6 +252,8 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
             EXPECT_EQ(dataManager->userId, comesBack);
         } else {
             EXPECT_TRUE(casino.waitFor("login/background_error"));
+            loginProcess->emailLogin(mail, "wrong words");  // a no that the lost session has nothing to do with
+            EXPECT_TRUE(casino.waitFor(_S("div.label_ok")));
         }
         EXPECT_EQ(casino.service().received("quickSignup").size(), guests);
     }

@@ -154,7 +154,9 @@ void GameManager::_startGame(const std::string& slug) {
     webLayer->blockLayer();
     appsflyerManager->gameClicked(slug);
     isStarting_ = bool(dataManager->getGameBySlug(slug));
-    openSession(slug, [slug](const std::string& link) {
+    openSession(slug, [this, slug](const std::string& link) {
+        isStarting_ = false;
+        if (link.empty()) return giveUpStart();
         uiManager->unblockSceneChanges();  // by a screen that has opened meanwhile: the game is there when it closes
         uiManager->showWebView({.link = link, .gameId = slug});
         soundManager->playSFX("button_game");
@@ -164,9 +166,10 @@ void GameManager::_startGame(const std::string& slug) {
 void GameManager::restartGame() {
     auto* game = uiManager->scene<HoldsGamePage>();
     if (!game || isStarting_) return;
-    openSession(game->gameSlug(), [slug = game->gameSlug()](const std::string& link) {
+    openSession(game->gameSlug(), [this, slug = game->gameSlug()](const std::string& link) {
         auto* game = uiManager->scene<HoldsGamePage>();
-        if (game && game->gameSlug() == slug) game->loadContent(link);
+        if (!game || game->gameSlug() != slug) return;
+        link.empty() ? giveUpStart() : game->loadContent(link);
     });
 }
 
@@ -174,8 +177,7 @@ void GameManager::openSession(const std::string& slug, Callback<const std::strin
     Value game = dataManager->getGameBySlug(slug);
     if (!game) return;
     connectionManager->playGame(game, owned([=, this](const std::string& link, const Value&) {
-        isStarting_ = false;
-        link.empty() ? giveUpStart() : done(completeLink(link, game));
+        done(link.empty() ? "" : completeLink(link, game));
     }));
 }
 

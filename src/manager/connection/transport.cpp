@@ -85,7 +85,7 @@ void ConnectionManager::takeReply(const Request& request, const HttpReply& reply
     if (isUnreadable && request.withSession && request.path != "heartbeat") return sendAgain(request);
     if (!isUnreadable) goOn();
     dataManager->hear(answer);
-    if (request.withSession) isSessionGone_ = isSessionLost(answer);
+    isSessionGone_ = request.withSession && isSessionLost(answer);
     if (answer["status"] == 406) {
         googleAnalyticsManager->trackErrorWithData("Init Maintenance");
         wait(inMaintenance_, request);
