@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/device.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/journeyManager.h"
@@ -69,6 +70,15 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     casino.tap(first);
     casino.wait(1s);
     EXPECT_EQ(casino.service().received("journey/collectStars").size(), 1u);
+}
+
+TEST_F(Journey, AsksOnceBeforeItsPicturesAreFetched) {
+    device->info.connectionType = 1;
+    dataManager->config = dataManager->config.copy().set("featureAutoDownloadSize", 0);
+    journeyManager->showRoadToVegas();
+    ASSERT_TRUE(casino.waitFor("Download"));
+    casino.tap("Download");
+    EXPECT_TRUE(casino.waitFor(isOpen)) << casino.seen();
 }
 
 TEST_F(Journey, TheIconAsksOnWhenTheTimeIsUp) {

@@ -55,6 +55,9 @@ struct StartTest : CasinoTest {
 struct SimulatorTest : StartTest {
     SimulatorTest() : StartTest({.device = {.environment = "simulator", .language = "de", .country = "AT"}}) {}
 };
+struct DenseScreenTest : StartTest {
+    DenseScreenTest() : StartTest({.device = {.pixelWidth = 2272, .pixelHeight = 1280}}) {}
+};
 struct Closable : Overlay {
     void init(const Params&) override {}
 };
@@ -131,6 +134,14 @@ TEST_F(StartTest, AConfigurationWithGapsHoldsNobodyUp) {
     casino.service().fail("init", {Fault::bare}, 2);
     casino.start();
     EXPECT_TRUE(enters(3));
+}
+
+TEST_F(DenseScreenTest, ASilentContentNetworkIsWaitedForOnlyOnce) {
+    for (auto* file : {"localization/textmapping.ini", "localization/en_GB/default.mo"})
+        casino.service().fail(std::string("/mobile/app/") + file, {Fault::silent}, 9);
+    for (auto* file : {"cv.json", "asset4x/android_hd_assets_3007022.zip"})
+        casino.service().fail(std::string("/production/") + file, {Fault::silent}, 9);
+    EXPECT_TRUE(casino.waitFor([&] { return sent("games") == 1; }, 12s));
 }
 
 // ---------------------------------------------------------------- casino load

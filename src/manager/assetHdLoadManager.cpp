@@ -61,8 +61,9 @@ void AssetHdLoadManager::clear() {
 }
 
 void AssetHdLoadManager::load(int version) {
-    if (!deviceConfig->isWifiConnection()) {
-        breadcrumb("- No WIFI");
+    bool hasWifi = deviceConfig->isWifiConnection();
+    if (!hasWifi || persistantManager->isSilent()) {  // the next start tries again
+        breadcrumb(hasWifi ? "- No answer" : "- No WIFI");
         return ready(ok);
     }
     if (!installer_.isCached(packageOf(installedVersion()))) forgetInstalled();

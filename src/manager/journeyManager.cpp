@@ -150,7 +150,8 @@ void JourneyManager::showRoadToVegas(const Value& challenge, bool isKnown) {
         if (!ok) return;
         uiManager->initFeature({.featureName = name + localizationManager->getLocaleShort(),
             .featureText = title + " - " + _S("featureloader.languagepack"),
-            .onCompleteCallback = owned(open)});
+            .onCompleteCallback = owned(open),
+            .forceDownload = true});  // who has agreed to the journey is not asked about its words
     };
     uiManager->initFeature({.featureName = name, .featureText = title, .onCompleteCallback = owned(loadLanguage)});
 }

@@ -14,7 +14,7 @@
 namespace {
 const std::string folder = "persist", indexFile = "persist/persist.info", counter = "fileCounter";
 constexpr int mostRedirects = 10;
-constexpr Millis longestSilence = 15s;
+constexpr Millis longestSilence = 15s, longestAfterSilence = 2s;
 
 std::string lastPart(const std::string& url) {
     std::string path = withoutQuery(url);
@@ -176,8 +176,13 @@ void PersistantManager::send(HttpCall call, Callback<const HttpReply&> done) {
 }
 
 void PersistantManager::ask(const DownloadRef& download) {
-    send({.method = "HEAD", .url = download->url, .timeout = download->wanted.timeout, .followRedirects = false},
-        [=, this](const HttpReply& head) { answered(download, head); });
+    Millis timeout = download->wanted.timeout;
+    if (isSilent_) timeout = std::min(timeout, longestAfterSilence);
+    send({.method = "HEAD", .url = download->url, .timeout = timeout, .followRedirects = false},
+        [=, this](const HttpReply& head) {
+            isSilent_ = head.failed;
+            answered(download, head);
+        });
 }
 
 void PersistantManager::answered(const DownloadRef& download, const HttpReply& head) {

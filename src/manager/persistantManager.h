@@ -48,6 +48,8 @@ public:
     void getFileHeadInfo(const std::string& address, bool cdn, Callback<const CachedFile&> done);
     std::string getURLFromFile(const std::string& filename);  // from where a stored file came
     bool deletePersistFile(const std::string& address, bool cdn = false);
+    // The last question about a file got no answer. Who cannot go on without a file then waits no longer than 2 s.
+    bool isSilent() const { return isSilent_; }
 
 private:
     struct Download;
@@ -70,6 +72,7 @@ private:
     std::set<std::string> confirmed_;
     std::map<std::string, DownloadRef> downloads_;
     Millis heardAt_{0};  // the last word of anybody
+    bool isSilent_ = false;
     long saving_ = 0;
     Millis suspendedAt_{0};
 };
