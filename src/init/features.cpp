@@ -53,13 +53,7 @@ void openInsurance(Millis delay, const Params& params) {
         if (delay > 0ms && uiManager->isAnyOverlayShown()) return;  // nobody has asked for it
         uiManager->showOverlay("src.view.insurance.teaser", params);
     });
-    if (delay == 0ms) {
-        auto blocker = uiManager->showWaitBlocker();  // or it would replace what the player opens meanwhile
-        return load([=] {
-            blocker->removeSelf();
-            open();
-        });
-    }
+    if (delay == 0ms) return load(uiManager->awaited(open));
     load({});
     player.after(delay, [=] {
         uiManager->unblockSceneChanges();

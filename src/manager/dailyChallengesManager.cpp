@@ -95,11 +95,7 @@ void DailyChallengesManager::loadChallenges(Callback<bool> done) {
 }
 
 void DailyChallengesManager::showChallenges() {
-    uiManager->showWaitBlocker();
-    loadChallenges([this](bool ok) {
-        uiManager->hideWaitBlocker();
-        ok ? open() : uiManager->tellRefusal();
-    });
+    loadChallenges(uiManager->awaited([this](bool ok) { ok ? open() : uiManager->tellRefusal(); }));
 }
 
 void DailyChallengesManager::open() {

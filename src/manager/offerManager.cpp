@@ -44,8 +44,7 @@ void OfferManager::offerAt(const std::string& moment, bool force, const Callback
     std::string slug = offer["slug"].text();
     auto unasked = [&] { connectionManager->getOfferLayerURL(slug, unaskedPage(moment == "bailout")); };
     if (!none) return connectionManager->unasked(unasked);
-    Callback<const Value&> open = owned([=, this, blocker = uiManager->showWaitBlocker()](const Value& answer) {
-        blocker->removeSelf();
+    Callback<const Value&> open = uiManager->awaited([=, this](const Value& answer) {
         answer["layer"] && isServerSideOfferAllowed() ? show(answer["layer"], true) : none();
     });
     connectionManager->getOfferLayerURL(slug, open, open);
@@ -74,18 +73,12 @@ void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
 
 void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed, bool silent) {
     if (!mayShow(force) || !isServerSideOfferAllowed()) return;
-    // Who waits for it sees that it is on its way, and cannot ask again.
-    auto blocker = silent ? Ref<Group>() : uiManager->showWaitBlocker();
-    auto refused = [=](const Value&) {
-        blocker->removeSelf();
+    Callback<const Value&> open = [=, this](const Value& answer) {
+        if (answer["layer"]) return show(answer["layer"], rest, closed);
         if (!silent) uiManager->tellRefusal();
     };
-    auto open = [=, this](const Value& answer) {
-        if (!answer["layer"]) return refused(answer);
-        blocker->removeSelf();
-        show(answer["layer"], rest, closed);
-    };
-    connectionManager->getOfferLayerURL(slug, owned(open), refused);
+    if (!silent) open = uiManager->awaited(open);
+    connectionManager->getOfferLayerURL(slug, open, open);
 }
 
 void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {

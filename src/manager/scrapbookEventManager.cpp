@@ -174,31 +174,27 @@ void ScrapbookEventManager::playRiskGame(Callback<bool, double> done) {
 }
 
 void ScrapbookEventManager::showGamesOffers() {
-    auto blocker = uiManager->showWaitBlocker();
-    auto refuse = [blocker](const Value& = {}) {
+    Callback<const Value&, const Value&> open = uiManager->awaited([](const Value& games, const Value& config) {
+        if (config)
+            return uiManager->showOverlay("src.view.em-offer.overlay", Value{{"games", games}, {"config", config}});
         __d("no Games");
-        blocker->removeSelf();
         uiManager->tellRefusal();
-    };
-    connectionManager->getEMGames(owned([=, this](const Value& answer) {
+    });
+    Callback<const Value&> load = owned([=, this](const Value& answer) {
         Value games = answer["games"];
-        if (games.empty()) return refuse();
-        getOfferConfig([=](const Value& config) {
-            if (!config) return refuse();
-            blocker->removeSelf();
-            uiManager->showOverlay("src.view.em-offer.overlay", Value{{"games", games}, {"config", config}});
-        });
-    }),
-        refuse);
+        if (games.empty()) return open({}, {});
+        getOfferConfig([=](const Value& config) { open(games, config); });
+    });
+    connectionManager->getEMGames(load, load);
 }
 
 void ScrapbookEventManager::getOfferConfig(Callback<const Value&> done) {
     if (offerConfig_) return done(offerConfig_);
-    connectionManager->getEMOfferConfig(owned([=, this](const Value& answer) {
+    Callback<const Value&> take = owned([=, this](const Value& answer) {
         offerConfig_ = answer["config"];
         done(offerConfig_);
-    }),
-        done);
+    });
+    connectionManager->getEMOfferConfig(take, take);
 }
 
 void ScrapbookEventManager::getWinners(Callback<const Value&> done) {

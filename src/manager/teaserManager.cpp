@@ -33,10 +33,9 @@ void offerInsurance(Param param) {
 }
 
 void openDirectLink(Param target) {
-    connectionManager->getPortalURL(target, [blocker = uiManager->showWaitBlocker()](const Value& answer) {
-        blocker->removeSelf();
+    connectionManager->getPortalURL(target, uiManager->awaited([](const Value& answer) {
         if (answer) webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true});
-    });
+    }));
 }
 
 void openInfoTeaserOf(Param event) {
@@ -134,14 +133,10 @@ bool TeaserManager::openInfoTeaser(const Value& entry) {
     std::string view = viewOf(teaser, "infoteaser");
     auto known = views().find(view);
     if (known == views().end()) return true;
-    auto blocker = uiManager->showWaitBlocker();
     Callback<> open = dataManager->player.owned([=, before = uiManager->getCurrentOverlayName()] {
         if (uiManager->getCurrentOverlayName() == before) uiManager->showOverlay(view, entry, {.noLowProfile = true});
     });
-    known->second.preload(owned([=] {
-        blocker->removeSelf();
-        open();
-    }));
+    known->second.preload(uiManager->awaited(open));
     return true;
 }
 

@@ -87,7 +87,15 @@ public:
     Ref<Group> showWaitBlocker(Millis atMost = 30s);  // none when there is one already
     void hideWaitBlocker();
     bool isWaiting() const { return bool(waitBlocker_); }  // buttons do nothing meanwhile
-    void showBadConnectionLayer();                         // at most once in 20 s
+    // For an answer that opens something. Until it is there the player can open nothing else, which it would replace.
+    template <class F>
+    auto awaited(F f) {
+        return [blocker = showWaitBlocker(), f = std::move(f)](auto&&... a) mutable {
+            blocker->removeSelf();
+            f(std::forward<decltype(a)>(a)...);
+        };
+    }
+    void showBadConnectionLayer();  // at most once in 20 s
     // A claim or another wish was refused. Silent when the player has just given it up and knows. `text` is a key.
     void tellRefusal(const std::string& text = "", const std::string& title = "connection.server_error");
     void showHelp(const std::string& address);  // a page of the service, in the player's language
