@@ -2,6 +2,7 @@
 
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
@@ -324,6 +325,44 @@ TEST(FortuneWheelPictures, LookRightOnEveryScreen) {
         casino.tap("puzzle_wheel/pw_spin_btn");
         picture("won", 14s);
     }
+}
+
+struct RealPrizeTest : CasinoTest {
+    void open() {
+        Value prize{{"slug", "headphones"}, {"title", "Headphones"}, {"altChips", 250'000}, {"winningId", 9001}};
+        casino.service().give(casino.me, {.area = {{"winnings", {{"9001", prize}}}}});
+        uiManager->checkAndOpenRealPrizeLayer({.prizepot = prize});
+        casino.wait(3s);
+    }
+};
+
+TEST_F(RealPrizeTest, ItsChipsAreCelebratedOnceHoweverLongTheyTake) {
+    casino.login();
+    open();
+    casino.service().fail("prizetool/chips", {GameService::Fault::silent}, 2);
+    casino.tap("250 000");
+    casino.wait(32s);
+    casino.tap("250 000");
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    casino.wait(1s);
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    casino.wait(10s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(RealPrizeTest, NothingCoversTheFormOfWhoHasWonItInAGame) {
+    casino.service().configure("offer::init_delay", 0);
+    casino.service().configure("offer::back_to_lobby::percentage", 100);
+    casino.login();
+    gameManager->startGame("nile-regent");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+    casino.wait(5s);
+    open();
+    casino.tap("Headphones");
+    casino.wait(5s);
+    EXPECT_TRUE(uiManager->isInLobby());
+    EXPECT_FALSE(casino.showsPage());
+    EXPECT_TRUE(casino.shows(_S("fortunewheel.send")));
 }
 
 TEST(RealPrizePictures, LooksRight) {

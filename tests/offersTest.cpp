@@ -197,12 +197,30 @@ TEST(Rewards, OfALinkWaitForThePlayerWhomItNames) {
 
 TEST(Rewards, OfALinkOutliveASessionThatHasRunOut) {
     Casino casino;
+    casino.service().configure("featureEnabled::mobile2web", true);
+    casino.service().give(casino.me, {.fields = {{"mobile2web", 1}}});
     casino.login();
     double before = *dataManager->wallet;
     casino.service().fail("rewards/redeem", {.kind = GameService::Fault::error, .value = 403, .code = 6});
-    device->info.launch = {{"rewardCode", "LUCKY7"}};
-    casino.wait(25s);
+    device->info.launch = {{"rewardCode", "LUCKY7"}, {"layerSlug", "mobile2web"}};
+    ASSERT_TRUE(casino.waitFor([&] { return sent(casino, "rewards/redeem") == 1; }));
+    casino.wait(5s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "the invitation would come each time";
+    casino.wait(10s);
     EXPECT_EQ(*dataManager->wallet, before + 77'777);
+    EXPECT_TRUE(casino.shows(_S("mobileToWeb.button")));
+}
+
+TEST(Rewards, OfALinkAreInTheWalletWhenTheyAreShown) {
+    Casino casino;
+    casino.login();
+    device->info.launch = {{"rewardCode", "LUCKY7"}, {"slug", "reward"}};
+    ASSERT_TRUE(casino.waitFor([&] { return sent(casino, "rewards/redeem") == 1; }));
+    casino.wait(900ms);
+    std::string balance = formatNumber(*dataManager->wallet);
+    EXPECT_FALSE(casino.shows(balance));
+    ASSERT_TRUE(casino.waitFor(formatNumber(77'777), 1s));
+    EXPECT_TRUE(casino.waitFor(balance, 3s));
 }
 
 // Without waiting for the next heartbeat or login.

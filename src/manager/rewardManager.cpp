@@ -56,27 +56,32 @@ bool RewardManager::isHandled(const Value& params) {
         loginProcess->autoLogin();
         return false;
     }
+    bool isInvited = params["layerSlug"] == "mobile2web";
+    auto invite = [isInvited] {
+        if (isInvited) mobileToWebManager->openMobile2WebTeaserOverlay();
+    };
     auto greet = [params](const Value& rewards) {
         if (params["slug"]) uiManager->showWelcomeMessage(params.copy().set("rewards", rewards));
     };
-    auto redeemed = owned([greet](const Value& answer) {
+    auto redeemed = owned([params, invite, greet](const Value& answer) {
+        invite();
+        if (params["slug"] && answer["rewards"]) connectionManager->holdBars(1500ms);  // until the greeting shows them
         connectionManager->_dispatchChangeEvent();
         if (!answer["rewards"]) return;
         connectionManager->makeHeartbeat();  // which tells of premium
         takeFreeSpins(answer["rewards"]);
         greet(answer["rewards"]);
     });
-    auto refused = [params](const Value&) {  // a session that has run out is renewed, and then it is asked for again
-        if (connectionManager->isSessionGone()) deviceConfig->notiAddData = params;
+    auto refused = [params, invite](const Value&) {
+        if (!connectionManager->isSessionGone()) return invite();
+        deviceConfig->notiAddData = params;  // the session is renewed, and then it is asked for again
     };
-    bool isInvited = params["layerSlug"] == "mobile2web";
-    if (isInvited) mobileToWebManager->openMobile2WebTeaserOverlay();
     if (Value id = params["rewardId"])
         connectionManager->getRewardInfo(id.text(), redeemed, refused);
     else if (Value code = params["rewardCode"])
         connectionManager->redeemReward(code.text(), redeemed, refused);
-    else if (!isInvited)
-        greet({});
+    else
+        isInvited ? invite() : greet({});
     return true;
 }
 

@@ -1,4 +1,5 @@
 #include "src/data/vo/realPrizeLayerParamsVO.h"
+#include "src/manager/adManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
@@ -6,6 +7,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
@@ -24,6 +26,7 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     Value prize_;
     Ref<Group> layer_;
     std::weak_ptr<Layer> form_;
+    bool isTaken_ = false;  // the chips
 
     void init(const Params& params) override {
         googleAnalyticsManager->trackScreen("Prize Won Select");
@@ -124,7 +127,8 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
         assetManager->getImageRectAdd(face, "realprizewon/bg_chips");
         face->add<Shape>({.y = 24}, {.width = 188, .height = 58, .fill = hex2rgb("14051f").withAlpha(0.75)});
         addTitle(face, _S("prizepot.i_want_chips_instead"), 140);
-        Text::Options look{.text = formatNumber(prize_["altChips"]), .font = boldFont, .size = 30, .fill = gold};
+        Text::Options look{
+            .text = formatNumber(prize_["altChips"]), .font = boldFont, .size = 30, .fit = 160, .fill = gold};
         face->insert(createGlowText(look, Fill{glow}))->y = 12;
         face->add<Text>({.y = 38}, {.text = _S("leaderboard.chips"), .font = boldFont, .size = 15, .shadow = 0.8});
     }
@@ -132,6 +136,7 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
     // ---- the choice
 
     void takeChips() {
+        if (std::exchange(isTaken_, true)) return;  // on a bad line the answer outlasts the blocker
         showWaitBlocker();
         double chips = prize_["altChips"].number(0);
         Callback<> close = owned([] {
@@ -147,9 +152,13 @@ class RealPrizeWon : public Overlay, public TakesBackKey {
         connectionManager->getAlternateChips(chips, tell, prize_["winningId"]);
     }
 
-    // The game in which it was won is left.
+    // The game in which it was won is left, and nothing comes between.
     void takePrize() {
-        if (form_.lock()) return;
+        if (isTaken_ || form_.lock()) return;
+        if (uiManager->isGameWebViewOnTop()) {
+            offerManager->offerBlockSeconds(60);
+            adManager->enableAdBlock();
+        }
         uiManager->historyBack();
         form_ = uiManager->showLayer("src.view.realprizewon.winform",
             RealPrizeLayerParamsVO{.prizepot = prize_, .closeCallback = owned([] { uiManager->hideOverlay(); })});

@@ -15,7 +15,7 @@ PrizeCard::PrizeCard(const Options& o) {
             .width = 315,
             .height = 100});
     add<Text>({.x = -147, .y = -40, .anchorX = 0, .anchorY = 0},
-        {.text = o.prize["title"].text(), .font = boldFont, .size = 12, .shadow = 0.8});
+        {.text = o.prize["title"].text(), .font = boldFont, .size = 12, .fit = 270, .shadow = 0.8});
     add<Text>({.x = -147, .y = -22, .anchorX = 0, .anchorY = 0},
         {.text = o.prize["description"].text(), .size = 7, .width = 140, .height = 58, .shadow = 0.8});
 }

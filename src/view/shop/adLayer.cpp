@@ -31,6 +31,7 @@ public:
             reward_, "shop3/ico_" + std::to_string(pile), {.x = -34, .y = -4, .xScale = 1.2, .yScale = 1.2});
         Text::Options look{.font = boldFont,
             .size = 18,
+            .fit = 96,
             .fill = {themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_top"),
                 themeManager->getDesignById("shop_free_chip_chip_text_gradien_color_buttom")},
             .shadow = 0.8};
