@@ -81,10 +81,9 @@ bool bookRound(World& world, Player& player, Round round) {
 }
 
 void chargeAfterRound(World& world, Player& player, const Round&) {
-    double before = std::floor(player.wheelCharge);
     player.wheelCharge = std::min(100.0, player.wheelCharge + rates.wheelCharge);
     player.megaCharge = std::min(rates.megaFull, player.megaCharge + rates.megaCharge);
-    if (std::floor(player.wheelCharge) != before) pushCharge(world, player);
+    pushCharge(world, player);  // also a full one: the app may have missed it while the line was broken
 }
 
 void pushCharge(World& world, const Player& player) {

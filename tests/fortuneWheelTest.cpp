@@ -133,6 +133,32 @@ TEST_F(FortuneWheelTest, StopsAtTheFieldThatWasDrawn) {
     }
 }
 
+// The player taps again, and both answers come in the end.
+TEST_F(FortuneWheelTest, ALateAnswerDoesNotReplaceTheWheelThatTurns) {
+    open(100);
+    casino.service().fail("fortune/get", {GameService::Fault::silent}, 2);
+    casino.tap("Tablet");
+    casino.wait(31s);
+    casino.tap("Tablet");
+    ASSERT_TRUE(casino.waitFor("puzzle_wheel/pw_spin_btn", 2s));
+    casino.wait(1s);
+    casino.tap("puzzle_wheel/pw_spin_btn");
+    EXPECT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    EXPECT_EQ(sent("fortune/get"), 4u);
+}
+
+TEST_F(FortuneWheelTest, AFullChargeShowsAlsoWhenTheLineWasBroken) {
+    auto play = [&] { casino.service().play(casino.me, "nile-regent", 1'000, 0); };
+    casino.service().give(casino.me, {.wheelCharge = 99});
+    casino.wait(1s);
+    casino.line().closeSockets();
+    play();
+    casino.wait(20s);
+    play();
+    casino.wait(1s);
+    EXPECT_EQ(dataManager->getFortuneWheelCharge(), 100);
+}
+
 // What was won but not claimed is there again after the next start.
 TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
     auto win = [&] {
@@ -206,6 +232,16 @@ TEST_F(FortuneWheelTest, TeachesUntilThePlayerKnowsIt) {
     EXPECT_TRUE(casino.shows(_S("fortunewheel.what_is")));
     casino.tap("popup/btn_close");
     EXPECT_TRUE(casino.waitFor("puzzle_wheel/coins_btn", 3s));
+
+    for (bool plays : {true, false}) {
+        casino.wait(3s);
+        casino.tap("puzzle_wheel/btn_help");
+        casino.wait(3s);
+        plays ? gameManager->startGame("nile-regent") : casino.suspend(2min);
+        casino.wait(3s);
+        EXPECT_FALSE(uiManager->isOverlayOnTop()) << "only who closes the questions goes back to the wheel";
+        uiManager->showOverlay(overlay, {}, {.force = true});
+    }
 
     casino.wait(3s);
     casino.tap("puzzle_wheel/btn_help");

@@ -39,12 +39,8 @@ FortuneTutorial::FortuneTutorial(const Options& o) : onDone_(o.onDone) {
 }
 
 void FortuneTutorial::addBar() {
-    bar_ = stage_->add<Group>({.x = 60, .y = -2 * layoutManager->getHeight(), .xScale = 1.5, .yScale = 1.5});
-    assetManager->getImageRectAdd(bar_, "topbar4/powerbar_bg", {.y = -1});
-    filling_ = bar_->add<FillBar>(
-        {.x = -26, .y = 14}, {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"});
-    filling_->show(0);
-    count_ = bar_->add<Text>({.x = 8, .y = 6.5}, {.text = "1/100", .font = boldFont, .size = 7, .fit = 30});
+    bar_ = stage_->add<ChargeBar>({.x = 60, .y = -2 * layoutManager->getHeight(), .xScale = 1.5, .yScale = 1.5});
+    bar_->show(1);
     to(bar_, {.y = 0}, {.time = 600ms, .easing = outBack});
 
     arrows_ = stage_->add<Group>({.x = -layoutManager->getWidth() / 2 - 200, .rotation = -8});
@@ -85,21 +81,15 @@ void FortuneTutorial::play() {
 void FortuneTutorial::charge(int quarter, Millis time, int textBefore) {
     if (textBefore) tell(textBefore);
     flashArrows(true);
-    progress({.time = time, .onComplete = [=, this] { reach(quarter); }}, [=, this](double part) {
-        double shown = std::ceil(25 * (quarter - 1 + part));
-        count_->text = numberText(shown) + "/100";
-        filling_->show(shown / 100);
-    });
+    progress({.time = time, .onComplete = [=, this] { reach(quarter); }},
+        [=, this](double part) { bar_->show(std::ceil(25 * (quarter - 1 + part))); });
 }
 
 void FortuneTutorial::reach(int quarter) {
     constexpr int texts[] = {2, 4, 5, 6};
     tell(texts[quarter - 1]);
     flashArrows(false);
-    milestone_->removeSelf();
-    milestone_ = assetManager->getImageRectAdd(
-        bar_, "topbar4/prize_" + std::to_string(quarter), {.x = -20, .y = -3, .alpha = 0});
-    to(milestone_, {.alpha = 1}, {.time = 600ms});
+    from(bar_->showPrize(quarter), {.alpha = 0}, {.time = 600ms});
 }
 
 void FortuneTutorial::flashArrows(bool on) {
@@ -120,7 +110,8 @@ void FortuneTutorial::tell(int text) {
 // They pass by.
 void FortuneTutorial::showPrizes() {
     tell(7);
-    for (auto& part : {arrows_, bar_}) to(part, {.alpha = 0}, {.time = 600ms});
+    to(arrows_, {.alpha = 0}, {.time = 600ms});
+    to(bar_, {.alpha = 0}, {.time = 600ms});
     auto prizes = dataManager->getFortuneWheelPrizeInfoList().items();
     double x = layoutManager->getWidth() / 2 + 100, way = x + 200 * double(prizes.size());
     for (auto& prize : prizes) {

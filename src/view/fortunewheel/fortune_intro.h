@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "platform/display.h"
+#include "src/view/fortunewheel/chargeBar.h"
 #include "src/view/fortunewheel/wheel.h"
-#include "src/view/ui/fillBar.h"
 
 // Shows by itself how playing charges the wheel and what that is worth, until the player goes on to the prizes. It
 // stands in the middle of the screen.
@@ -28,10 +28,9 @@ private:
     void leave();
 
     Callback<> onDone_;
-    Ref<Group> stage_, bar_, arrows_;
-    Ref<FillBar> filling_;
-    Ref<Text> count_, text_;
-    Ref<Image> milestone_;
+    Ref<Group> stage_, arrows_;
+    Ref<ChargeBar> bar_;
+    Ref<Text> text_;
     Ref<TouchGroupButton> next_;
     long flashing_ = 0;
 };

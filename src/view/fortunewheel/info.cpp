@@ -5,19 +5,22 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
-#include "src/manager/view.h"
+#include "src/manager/uiManager.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/popup.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 namespace {
-// Questions about the fortune wheel, and who has won real prizes lately.
-class FortuneWheelInfo : public Overlay {
+// Questions about the fortune wheel, and who has won real prizes lately. Who came from the wheel, {opener: "wheel"},
+// goes back there by closing it; whatever else closes it leads elsewhere.
+class FortuneWheelInfo : public Overlay, public TakesBackKey {
     Ref<Group> frame_;
     double width_ = 0;
+    Callback<> goBack_;
 
-    void init(const Params&) override {
-        auto frame = root()->add<PopupFrame>(layoutManager->getCenter());
+    void init(const Params& params) override {
+        if (params.as<Value>()["opener"] == "wheel") goBack_ = [] { uiManager->showFortuneWheel(); };
+        auto frame = root()->add<PopupFrame>(layoutManager->getCenter(), {.onClose = goBack_});
         frame_ = frame;
         width_ = 0.95 * frame->getInnerWidth();
         double height = frame->getInnerHeight(), top = 40 - layoutManager->getHeight() / 2;
@@ -27,6 +30,11 @@ class FortuneWheelInfo : public Overlay {
         addHeader("fortunewheel.new_winner", winners);
         addColumns(winners + 17);
         addWinners(winners + 25, layoutManager->getHeight() / 2 - 8);
+    }
+
+    void onBackKey() override {
+        uiManager->hideOverlay();
+        goBack_();
     }
 
     Ref<Text> addText(const Ref<Group>& to, const std::string& text, const Place& where, double size,

@@ -104,6 +104,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     // ---- the wheel
 
     void showWheel(const Value& layout) {
+        if (wheel_) return;  // asked for twice on a bad line, and it may turn already
         if (!layout) return uiManager->hideOverlay();
         Value charge = dataManager->getFortuneWheel()["user"];
         double width = layoutManager->getWidth(), ground = layoutManager->getHeight() / 2;

@@ -1,15 +1,13 @@
 #include "src/view/fortunewheel/prizeSelection.h"
 
-#include <cmath>
-
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
+#include "src/view/fortunewheel/chargeBar.h"
 #include "src/view/fortunewheel/prizeBox.h"
-#include "src/view/ui/fillBar.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -77,30 +75,20 @@ PrizeSelection::PrizeSelection(const Options& o)
     addHelpButton();
 }
 
-// Whoever has read it chooses on, unless something else has come in its place.
 void PrizeSelection::addHelpButton() {
-    auto chooseOn = [] {
-        loop->after(0ms, [] {
-            if (!uiManager->isOverlayOnTop()) uiManager->showFortuneWheel();
-        });
-    };
     add<TouchGroupButton>({.x = 30 - layoutManager->getWidth() / 2, .y = 30 - layoutManager->getHeight() / 2},
-        {.picture = "puzzle_wheel/btn_help",
-            .onTap = [=] { uiManager->showOverlay("src.view.fortunewheel.info", {}, {.onHide = chooseOn}); }});
+        {.picture = "puzzle_wheel/btn_help", .onTap = [] {
+             uiManager->showOverlay("src.view.fortunewheel.info", Value{{"opener", "wheel"}});
+         }});
 }
 
 void PrizeSelection::addChargeBar() {
     double height = layoutManager->getHeight();
-    auto bar = add<Group>({.y = -2 * height, .xScale = 1.2, .yScale = 1.2});
-    auto frame = assetManager->getImageRectAdd(bar, "topbar4/powerbar_bg", {.y = -1});
-    bar->add<FillBar>({.x = -26, .y = 14}, {.fill = "topbar4/powerbar_fill", .glow = "topbar4/powerbar_fill_glow"})
-        ->show(charge_ / 100);
-    bar->add<Text>(
-        {.x = 8, .y = 6.5}, {.text = numberText(std::round(charge_)) + "/100", .font = boldFont, .size = 7, .fit = 30});
+    auto bar = add<ChargeBar>({.y = -2 * height, .xScale = 1.2, .yScale = 1.2});
+    bar->show(charge_);
     int worth = std::min(4, int(charge_ / 25));
-    if (isClassic() && worth > 0)
-        assetManager->getImageRectAdd(bar, "topbar4/prize_" + std::to_string(worth), {.x = -20});
-    to(bar, {.y = frame->height() - height / 2}, {.time = 600ms, .easing = outBack});
+    if (isClassic() && worth > 0) bar->showPrize(worth);
+    to(bar, {.y = 38 - height / 2}, {.time = 600ms, .easing = outBack});
 }
 
 void PrizeSelection::addRules() {
