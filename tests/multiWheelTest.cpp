@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/multiWheelManager.h"
 #include "src/manager/uiManager.h"
@@ -102,6 +103,39 @@ TEST_F(MultiWheelTest, TakesThePlaceOfAGameThatHasJustBegunAndOfTheShop) {
         casino.wait(1s);
         EXPECT_TRUE(uiManager->isInLobby());
     }
+}
+
+TEST_F(MultiWheelTest, DoesNotCoverWhatTheLastRoundHasWon) {
+    auto isReward = [] { return uiManager->getCurrentOverlayName() == "src.view.achievements.winoverlay"; };
+    gameManager->startGame("moonhowl");
+    casino.wait(10s);
+    ASSERT_TRUE(uiManager->isGameWebViewOnTop());
+    casino.service().play(casino.me, "moonhowl", 100, 12'000);
+    multiWheelManager->updateWheelData({{"id", 1}, {"status", "NEW"}, {"amount", 1000}, {"showNotification", true}});
+    ASSERT_TRUE(casino.waitFor(yes));
+    casino.wait(2500ms);
+    casino.tap(yes);
+    ASSERT_TRUE(casino.waitFor(isReward));
+    casino.wait(3s);
+    EXPECT_TRUE(isReward());
+    casino.back();
+    EXPECT_TRUE(casino.waitFor(hub));
+}
+
+TEST_F(MultiWheelTest, TheWalletCountsAWinAlsoWhenSomethingElseHasOpened) {
+    open();
+    buy();
+    casino.tap(hub);
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"), 20s));
+    casino.wait(1s);
+    casino.service().fail("multiplierWheel/claim", {Fault::late, 2});
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    casino.wait(1500ms);
+    uiManager->openShop();  // such as by a banner
+    casino.wait(2s);
+    uiManager->hideOverlay();
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(formatNumber(casino.service().player(casino.me)["wallet"]["chips"]))) << casino.seen();
 }
 
 TEST_F(MultiWheelTest, AWinThatWasNotCollectedComesBack) {

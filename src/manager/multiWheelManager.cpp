@@ -98,12 +98,12 @@ void MultiWheelManager::announce() {
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationType = banner, .p_custom = true}, true);
 }
 
-// A running game is left first.
+// A running game is left first. What opens on the way, such as a reward for its last round, is not covered.
 void MultiWheelManager::makeRoom(bool isWanted) {
     adManager->enableAdBlock();
     offerManager->offerBlockSeconds(60);
-    auto open = [=, this] { this->open(isWanted); };
-    if (!uiManager->isGameWebViewOnTop()) return open();
+    if (!uiManager->isGameWebViewOnTop()) return open(isWanted);
+    auto open = [=, this] { this->open(isWanted && !uiManager->isAnyOverlayShown()); };
     uiManager->hideOverlay(true, true);
     uiManager->historyBack(true);
     auto& player = dataManager->player;
@@ -150,7 +150,7 @@ void MultiWheelManager::spinWheel(Callback<> answered) {
 void MultiWheelManager::claimSpinReward(Callback<> refused) {
     connectionManager->caimMultiWheelReward(wheel_["id"], owned([=, this](const Value& answer) {
         take(answer);
-        if (!isClaimed()) refused();
+        isClaimed() ? connectionManager->_dispatchChangeEvent() : refused();
     }));
 }
 
