@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "src/manager/achievementManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
@@ -34,6 +36,18 @@ TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
     EXPECT_EQ(claims(), 3u);
     EXPECT_EQ(dataManager->wallet, before + 20'000 + 80'000 + 180'000);
     EXPECT_FALSE(achievementManager->hasCollectables());
+}
+
+TEST_F(Achievements, AListThatWasOnItsWayBringsNoneBack) {
+    casino.login();
+    casino.service().play(casino.me, "moonhowl", 100, 12'000);
+    ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
+    achievementManager->loadAchievements();  // for a profile that was closed at once
+    for (std::set<std::string> paid; isOpen();) {
+        collect();
+        casino.wait(3s);
+        ASSERT_TRUE(paid.insert(casino.service().received("achievements/claim").back()["aId"].text()).second);
+    }
 }
 
 TEST(AchievementPictures, OnEveryScreen) {

@@ -43,8 +43,13 @@ void AchievementManager::addCollectable(const Value& achievement) {
 }
 
 void AchievementManager::collect(const Value& achievement, Callback<bool> done) {
-    connectionManager->collectAchievement(achievement["achievementId"], owned([done](const Value& answer) {
-        if (answer) connectionManager->_dispatchChangeEvent();
+    Value id = achievement["achievementId"];
+    connectionManager->collectAchievement(id, owned([=, this](const Value& answer) {
+        if (answer) {
+            // A list that was on its way may have brought it back.
+            std::erase_if(collectables_, [&](auto& waiting) { return waiting["achievementId"] == id; });
+            connectionManager->_dispatchChangeEvent();
+        }
         done(bool(answer));
     }));
 }
