@@ -130,6 +130,19 @@ TEST_F(BigWins, TheLadderShowsHowFarThePlayerIs) {
     EXPECT_FALSE(uiManager->isOverlayOnTop());
 }
 
+TEST_F(BigWins, TheLadderOpensAlsoWhileAGameLoads) {
+    run("big-winner");
+    for (bool isInGame : {false, true}) {  // the second time its pictures are there
+        if (isInGame) gameManager->startGame("moonhowl");
+        ASSERT_TRUE(casino.waitFor([&] { return uiManager->isGameWebViewOnTop() == isInGame; }));
+        bigWinnerManager->openWinInfoLayer();
+        ASSERT_TRUE(opens(ladder));
+        casino.wait(1s);
+        casino.back();
+        casino.wait(1s);
+    }
+}
+
 TEST_F(BigWins, AreCelebratedWhenTheReelsHaveStopped) {
     run("are-you-a-big-winner");
     win(1'000);

@@ -49,9 +49,10 @@ void BigWinnerManager::onInteractTopTeaser() {
 
 void BigWinnerManager::openWinInfoLayer() {
     if (!ladder_) return;
-    uiManager->initFeature({.featureName = "bigwinner", .onCompleteCallback = [](bool ok, int) {
-                                if (ok) uiManager->showOverlay("src.view.eventsystem.big-winner.winOverview");
-                            }});
+    uiManager->initFeature(
+        {.featureName = "bigwinner", .onCompleteCallback = [](bool ok, int) {
+             if (ok) uiManager->showOverlay("src.view.eventsystem.big-winner.winOverview", {}, {.force = true});
+         }});
 }
 
 void BigWinnerManager::showWinLayer(const BigWinnerLayerParamsVO& reached) {
