@@ -147,6 +147,21 @@ TEST_F(FortuneWheelTest, ALateAnswerDoesNotReplaceTheWheelThatTurns) {
     EXPECT_EQ(sent("fortune/get"), 4u);
 }
 
+TEST_F(FortuneWheelTest, ASpinThatWasGivenUpHasCostItsCharge) {
+    open(100);
+    casino.tap("Tablet");
+    casino.wait(1s);
+    casino.service().fail("fortune/draw", {GameService::Fault::lost}, 3);
+    casino.line().closeSockets();
+    casino.tap("puzzle_wheel/pw_spin_btn");
+    ASSERT_TRUE(casino.waitFor(_S("connection.con_cancel")));
+    casino.tap(_S("connection.con_cancel"));
+    casino.wait(1s);
+    EXPECT_FALSE(isOpen());
+    uiManager->showFortuneWheel();
+    EXPECT_TRUE(casino.waitFor("0/100", 3s));
+}
+
 TEST_F(FortuneWheelTest, AFullChargeShowsAlsoWhenTheLineWasBroken) {
     auto play = [&] { casino.service().play(casino.me, "nile-regent", 1'000, 0); };
     casino.service().give(casino.me, {.wheelCharge = 99});

@@ -56,10 +56,11 @@ void ConnectionManager::drawFortune(const Value& prize, const std::string& name,
         .failed = nothing(done)});
 }
 
-// A prize that was won rests for a while: the next look at the prizes asks anew.
+// A prize that was won rests for a while, and the service may have drawn although no answer comes: the next look at the
+// prizes asks anew.
 ConnectionManager::Answered ConnectionManager::discharged(Answered done) {
+    lastFortuneWheelDataRefresh_ = 0;
     return [this, done](const Value& answer) {
-        lastFortuneWheelDataRefresh_ = 0;
         if (answer["fortune"]["r"] != Value(false)) dataManager->setFortuneWheelCharge(0);
         dataManager->takeBalance(answer["fortune"]["balance"]);
         _dispatchChangeEvent();
