@@ -249,3 +249,23 @@ TEST(Rewards, OfARunningEventAreBooked) {
     casino.wait(100ms);
     EXPECT_EQ(*dataManager->wallet, before + 77'777 + 100'000);
 }
+
+// It can take long until its screen opens, and every heartbeat tells the balance.
+TEST(Rewards, OfASeasonAreToldByTheirOwnScreen) {
+    Casino casino;
+    casino.login();
+    std::string before = formatNumber(*dataManager->wallet), after = formatNumber(*dataManager->wallet + 1'000'000);
+    casino.service().run("xmas2016");
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
+    uiManager->openShop();
+    loop->run([] { rewardManager->checkRewards(); });
+    casino.wait(50s);
+    EXPECT_TRUE(casino.shows(before));
+    EXPECT_FALSE(casino.shows(after));
+    uiManager->hideOverlay();
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"), 30s));
+    casino.wait(1s);
+    casino.tap(_S("scratchcards.collectrewardbutton"));
+    EXPECT_TRUE(casino.waitFor(after));
+}

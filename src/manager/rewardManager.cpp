@@ -87,15 +87,23 @@ bool RewardManager::isHandled(const Value& params) {
 
 void RewardManager::checkRewards() {
     if (Value code = eventManager->getEventParam("rewardCode")) connectionManager->redeemReward(code.text());
+    takeGift();
+}
+
+// When its screen can open at once: no other news shall tell of its chips before.
+void RewardManager::takeGift() {
     Value id = eventManager->getEventParam("rewardId");
     if (!id) return;
-    connectionManager->getRewardInfo(id.text(), owned([](const Value& answer) {
+    if (uiManager->isAnyOverlayShown() || loginProcess->isBusy())
+        return void(dataManager->player.after(3s, [this] { takeGift(); }));
+    auto open = owned([](const Value& answer) {
         if (chipsIn(answer["rewards"]) <= 0) return;
         std::string slug = eventManager->getEventParam("rewardSlug").text();
         std::string folder = slug == "newyear" ? "newyear2016-sb" : slug == "xmas" ? "xmas2016" : "";
         if (folder.empty()) return;
         uiManager->showOverlayOrQueue("src.view.eventsystem." + folder + ".onemillionoverlay");
-    }));
+    });
+    connectionManager->unasked([&] { connectionManager->getRewardInfo(id.text(), open); });
 }
 
 void RewardManager::retrieveReward(
