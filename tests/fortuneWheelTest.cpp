@@ -96,6 +96,12 @@ TEST_F(FortuneWheelTest, APrizeWaitsForTheEndOfItsBlock) {
     for (auto& [seconds, text] : times) EXPECT_EQ(remainingTime(seconds), text);
 }
 
+TEST_F(FortuneWheelTest, ALongTitleOfAPrizeCanBeRead) {
+    std::string title = "A weekend for two in a castle in the mountains";
+    stage->root()->add<FortunePriceBox>({.x = 284, .y = 160}, {.prize = {{"slug", "tablet"}, {"title", title}}});
+    EXPECT_GT(casino.find(title)->height(), 60) << "in several lines, not in tiny letters";
+}
+
 TEST_F(FortuneWheelTest, APrizeThatWasWonRestsAtOnce) {
     auto draw = [&] {
         Value drawn;

@@ -41,7 +41,12 @@ FortunePriceBox::FortunePriceBox(const Options& o) : prize_(o.prize), onSelect_(
     auto bar = insert(assetManager->getImageRect("puzzle_wheel/prize_bar"));
     bar->x = (bar->width() - width_) / 2, bar->y = (size - bar->height()) / 2;
     title_ = add<Text>({.x = 10 - width_ / 2, .y = 5 - size / 2, .anchorX = 0, .anchorY = 0},
-        {.text = prize_["title"].text(), .font = boldFont, .size = 15, .fit = width_ - 50, .shadow = 0.7});
+        {.text = prize_["title"].text(),
+            .font = boldFont,
+            .size = 15,
+            .width = width_ - 40,
+            .height = 100,
+            .shadow = 0.7});
     state_ = add<Text>({.x = 60 - width_ / 2, .y = size / 2 - 8}, {.font = boldFont, .size = 10, .fit = 104});
     showState();
     addDescription();
