@@ -87,5 +87,15 @@ TEST_P(WheelWin, ARefusalOrAPrizeThatNobodyKnowsEndsInTheLobby) {
     EXPECT_TRUE(casino.isLobbyFree());
     EXPECT_EQ(*dataManager->wallet, before);
 }
+
+TEST_P(WheelWin, WhoWaitsForTheChipsIsNotAskedForAnAddress) {
+    open(win());
+    casino.service().fail("prizetool/chips", {Fault::silent}, 2);
+    casino.tap(text("win_layer_choose_chips"));
+    casino.wait(32s);
+    casino.tap(text("win_layer_choose_prize"));
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows(text("send")));
+}
 INSTANTIATE_TEST_SUITE_P(Editions, WheelWin, testing::Values("src.view.fortunewheel.win", "src.view.fortunewheel3.win"),
     [](auto& name) { return name.index ? "PrizeGroups" : "Classic"; });

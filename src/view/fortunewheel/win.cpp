@@ -106,7 +106,7 @@ class WheelWin : public Overlay {
     // ---- the prize
 
     void takePrize() {
-        if (form_) return;  // tapped twice
+        if (isTaken_ || form_) return;  // tapped twice
         congratulate();
         form_ = layer_->add<AddressForm>({.x = -80, .y = 2 * height()},
             {.prize = {{"id", prize_["winningId"]}, {"winningId", prize_["winningId"]}}, .onSent = thanks()});
