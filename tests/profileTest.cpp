@@ -356,7 +356,10 @@ TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
     open("guestbook");
     tap("Nice & warm here");
     tap("premium.premium_btn_reply");
+    keyboard->height = stage->area.pixelHeight / 2;
     write("chat.c_enter_message", "Thank you");
+    casino.wait(500ms);
+    EXPECT_GT(keyboard->focused()->contentBox().y, 0) << "no line stands above the screen";
     casino.service().fail("guestbook/save", {GameService::Fault::error, 500});
     tap("feedback.feedbackview_btn");
     expectAlert("connection.server_error");

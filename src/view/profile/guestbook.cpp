@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "platform/scroll.h"
-#include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -12,6 +11,7 @@
 #include "src/utils/format.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/profile/tab.h"
+#include "src/view/ui/messageField.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
@@ -173,16 +173,7 @@ class Guestbook : public ProfileTab {
                 .fit = 260,
                 .fill = {color("default_gradient_title_color_top"), color("default_gradient_title_color_below")},
                 .shadow = 0.8});
-        auto ground = assetManager->getImageRectAdd(box, "feedback/feedback_text", {.y = -10});
-        auto field = box->add<TextField>({.y = -10},
-            {.width = ground->width() - 16,
-                .height = ground->height() - 10,
-                .placeholder = _S("chat.c_enter_message"),
-                .size = 13,
-                .color = white,
-                .background = false,
-                .lines = true,
-                .onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); }});
+        auto field = addMessageField(box, -10);
         box->add<TouchGroupButton>({.y = 74},
             {.picture = "feedback/btn_next",
                 .label = {.text = _S("feedback.feedbackview_btn"), .font = boldFont, .size = 14, .shadow = 0.6},

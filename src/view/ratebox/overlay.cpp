@@ -1,11 +1,10 @@
-#include "platform/textField.h"
-#include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ratebox/pages.h"
+#include "src/view/ui/messageField.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -40,15 +39,7 @@ class RateBox : public RatePages {
         backdrop->toBack();
         backdrop->onTap = [] { keyboard->focus({}); };
         addDescription(say("feedback.feedbackview_desc"), -62, 12);
-        auto ground = assetManager->getImageRectAdd(page_, "feedback/feedback_text", {.y = 6});
-        field_ = page_->add<TextField>({.y = 6},
-            {.width = ground->width() - 16,
-                .height = ground->height() - 10,
-                .placeholder = _S("chat.c_enter_message"),
-                .size = 13,
-                .color = white,
-                .background = false,
-                .lines = true});
+        field_ = addMessageField(page_, 6);
     }
 
     void sendFeedback() {
