@@ -14,6 +14,7 @@ struct LiveUpdatesTest : Connected {
         connectionManager->updates.add(
             [this](const ChangeEventVO& now) { changes += now.isSpinUpdate ? "spin " : numberText(*now.chips) + " "; });
     }
+    ~LiveUpdatesTest() override { connectionManager->updates.clear(); }  // the end of the services is news as well
     void push(const std::string& type, const Value& payload, const std::string& target = "user") {
         service.push(me, {{"target", target}, {"type", type}, {"payload", payload}});
         wait(100ms);
