@@ -52,6 +52,18 @@ Value groups(int collected, int full, int parts) {
 }
 }  // namespace
 
+TEST_F(Album, ThatIsStillLoadingLetsNothingElseOpen) {
+    casino.service().run("easter2017-sb");
+    casino.service().fail("scrapbook/config", {GameService::Fault::late, 5}, 2);
+    casino.login();
+    teaserManager->touchOnTeaserSimple("scrapbook");
+    casino.wait(1s);
+    casino.tap("topbar4/buy_en");
+    casino.wait(1s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "the album would take its place";
+    EXPECT_TRUE(casino.waitFor(isOpen));
+}
+
 TEST_F(Album, GetsItsCardsByPlaying) {
     casino.service().run("easter2017-sb");
     casino.login();

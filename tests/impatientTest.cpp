@@ -284,6 +284,11 @@ const Screen screens[] = {
             for (int i = 0; i < 2; ++i) casino.tap(Point{284, 293});
         }},
     {"GamesOffers", "em16/getGames", [](Casino&) { twice([] { scrapbookEventManager->showGamesOffers(); }); }},
+    {"GamesOffersPage", "em16/config",
+        [](Casino&) {
+            scrapbookEventManager->reset();  // which keeps it
+            twice([] { scrapbookEventManager->showGamesOffers(); });
+        }},
     {"Album", "scrapbook/collection",
         [](Casino& casino) {
             twice([] { scrapbookEventManager->showScrapbook(); });

@@ -95,6 +95,8 @@ TEST(Offers, ALateOneDoesNotCoverWhatThePlayerHasOpened) {
         {"back_to_lobby", [] { offerManager->backToLobby(); }, [] { uiManager->openShop(); }, false},
         {"back_to_lobby", [] { offerManager->backToLobby(); }, [] { gameManager->startGame("nile-regent"); }, false},
         {"bailout", [] { offerManager->bailout(); }, [] { uiManager->openShop(); }, true},
+        {"after_advert", [] { offerManager->showOfferWithSlug("welcome-offer", true, false, {}, true); },
+            [] { uiManager->openShop(); }, false},
     };
     for (auto& c : cases) {
         Casino casino;

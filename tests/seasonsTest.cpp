@@ -264,6 +264,13 @@ TEST(EventPageAtTheStart, HoldsNobodyUp) {
         ASSERT_TRUE(offer.casino.waitFor([&] { return !offer.casino.web().pages.empty(); }, 40s));
     }
     {
+        EventPage refused({{"offerslug", "welcome-offer"}});
+        refused.casino.service().fail("offers/get", {GameService::Fault::error, 404}, 9);
+        ASSERT_TRUE(refused.reachesLobby());
+        refused.casino.wait(10s);
+        EXPECT_FALSE(refused.casino.shows(_S("div.label_ok"))) << "nobody has asked for it";
+    }
+    {
         EventPage lost(Value::record(), "no-such-art");
         lost.casino.expectMissing("events2/no-such-art/");
         ASSERT_TRUE(lost.reachesLobby());

@@ -51,12 +51,12 @@ void OfferManager::offerAt(const std::string& moment, bool force, const Callback
 }
 
 // It does not cover what the player has gone on to meanwhile, unless it brings help.
-Callback<const Value&> OfferManager::unaskedPage(bool helps) {
+Callback<const Value&> OfferManager::unaskedPage(bool helps, bool rest, Callback<> closed) {
     std::string scene = uiManager->getCurrentSceneName(), overlay = uiManager->getCurrentOverlayName();
     return owned([=, this](const Value& answer) {
         bool isInGame = uiManager->isGameWebViewOnTop() && scene != uiManager->getCurrentSceneName();
         bool hasOpened = uiManager->isOverlayOnTop() && overlay != uiManager->getCurrentOverlayName();
-        if (helps || !(isInGame || hasOpened)) show(answer["layer"], true);
+        if (helps || !(isInGame || hasOpened)) show(answer["layer"], rest, closed);
     });
 }
 
@@ -73,11 +73,11 @@ void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
 
 void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed, bool silent) {
     if (!mayShow(force) || !isServerSideOfferAllowed()) return;
-    Callback<const Value&> open = [=, this](const Value& answer) {
-        if (answer["layer"]) return show(answer["layer"], rest, closed);
-        if (!silent) uiManager->tellRefusal();
-    };
-    if (!silent) open = uiManager->awaited(open);
+    auto unasked = [&] { connectionManager->getOfferLayerURL(slug, unaskedPage(false, rest, closed)); };
+    if (silent) return connectionManager->unasked(unasked);
+    Callback<const Value&> open = uiManager->awaited([=, this](const Value& answer) {
+        answer["layer"] ? show(answer["layer"], rest, closed) : uiManager->tellRefusal();
+    });
     connectionManager->getOfferLayerURL(slug, open, open);
 }
 

@@ -35,7 +35,7 @@ public:
 private:
     void restAtFirst();  // after a login and when the player comes back
     void offerAt(const std::string& moment, bool force = false, const Callback<>& none = {});
-    Callback<const Value& /*answer*/> unaskedPage(bool helps = false);
+    Callback<const Value& /*answer*/> unaskedPage(bool helps = false, bool rest = true, Callback<> closed = {});
     void show(const Value& page, bool rest, Callback<> closed = {});
     bool mayShow(bool force) const;
 

@@ -173,7 +173,13 @@ void ScrapbookEventManager::playRiskGame(Callback<bool, double> done) {
     }));
 }
 
+// The player wants to see it, and it has not come yet.
+void ScrapbookEventManager::loadFor(Callback<> show) {
+    loadConfig(uiManager->awaited([=](bool ok) { ok ? show() : uiManager->tellRefusal(); }));
+}
+
 void ScrapbookEventManager::showGamesOffers() {
+    if (!collection_) return loadFor([this] { showGamesOffers(); });  // their page has its title
     Callback<const Value&, const Value&> open = uiManager->awaited([](const Value& games, const Value& config) {
         if (config)
             return uiManager->showOverlay("src.view.em-offer.overlay", Value{{"games", games}, {"config", config}});
@@ -208,7 +214,7 @@ void ScrapbookEventManager::updateParts(const Value& parts) {
 }
 
 void ScrapbookEventManager::showScrapbook(bool winners) {
-    if (!collection_) return loadConfig([=, this](bool ok) { ok ? showScrapbook(winners) : uiManager->tellRefusal(); });
+    if (!collection_) return loadFor([=, this] { showScrapbook(winners); });
     std::string view = getActiveSlug();
     uiManager->initFeature(
         {.featureName = "scrapbook", .featureText = _S(view + ".title"), .onCompleteCallback = owned([=](bool ok, int) {

@@ -58,6 +58,7 @@ public:
 
 private:
     void loadCollection(Callback<bool> done);
+    void loadFor(Callback<> show);
     void checkStageStatus();
 
     Value configId_, collection_, offerConfig_;

@@ -107,11 +107,11 @@ void TeaserManager::hold() {
 
 void TeaserManager::release() {
     held_ = false;
-    if (auto action = std::exchange(waiting_, {})) touchOnTeaserSimple(action->first, action->second);
+    std::exchange(waiting_, {})();
 }
 
 void TeaserManager::touchOnTeaserSimple(const std::string& action, const std::string& param) {
-    if (held_) return void(waiting_ = {action, param});
+    if (held_) return void(waiting_ = [=, this] { touchOnTeaserSimple(action, param); });
     __d("teaser " + action + " " + withoutQuery(param));
     apteligentManager->logBreadcrump("onTouchTeaser: " + action);
     for (auto& known : actions)
@@ -127,7 +127,9 @@ void TeaserManager::touchOnTeaser(const Value& slot) {
 bool TeaserManager::openInfoTeaser(const Value& entry) {
     Value teaser = entry["teaser"], offer = teaser["config"]["offerslug"];
     if (offer.isText()) {
-        touchOnTeaserSimple("offer", offer.text());
+        bool isUnasked = held_;  // it comes by itself
+        Callback<> show = [=] { offerManager->showOfferWithSlug(offer.text(), true, false, {}, isUnasked); };
+        held_ ? void(waiting_ = show) : show();
         return false;
     }
     std::string view = viewOf(teaser, "infoteaser");

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 
 #include "platform/scope.h"
@@ -16,7 +15,7 @@ public:
 
     // While the casino loads nothing can open: the action that was chosen last waits for the lobby.
     void hold();
-    bool hasWaiting() const { return waiting_.has_value(); }
+    bool hasWaiting() const { return bool(waiting_); }
     void release();
 
     // The view of a teaser: its own, or the one for all of this kind, such as "infoteaser".
@@ -24,6 +23,6 @@ public:
 
 private:
     bool held_ = false;
-    std::optional<std::pair<std::string, std::string>> waiting_;  // action, param
+    Callback<> waiting_;
 };
 inline Service<TeaserManager> teaserManager;

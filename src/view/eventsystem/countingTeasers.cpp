@@ -144,7 +144,9 @@ void addLine(const Ref<Group>& panel, const Value& line) {
 class BiggestWinPanel : public CountingPanel {
     double count() const override { return biggestWin(); }
     void addMore() override {
-        show(root()->add<Text>({.x = -8, .y = 117}, amountOf(20)));
+        auto amount = root()->add<Text>({.x = -8, .y = 117}, amountOf(20));
+        amount->fit = 108;
+        show(amount);
         addLine(root(), config_["additionaltext"]);
     }
 };

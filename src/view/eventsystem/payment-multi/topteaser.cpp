@@ -21,7 +21,7 @@ class MultiplierTeaser : public TopTeaser {
         bool isLong = utf8Length(multiplier) > 2;
         double size = isLong ? 0.8 : 1;
         auto label =
-            face->add<Group>({.x = isLong ? 2.0 : 6.0, .y = isLong ? -10.0 : -9.0, .xScale = size, .yScale = size});
+            face->add<Group>({.x = isLong ? 2.0 : 6.0, .y = isLong ? -8.0 : -9.0, .xScale = size, .yScale = size});
         Text::Options letters{.text = multiplier, .font = boldFont, .size = 26};
         Color light = hex2rgb("ecff98");
         for (double x : {0, -3}) {
