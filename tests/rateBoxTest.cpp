@@ -3,6 +3,7 @@
 #include "platform/device.h"
 #include "platform/textField.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
@@ -51,6 +52,23 @@ TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
         EXPECT_EQ(casino.service().received("feedback").size(), feedbacks);
     }
     EXPECT_EQ(casino.service().received("feedback")[0]["feedback"], "More games!");
+}
+
+TEST(RateBox, LeavesAloneWhoHasGoneOnToAGame) {
+    Casino casino;
+    casino.service().give(casino.me, {.magicBonus = 500});
+    casino.login();
+    dataManager->setLocalConfigValue("appStartCounter", 4);
+    casino.tap("magicbonus/coin_big_flat");
+    casino.wait(2s);
+    uiManager->openShop();
+    casino.wait(8s);  // the box waits for its end
+    uiManager->hideOverlay();
+    gameManager->startGame("nile-regent");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+    EXPECT_FALSE(casino.waitFor([] { return uiManager->isOverlayOnTop(); }));
+    EXPECT_TRUE(casino.showsPage());
+    EXPECT_EQ(dataManager->getAppStartCountForReview(), 4) << "it is still to be asked";
 }
 
 TEST(Questionnaire, LeadsAContentPlayerToTheStore) {

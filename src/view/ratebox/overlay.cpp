@@ -13,6 +13,8 @@ class RateBox : public RatePages {
     Ref<TextField> field_;
 
     void init(const Params& params) override {
+        // It may have waited behind another screen. Who plays by now is asked after another bonus.
+        if (uiManager->isGameWebViewOnTop()) return uiManager->hideOverlay();
         RatePages::init(params);
         makeRoomForKeyboard(*this);
         showSmilies();
