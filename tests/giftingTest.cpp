@@ -3,6 +3,7 @@
 #include "platform/alert.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/otherPlayer.h"
@@ -132,6 +133,18 @@ TEST_F(Gifting, TellsWhatCouldNotBeLoadedOrSent) {
         EXPECT_FALSE(casino.shows(_S("premium.gift_sended")));
         closeAlerts();
     }
+}
+
+TEST_F(Gifting, AnswersTooLateToCoverAGame) {
+    casino.login();
+    open({{"_id", "100871"}, {"name", "Jonas"}});
+    for (auto* next : {"premium.gifting_send_stickers", "2 000", "premium.gifting_next_screen"}) tap(next);
+    casino.service().fail("gifts/send", {GameService::Fault::late, 8});
+    tap("premium.gifting_send_btn");
+    uiManager->hideOverlay();
+    gameManager->startGame("nile-regent");
+    ASSERT_TRUE(casino.waitFor([&] { return casino.showsPage(); }));
+    EXPECT_FALSE(casino.waitFor([&] { return !casino.showsPage(); }));
 }
 
 TEST(GiftingPictures, OnEveryScreen) {

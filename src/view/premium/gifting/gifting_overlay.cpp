@@ -321,11 +321,13 @@ class Gifting : public Overlay, public TakesBackKey {
                 .fill = themeManager->getDesignById("gifting_summery_text_color")});
     }
 
-    // The player goes on at once, and hears of it when the service has answered.
+    // The player goes on at once, and hears of it when the service has answered, unless he plays by then.
     void send() {
         connectionManager->sendGift(gift_["name"].text(), friend_["_id"].text(), text_, [](const Value& answer) {
             if (!answer) return uiManager->tellRefusal("connection.server_error_gift");
-            dataManager->player.after(1000ms, [] { uiManager->showLayer("src.view.premium.gifting.gifting_message"); });
+            dataManager->player.after(1000ms, [] {
+                if (!uiManager->isGameWebViewOnTop()) uiManager->showLayer("src.view.premium.gifting.gifting_message");
+            });
         });
         openProfile();
     }
