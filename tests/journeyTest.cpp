@@ -109,6 +109,9 @@ TEST_F(Journey, TheBannerOfAStarLeadsToTheMap) {
 }
 
 TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
+    auto tellsOfAStar = [&] {
+        return std::ranges::any_of(casino.texts(), [](auto& text) { return text.find("STAR") != text.npos; });
+    };
     for (int id = 1; id <= 12; ++id) {
         connectionManager->startChallenge(1, id, [](const Value&) { journeyManager->refresh(); });
         casino.wait(1s);
@@ -116,6 +119,8 @@ TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
     }
     EXPECT_TRUE(casino.shows("Collect")) << "in the bar";
     openMap();  // it stays at the city
+    casino.wait(5s);
+    EXPECT_FALSE(casino.waitFor(tellsOfAStar, 10s)) << "late news would lie upon the jackpot";
     double before = *dataManager->wallet;
     casino.tap("Collect");
     ASSERT_TRUE(casino.waitFor("5 000 000"));

@@ -105,7 +105,10 @@ void store(const Value& message) {
             .p_notificationType = type,
             .p_notificationText = "notification.n_newStar",
             .p_notificationSlug = "notification",
-            .p_notificationParam = payload["progress"]});
+            .p_notificationParam = payload["progress"],
+            .p_isSettled = [] {  // the map shows it
+                return uiManager->getCurrentOverlayName() == "src.view.roadtovegas.overlay";
+            }});
 }
 }  // namespace
 

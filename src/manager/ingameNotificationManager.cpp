@@ -80,5 +80,5 @@ void IngameNotificationManager::hideCurrentNotification() {
 }
 
 void IngameNotificationManager::toFront() {
-    if (banner_ && maySlideIn(*current_)) banner_->toFront();
+    if (banner_ && maySlideIn(*current_) && !isSettled(*current_)) banner_->toFront();
 }
