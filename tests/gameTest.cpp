@@ -944,3 +944,31 @@ TEST(GamePicture, OfLoadingAndPlaying) {
         casino.picture(std::string(name) + "-triple");
     }
 }
+
+TEST(GamePicture, OfALongPrizeAndTwelveDigits) {
+    Casino casino({.drawn = true});
+    casino.login();
+    dataManager->config.set("layerControl", Value{{"hideJackpotInfoLayer", true}, {"hidePrizepotInfoLayer", true}});
+    dataManager->getGameBySlug(jackpot)["jackpots"][0]
+        .set("style", "prizepot")
+        .set("currency", "prize")
+        .set("prize", "smartphone")
+        .set("prizeTitle", "SMARTPHONE OF 256 GIGABYTES IN GOLD");
+    for (auto& each : dataManager->getGameBySlug(triple)["jackpots"].items())
+        Value(each).set("amount", 999'999'999'999);
+    uiManager->scene<HoldsGamesList>()->filterGamesList("jackpot");
+    casino.wait(2s);
+    casino.picture("lobby-long-prize");
+    for (auto* slug : {jackpot, triple}) {
+        gameManager->startGame(slug);
+        casino.wait(12s);
+        endRound(1e9);
+        casino.wait(2s);
+        casino.picture("game-long-" + std::string(slug));
+        if (slug == triple)
+            EXPECT_GE(casino.find("999 999 999 999")->contentBox().x,
+                casino.find("jackpot/game/jackpot_coin")->contentBox().right());
+        casino.back();
+        casino.wait(4s);
+    }
+}

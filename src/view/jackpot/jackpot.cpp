@@ -49,7 +49,7 @@ class JackpotWon : public Overlay {
 
     void addAmount(double amount) {
         auto text = layer_->add<Text>({.y = 5}, {.text = "0", .font = ledFont, .size = 35, .fill = silverToGold});
-        showScore(text, amount, 5000ms, 0, 240);
+        showScore(text, amount, 5000ms, 0, 210);
         after(5000ms, [this, text] { to(text, {.alpha = 0.6}, {.time = 1000ms, .times = 0}); });
     }
 

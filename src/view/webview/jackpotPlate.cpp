@@ -12,10 +12,12 @@ constexpr double gap = 5;  // between the two copies of the notice
 }
 
 JackpotPlate::JackpotPlate(const Options& o) {
+    double inside = o.room - 18 * o.details;  // between the padlocks, or beside the coin
     open_ = add<Group>();
     Text::Options look{.text = o.prizeTitle.empty() ? formatNumber(std::floor(o.amount)) : o.prizeTitle,
         .font = ledFont,
         .size = o.letterSize,
+        .fit = inside / 1.1,  // which lets a tenth more pass
         .fill = {Color{0.9, 0.9, 0.9}, Color{0.922, 0.843, 0.235}}};
     amount_ = open_->add<Text>({}, look);
     look.fill = white;
@@ -26,7 +28,7 @@ JackpotPlate::JackpotPlate(const Options& o) {
     if (o.prizeTitle.empty()) addDetail(open_, "jackpot/game/jackpot_coin", -o.room / 2);
 
     locked_ = add<Group>();
-    ticker_ = locked_->add<Clip>({}, {.width = o.room - 18 * o.details, .height = 20})->add<Group>();
+    ticker_ = locked_->add<Clip>({}, {.width = inside, .height = 20})->add<Group>();
     double left = -o.room / 2;
     for (int copy : {0, 1}) {
         auto notice = ticker_->add<Text>({.x = left + copy * (noticeWidth_ + gap), .anchorX = 0},

@@ -31,13 +31,13 @@ struct GameIconJackpot::Look {
 const GameIconJackpot::Look GameIconJackpot::looks[] = {
     {.picture = {"thumbnail", 90, 90, -14},
         .back = "jackpot/jackpot_thumbnail",
-        .amounts = {{41.5, 88}},
+        .amounts = {{41.5, 80}},
         .lights = {49.5, -3},
         .places = {.freeSpins = 55, .cornerForPublisher = true}},
     {.picture = {"jackpot_tower", 110, 205, -7},
         .back = "jackpot/triple_jackpot_bottom",
         .front = "jackpot/triple_jackpot_top",
-        .amounts = {{28, 88}, {56, 85}, {84, 84}},
+        .amounts = {{28, 80}, {56, 80}, {84, 80}},
         .lights = {50, 56},
         .playSize = 1,
         .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52}},
@@ -83,7 +83,7 @@ void GameIconJackpot::addPrize() {
             .width = 105,
             .height = 105});
     face_->add<Text>({.y = panelY + 33.5},
-        {.text = jackpot["prizeTitle"].text(), .font = ledFont, .size = 10, .fit = 88, .fill = silverToGold});
+        {.text = jackpot["prizeTitle"].text(), .font = ledFont, .size = 10, .fit = 80, .fill = silverToGold});
 }
 
 void GameIconJackpot::addLights() {
