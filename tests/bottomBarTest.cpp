@@ -328,13 +328,14 @@ TEST_F(SettingsPopupTest, ANewLanguageShowsAtOnceAndReachesTheServiceAndTheChat)
 
 TEST_F(SettingsPopupTest, TextsThatComeLateDoNotOpenTheSettingsAgain) {
     casino.service().fail("*", {.kind = GameService::Fault::late, .value = 2}, 4);
-    casino.tap("settings/de");
+    casino.tap("settings/pl");
     uiManager->hideOverlay();
     casino.wait(8s);
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+    for (auto& text : {_S("magicbonus.collect"), std::string("POZIOM 8")}) EXPECT_TRUE(casino.shows(text)) << text;
     casino.tap(menu);
     casino.wait(200ms);
-    EXPECT_TRUE(casino.shows("Einstellungen"));
+    EXPECT_TRUE(casino.shows(_S("sidemenu.settings")));
 }
 
 TEST_F(SettingsPopupTest, SwitchesAllSoundOffAndOn) {

@@ -20,7 +20,10 @@ constexpr const char* name = "src.view.settings.settings";
 void takeNewTexts() {
     localizationManager->dispatchLanguageChangeEvent();
     if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->takeNewTexts();
-    if (uiManager->getCurrentOverlayName() != name) return;
+    if (uiManager->getCurrentOverlayName() != name) {  // teasers and bars were drawn anew before, in the old words
+        eventManager->reInitEventData();
+        return connectionManager->_dispatchChangeEvent();
+    }
     uiManager->hideOverlay();
     uiManager->showOverlay(name);
 }

@@ -36,6 +36,7 @@ JourneyIcon::JourneyIcon(const Options& o) {
         {.y = 10.7}, {.font = boldFont, .size = 7, .fill = themeManager->getDefaultTextColor(), .shadow = 0.7});
     onTap = clicking([this] { isLocked_ ? explainLock() : openJourney(); });
     listen(journeyManager->updates, "journeyIcon", [this] { update(); });
+    listen(localizationManager->languageChange, [this] { update(); });
     listen(connectionManager->updates, "journeyIcon", [this](const ChangeEventVO&) {
         if (isLocked() != isLocked_) update();
     });
