@@ -297,6 +297,18 @@ TEST(EventPage, ThatComesLateClosesNothing) {
     EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.leaderboard.leaderboard");
 }
 
+TEST(EventPage, EndsWithItsSounds) {
+    Casino casino;
+    casino.service().run("easter2017-sb");
+    casino.login();
+    teaserManager->touchOnTeaserSimple("infoteaser", "easter2017-sb");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isOverlayOnTop(); }));
+    casino.back();
+    size_t played = casino.sounds().played.size();
+    casino.wait(1s);
+    EXPECT_EQ(casino.sounds().played.size(), played);
+}
+
 TEST_F(EventScreens, AnEventThatWantsToBeAloneShowsOnceInTheLobby) {
     casino.expectMissing("events2/");
     dataManager->setPaymentMultiplier({});

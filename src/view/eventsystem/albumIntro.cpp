@@ -66,7 +66,7 @@ private:
         addTitle();
         addButton();
         soundManager->playWhile(*this, season_.sound);
-        soundManager->playDelayedSound("056133791-happy-halloween-woman", 500ms);
+        after(500ms, [this] { soundManager->playWhile(*this, "056133791-happy-halloween-woman"); });  // only cheers
     }
 
     void addBackdrop(const Ref<Group>& scene) {
