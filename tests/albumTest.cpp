@@ -239,6 +239,34 @@ TEST_F(Album, WaitsForASlowAnswer) {
     EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
 }
 
+TEST_F(Album, TakesNothingBackWhenAnOldAnswerArrives) {
+    casino.service().give(casino.me, {.album = {{"groups", groups(0, 0, 1)}, {"hidden", 3}}});
+    casino.service().fail("scrapbook/collection", {GameService::Fault::silent});  // asked again after 20 s
+    casino.login();
+    openAlbum(casino);
+    casino.tap(newCard);
+    casino.wait(25s);
+    EXPECT_TRUE(casino.shows("New cards: 0"));
+}
+
+TEST_F(Album, ALateRewardLeavesTheNextStageAlone) {
+    open({{"groups", groups(23, 0, 4)}, {"hidden", 1}});
+    casino.tap(newCard);
+    ASSERT_TRUE(casino.waitFor("10 000"));
+    casino.wait(1s);
+    casino.service().fail("scrapbook/groupReward", {GameService::Fault::late, 18});
+    casino.tap("10 000");
+    casino.wait(100ms);
+    uiManager->hideOverlay();
+    casino.wait(1s);
+    openAlbum(casino);
+    ASSERT_TRUE(casino.waitFor("Collect"));
+    casino.wait(1s);
+    collectStage();
+    casino.wait(10s);
+    EXPECT_EQ(scrapbookEventManager->getGroupStatus(24)["status"], ScrapbookEventManager::collecting);
+}
+
 // Six new cards for one free place, two groups to collect, a slow line, and a player who looks elsewhere meanwhile.
 TEST_F(Album, EndsAStageOnceHoweverQuicklyItIsTapped) {
     open({{"groups", groups(22, 1, 4)}, {"hidden", 6}});

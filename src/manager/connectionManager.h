@@ -138,7 +138,7 @@ public:
     void getAppTransferCode(Answered done, Answered failed);
     void retrieveMobile2Web(Answered done, Answered failed);
     void setLocale(const std::string& locale);  // "de_DE"
-    void bailoutGenderSelection(const std::string& gender, Answered done, Answered failed = {});
+    void bailoutGenderSelection(const std::string& gender, Answered done);
     static constexpr Millis longestUpload = 5min;
     // A photo, as JPEG. The player wears it before `done` is called.
     void uploadAvatar(const std::string& photo, Callback<bool> done);
@@ -200,9 +200,9 @@ public:
     void getScrapbookWinner(const Value& configId, Answered done);
 
     // ---- football event
-    void getEMOfferConfig(Answered done, Answered failed = {});
-    void getEMGames(Answered done, Answered failed = {});
-    void getEMCollect(Answered done, Answered failed = {});
+    void getEMOfferConfig(Answered done);
+    void getEMGames(Answered done);
+    void getEMCollect(Answered done);
 
     // ---- journey
     void getJourneyList(Answered done);

@@ -48,12 +48,14 @@ void ScrapbookEventManager::loadConfig(Callback<bool> done) {
 }
 
 void ScrapbookEventManager::loadCollection(Callback<bool> done) {
-    connectionManager->loadScapbookCollection(configId_, owned([=, this](const Value& collection) {
+    auto take = [=, this, before = collection_.copy()](const Value& collection) {
         if (!collection["config"]) return done(false);
+        if (collection_ != before) return loadCollection(done);  // the answer may be older than what is held
         collection_ = collection.copy();
         updates();
         done(true);
-    }));
+    };
+    connectionManager->loadScapbookCollection(configId_, owned(take));
 }
 
 void ScrapbookEventManager::reset() { configId_ = collection_ = offerConfig_ = {}; }
@@ -132,13 +134,14 @@ void ScrapbookEventManager::openScrapbookParts(Callback<const std::optional<Open
 }
 
 void ScrapbookEventManager::collectGroupReward(const Value& groupId, Callback<std::optional<double>> done) {
-    connectionManager->collectGroupReward(configId_, groupId, owned([=, this](std::optional<double> chips) {
-        if (chips) {
+    auto take = [=, this, stage = getActiveStageId()](std::optional<double> chips) {
+        if (chips && stage == getActiveStageId()) {
             collection_["groups"][groupId.text()].set("status", collected);
             checkStageStatus();
         }
         done(chips);
-    }));
+    };
+    connectionManager->collectGroupReward(configId_, groupId, owned(take));
 }
 
 void ScrapbookEventManager::checkStageStatus() {
@@ -186,21 +189,19 @@ void ScrapbookEventManager::showGamesOffers() {
         __d("no Games");
         uiManager->tellRefusal();
     });
-    Callback<const Value&> load = owned([=, this](const Value& answer) {
+    connectionManager->getEMGames(owned([=, this](const Value& answer) {
         Value games = answer["games"];
         if (games.empty()) return open({}, {});
         getOfferConfig([=](const Value& config) { open(games, config); });
-    });
-    connectionManager->getEMGames(load, load);
+    }));
 }
 
 void ScrapbookEventManager::getOfferConfig(Callback<const Value&> done) {
     if (offerConfig_) return done(offerConfig_);
-    Callback<const Value&> take = owned([=, this](const Value& answer) {
+    connectionManager->getEMOfferConfig(owned([=, this](const Value& answer) {
         offerConfig_ = answer["config"];
         done(offerConfig_);
-    });
-    connectionManager->getEMOfferConfig(take, take);
+    }));
 }
 
 void ScrapbookEventManager::getWinners(Callback<const Value&> done) {

@@ -60,8 +60,9 @@ void ConnectionManager::setLocale(const std::string& locale) {
         .done = [](const Value&) { dataManager->whenOutdated(); }});
 }
 
-void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done, Answered failed) {
-    sendServiceRequest({.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = failed});
+void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done) {
+    sendServiceRequest(
+        {.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = nothing(done)});
 }
 
 // By itself: a photo may take longer than any other request, and says nothing about the connection.

@@ -90,16 +90,16 @@ void ConnectionManager::getScrapbookWinner(const Value& configId, Answered done)
 
 // ---- football event
 
-void ConnectionManager::getEMOfferConfig(Answered done, Answered failed) {
-    sendServiceRequest({.path = "/em16/config", .done = done, .failed = failed});
+void ConnectionManager::getEMOfferConfig(Answered done) {
+    sendServiceRequest({.path = "/em16/config", .done = done, .failed = nothing(done)});
 }
 
-void ConnectionManager::getEMGames(Answered done, Answered failed) {
-    sendServiceRequest({.path = "/em16/getGames", .done = done, .failed = failed});
+void ConnectionManager::getEMGames(Answered done) {
+    sendServiceRequest({.path = "/em16/getGames", .done = done, .failed = nothing(done)});
 }
 
-void ConnectionManager::getEMCollect(Answered done, Answered failed) {
-    sendServiceRequest({.path = "/em16/collect", .done = done, .failed = failed});
+void ConnectionManager::getEMCollect(Answered done) {
+    sendServiceRequest({.path = "/em16/collect", .done = done, .failed = nothing(done)});
 }
 
 // ---- journey

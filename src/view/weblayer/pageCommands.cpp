@@ -25,8 +25,6 @@ bool hasScheme(const std::string& address, std::initializer_list<std::string_vie
     return std::ranges::count(schemes, utf8Lower(address.substr(0, address.find(':')))) > 0;
 }
 
-void refused(const Value&) { uiManager->tellRefusal(); }
-
 void leaveGame() {
     if (uiManager->isGameWebViewOnTop()) uiManager->historyBack();
 }
@@ -57,7 +55,7 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         }},
     {"em16",
         [](AppWebLayer& layer, const Said& said) {
-            if (said.words[1] == "collect") connectionManager->getEMCollect(layer.closing(), refused);
+            if (said.words[1] == "collect") connectionManager->getEMCollect(layer.closing());
         },
         true},
     {"mapi",
@@ -83,13 +81,10 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         }},
     {"bailout",
         [](AppWebLayer& layer, const Said& said) {
-            connectionManager->bailoutGenderSelection(
-                said.words[1],
-                [close = layer.closing()](const Value& answer) {
-                    close(answer);
-                    dataManager->player.after(3s, [] { webViewManager->callJSReloadCoinsGamomat(); });
-                },
-                refused);
+            connectionManager->bailoutGenderSelection(said.words[1], [close = layer.closing()](const Value& answer) {
+                close(answer);
+                if (answer) dataManager->player.after(3s, [] { webViewManager->callJSReloadCoinsGamomat(); });
+            });
         },
         true},
     {"directlink",
