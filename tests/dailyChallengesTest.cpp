@@ -3,9 +3,12 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
 #include "tests/casino.h"
 
 using Fault = GameService::Fault;
@@ -114,6 +117,30 @@ TEST_F(DailyChallenges, TheBannerLeadsFromTheGameToTheBonus) {
     EXPECT_FALSE(uiManager->isGameWebViewOnTop());
     collect();
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(DailyChallenges, AnImpatientTapInAGameOpensTheBonusOnce) {
+    complete();
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = game()});
+    casino.wait(8s);
+    ASSERT_TRUE(casino.waitFor([] { return !ingameNotificationManager->getCurrentNotificationData(); }, 60s));
+    casino.tap(icon);
+    casino.wait(350ms);
+    casino.tap(icon);
+    collect();
+    casino.wait(5s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_EQ(casino.service().received("daily/reward").size(), 1u);
+}
+
+// The bar stands still until the lobby is there.
+TEST_F(DailyChallenges, TheNextPlayerSeesTheRightTimeAtOnce) {
+    casino.wait(30s);
+    loginProcess->cleanDirectPlay();
+    ASSERT_TRUE(casino.waitFor([&] { return !casino.shows(icon); }));
+    ASSERT_TRUE(casino.waitPastBonus([&] { return casino.shows(icon); }));
+    double left = dailyChallengesManager->getEndTime() - dataManager->getServerTime();
+    EXPECT_TRUE(casino.shows(timeToClock(left)) || casino.shows(timeToClock(left + 1))) << casino.seen();
 }
 
 TEST_F(DailyChallenges, NobodyIsHeldWhenThereIsNoBonus) {

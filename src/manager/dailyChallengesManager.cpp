@@ -123,5 +123,7 @@ void DailyChallengesManager::openReels() {
     if (!uiManager->isGameWebViewOnTop()) return uiManager->showOverlay(reels, {}, {.force = true});
     adManager->enableAdBlock();
     uiManager->historyBack(true);
-    dataManager->player.after(600ms, [] { uiManager->showOverlayOrQueue(reels); });
+    dataManager->player.after(600ms, [] {
+        if (uiManager->getCurrentOverlayName() != reels) uiManager->showOverlayOrQueue(reels);  // tapped twice
+    });
 }

@@ -54,11 +54,11 @@ void DailyChallengesIcon::light(const Diamond& diamond) {
 // ---- the clock
 
 void DailyChallengesIcon::startClock() {
-    if (!isRunning()) return;
     clock_.start(dailyChallengesManager->getEndTime(), [this](double left) {
         time_->text = timeToClock(left);
         if (left <= 0) askForNext();
     });
+    if (!isRunning()) clock_.stop();  // it stands, and shows the right time
 }
 
 // The service may still have the old set for a while.
