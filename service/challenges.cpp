@@ -20,7 +20,9 @@ void payLastChallenges(World& world, Player& player) {
     if (set["status"] != rewardReady) return;
     set.set("status", rewardCollected);
     auto& reward = rewards[set["reward"].whole()];
-    reward.chips ? owe(player, "news.challenges", reward.chips) : giveBySlug(world, player, reward.slug);
+    if (reward.chips) return owe(player, "news.challenges", reward.chips);
+    giveBySlug(world, player, reward.slug);
+    owe(player, reward.text, 0);
 }
 
 // Three tasks a day; the set changes at midnight.
@@ -103,7 +105,8 @@ void giveBySlug(World& world, Player& player, const std::string& slug) {
                                     : slug.ends_with("k")   ? 1e3
                                                             : 1);
     } else if (double hours = numberAfter("xpbooster-x2-")) {
-        player.active.set("xp-booster-2", {{"category", "xp-booster"}, {"end", world.now() + hours * hour}});
+        double begin = std::max(world.now(), player.active["xp-booster-2"]["end"].number(0));  // after one that runs
+        player.active.set("xp-booster-2", {{"category", "xp-booster"}, {"end", begin + hours * hour}});
     } else if (double days = numberAfter("premium-")) {
         addPremium(world, player, days * day);
     } else if (double percent = numberAfter("payment-multi-")) {

@@ -372,6 +372,19 @@ TEST(Service, TheChallengesOfYesterdayArePaidToWhoHasThemOpen) {
     EXPECT_EQ(app.chips(), before + 2'000'000);
 }
 
+TEST(Service, ASecondBoosterFollowsTheFirst) {
+    ServiceApp app;
+    app.login();
+    std::vector<Value> sets;
+    for (int today = 0; today < 2; ++today) {
+        app.time += today * 24 * 3600;
+        sets.push_back(app.ask("daily/get").at("challenges::compilation::id"));
+        app.service.give("100234", {.area = {{"challenges", {{"status", 1}, {"reward", 2}}}}});
+    }
+    for (auto& set : sets) app.ask("daily/collect", {{"compilationId", set}});
+    EXPECT_EQ(app.service.player("100234").at("inventory::active::xp-booster-2::end"), app.time + 2 * 3600);
+}
+
 TEST(Service, TheSpinGoalIsCountedToItsEnd) {
     ServiceApp app;
     app.login();
@@ -450,6 +463,20 @@ TEST(Service, WhatIsAnnouncedIsPaid) {
         bool isCollected = what == cases[0].what || !chips;
         EXPECT_EQ(newsOf(app)["sum"].number(0), isCollected ? 0 : chips) << what;
         EXPECT_EQ(newsOf(app)["sum"].number(0), 0) << what;  // told once
+    }
+}
+
+TEST(Service, ABonusOfYesterdaysChallengesIsTold) {
+    for (int reward = 0; reward < 4; ++reward) {
+        ServiceApp app;
+        app.login();
+        app.ask("daily/get");
+        app.service.give("100234", {.area = {{"challenges", {{"status", 1}, {"reward", reward}}}}});
+        app.time += 24 * 3600;
+        comeBack(app);
+        const char* texts[] = {"Daily challenges completed", "Daily challenges completed",
+            "Double experience for an hour", "Premium for five days"};
+        EXPECT_EQ(newsOf(app)["lines"][0]["text"], texts[reward]);
     }
 }
 
