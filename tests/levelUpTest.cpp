@@ -42,6 +42,24 @@ TEST_F(LevelUp, FollowsTheRoundThatBroughtIt) {
     EXPECT_TRUE(casino.waitFor(formatNumber(before + 6'000), 1s));
 }
 
+TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {
+    casino.login();
+    double before = *dataManager->wallet;
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
+    casino.wait(8s);
+    auto* page = casino.web().pages.back();
+    page->send("reels::turn");
+    casino.service().play(casino.me, "nile-regent", 20'000, 20'000);
+    casino.wait(5s);
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(casino.shows(formatNumber(before)));
+    EXPECT_FALSE(casino.shows("DAILY CHALLENGES")) << "so many chips are won";
+    page->send("reels::stand");
+    casino.wait(300ms);
+    EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(casino.waitFor("DAILY CHALLENGES", 1s));
+}
+
 TEST_F(LevelUp, HasACardForEverythingItBrings) {
     casino.login();
     struct {

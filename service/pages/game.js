@@ -164,6 +164,7 @@ async function spin() {
   if (!game.free) $('win').querySelector('b').textContent = '0';
   refresh();
   reels.spin();
+  tell('reels::turn');  // the app keeps the news of the round until they stand
   const still = sound.play('reel_spin', true);
 
   const [round] = await Promise.all([ask('round', {bet}, text('game.round_waits')), wait(450)]);
@@ -173,6 +174,7 @@ async function spin() {
 
   await seen();
   await stopReels(round);
+  tell('reels::stand');
   still();
   game.chips = round.chips;
   game.free = round.free;
@@ -229,6 +231,7 @@ async function celebrate(round, wasFree) {
 
 async function trouble(round) {
   for (let i = 0; i < 5; i++) reels.stop(i, [5 + i % 5, 1 + i % 4, 9 - i % 5]);
+  tell('reels::stand');
   auto = false;
   if (!round || round.status === 403) return sendAway(round);
   const again = await message('', text('game.no_line_text'), text('game.again'));

@@ -28,6 +28,20 @@
 
 namespace {
 
+// Some games tell how long their reels turn.
+void whenReelsStand(Callback<> goOn, Millis patience = 7s) {
+    constexpr Millis moment = 100ms;
+    auto* game = uiManager->scene<HoldsGamePage>();
+    if (!game || !game->reelsTurn || patience <= 0ms) return goOn();
+    dataManager->player.after(moment, [=] { whenReelsStand(goOn, patience - moment); });
+}
+
+// Holds the bars until then; what it shows may hold them on.
+void afterReels(Millis time, Callback<> show) {
+    dataManager->player.after(
+        time, [show, bars = connectionManager->holdBars()] { whenReelsStand([show, bars] { show(); }); });
+}
+
 void wheelCharged(const Value& message) {
     Value news = message.at("payload::user::fortune::user");
     auto charge = news["charge"].number();
@@ -47,8 +61,10 @@ void spinGoalReached(const Value&) {
     if (!dataManager->isFeatureEnabled("spins1500")) return;
     spinManager->setTimeUpdateNeeded();
     dataManager->player.after(2s, [] {
-        soundManager->playSFX("normal_win");
-        uiManager->showMagicCards(true);
+        whenReelsStand([] {
+            soundManager->playSFX("normal_win");
+            uiManager->showMagicCards(true);
+        });
     });
 }
 
@@ -80,11 +96,6 @@ void cardPartFound(const Value& message) {
     if (parts["new"].isTrue()) showScrapbookAnimation();
 }
 
-void challengeDone(const Value& message) {
-    auto payload = message["payload"];
-    dailyChallengesManager->setProgress(payload["challengesCompleted"], payload["compilationStatus"]);
-}
-
 void journeyWentOn(const Value& message) {
     if (auto progress = message["payload"]["progress"]) journeyManager->setProgress(progress["challenge"]);
     setupNotification(message);
@@ -112,8 +123,13 @@ Millis showingTime(const Value& game) {
 void celebrate(Callback<> show) {
     auto played = dataManager->getLastPlayedGames();
     if (!uiManager->isGameWebViewOnTop() || played.empty()) return show();
-    Millis time = showingTime(dataManager->getGameBySlug(played.back()));
-    dataManager->player.after(time, [show, bars = connectionManager->holdBars()] { show(); });  // it may hold them on
+    afterReels(showingTime(dataManager->getGameBySlug(played.back())), show);
+}
+
+void challengeDone(const Value& message) {
+    celebrate([payload = message["payload"]] {
+        dailyChallengesManager->setProgress(payload["challengesCompleted"], payload["compilationStatus"]);
+    });
 }
 
 // It comes with a new level, which is celebrated first.
@@ -154,7 +170,8 @@ void achievementsReached(const Value& message) {
     for (auto& achievement : message["payload"]["achievements"].items())
         achievementManager->addCollectable(achievement);
     celebrate([] {
-        dataManager->player.after(2s, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
+        dataManager->player.after(
+            2s, [] { whenReelsStand([] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); }); });
     });
 }
 
@@ -230,7 +247,7 @@ void showJackpotWon(const Value& won) {
 void tooFewChips(const std::string& game, const Value& bonus) {
     reloadCoinsLater();
     googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
-    if (!bonus["bailout"]) dataManager->player.after(3s, [] { offerManager->bailout(); });
+    if (!bonus["bailout"]) dataManager->player.after(3s, [] { whenReelsStand([] { offerManager->bailout(); }); });
 }
 
 void gameRound(const Value& message) {
@@ -255,11 +272,10 @@ void gameRound(const Value& message) {
     if (Value risen = user["levelUp"]) celebrate([=] { uiManager->showBigLevelUp(risen); });
     takeJackpots(user["jackpotData"]["jackpots"]);
     bool isWin = round["winAmount"].number(0) > 0;
-    if (isWin || isRisen) connectionManager->holdBars(showingTime(data.getGameBySlug(game)));
+    if (isWin || isRisen) afterReels(showingTime(data.getGameBySlug(game)), {});  // until then the bars are held
     if (auto won = user["jackpotData"]["jackpotWon"][0]) {
-        dataManager->player.after(3s, [won] { showJackpotWon(won); });
-        // Its own layer tells the bars when it has been seen.
-        if (styleOf(won) == "jackpot" || isMetal(won)) return connectionManager->holdBars(3s);
+        afterReels(3s, [won] { showJackpotWon(won); });
+        if (styleOf(won) == "jackpot" || isMetal(won)) return;  // its own layer tells the bars when it has been seen
     }
     connectionManager->_dispatchChangeEvent(!isWin);
 }

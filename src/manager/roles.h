@@ -23,6 +23,7 @@ struct HoldsGamePage : Role {
     virtual void reloadContent() = 0;
     virtual void loadContent(const std::string& link) = 0;  // of a new session
     virtual void call(const std::string& function) = 0;     // of the page
+    bool reelsTurn = false;                                 // as far as the page tells it
 };
 // An overlay for which the back key is not just closing it.
 struct TakesBackKey : Role {

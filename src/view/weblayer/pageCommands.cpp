@@ -114,6 +114,10 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
             });
         },
         true},
+    {"reels",
+        [](AppWebLayer&, const Said& said) {
+            if (auto* game = uiManager->scene<HoldsGamePage>()) game->reelsTurn = said.words[1] == "turn";
+        }},
     {"lobby", [](AppWebLayer&, const Said&) { leaveGame(); }},
     {"closex", [](AppWebLayer& layer, const Said& said) { said.ownPage ? layer.close(true) : leaveGame(); }},
 };

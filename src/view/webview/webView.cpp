@@ -213,6 +213,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void reloadContent() override { page_->reload(); }
     void loadContent(const std::string& link) override {
         cancel(loadsAgain_);
+        reelsTurn = false;
         page_->load(link_ = link);
     }
     void call(const std::string& function) override { page_->call(function); }
