@@ -170,10 +170,13 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     casino.wait(1s);
     EXPECT_EQ(dataManager->getMessagingUpdateCount(), 0);
 
+    casino.wait(8s);  // until all has been asked that follows a login
+    casino.service().fail("messaging/inbox", {GameService::Fault::late, 5});  // the first one: the badge's
     casino.line().closeSockets();
     say("Two");
-    casino.wait(10s);
+    casino.wait(15s);
     EXPECT_EQ(times("Two"), 2) << "in the list and in the conversation";
+    EXPECT_EQ(dataManager->getMessagingUpdateCount(), 0) << "it was read since that list was made";
 
     casino.service().fail("messaging/send", {GameService::Fault::late, 3});
     send("Three");

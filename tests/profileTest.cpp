@@ -230,13 +230,39 @@ TEST_F(ProfileTest, FriendsOnASlowLineCoverNoSearchAndKeepNoBadge) {
         casino.wait(100ms);
         EXPECT_EQ(dataManager->getFriendInvitationCount(), 1) << times;
     }
+    for (auto [answer, operation] : {std::pair("profile.freindlist_decline", "friends/removeRequests"),
+             {"profile.friendlist_accept", "friends/add"}}) {
+        other.ask("friends/sendRequests", {{"userIds", Value::list({casino.me})}});
+        open("friendslist");
+        tap(other.user["name"].text());
+        other.ask("friends/removeRequests", {{"userIds", Value::list({casino.me})}});
+        casino.service().fail(operation, {Fault::late, 2});
+        tap(answer);
+        casino.back();
+        casino.wait(2s);
+        EXPECT_EQ(dataManager->getFriendInvitationCount(), 0) << answer;
+    }
+}
+
+TEST_F(ProfileTest, WhatArrivesShowsOnTheOpenPage) {
+    login();
+    OtherPlayer asking(casino), asked(casino);
+    std::string name = asking.user["name"].text();
+    connectionManager->requestFriendConfirm(Value::list({asked.user["id"]}), {});
     open("friendslist");
-    casino.service().fail("friends/removeRequests", {Fault::late, 2});
-    tap(other.user["name"].text());
-    tap("profile.freindlist_decline");
-    casino.back();
-    casino.wait(2s);
-    EXPECT_EQ(dataManager->getFriendInvitationCount(), 0);
+    asking.ask("friends/sendRequests", {{"userIds", Value::list({casino.me})}});
+    casino.wait(1s);
+    tap(name);
+    tap("profile.friendlist_accept");
+    asked.ask("friends/add", {{"userIds", Value::list({casino.me})}});
+    casino.wait(1s);
+    tap(asked.user["name"].text());
+    EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn")));
+
+    open("gifting");
+    asking.ask("gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "For you!"}});
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(_S("premium.gifting_bar_open")));
 }
 
 TEST_F(ProfileTest, ANoIsToldAndChangesNothing) {
@@ -376,6 +402,26 @@ TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
     tap("Nice & warm here");
     tap("premium.premium_btn_delete");
     EXPECT_TRUE(casino.shows(_S("profile.guestbook_no_entry")));
+}
+
+TEST_F(ProfileTest, ALongGuestbookTellsGuestsOfOneNameApartAndStaysWhereItIsRead) {
+    login();
+    OtherPlayer guests[2]{OtherPlayer(casino), OtherPlayer(casino)};
+    for (auto& guest : guests)
+        guest.ask("signup", {{"username", "Anna"}, {"email", guest.user["id"].text() + "@players.example"},
+                                {"password", "secret words"}});
+    for (int post = 1; post <= 12; ++post)
+        guests[post % 2].ask(
+            "guestbook/save", {{"type", "entry"}, {"to", casino.me}, {"message", "Post " + std::to_string(post)}});
+    open("guestbook");
+    auto texts = casino.texts();
+    EXPECT_GT(std::ranges::count(texts, "Anna"), 1);
+    for (int times = 0; times < 3; ++times) casino.drag({300, 280}, {300, 60});
+    casino.wait(3s);
+    tap("Post 11");
+    tap("premium.premium_btn_delete");
+    EXPECT_FALSE(casino.shows("Post 11"));
+    EXPECT_TRUE(casino.shows("Post 12"));
 }
 
 // ---------------------------------------------------------------- to look at

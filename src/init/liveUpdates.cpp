@@ -105,12 +105,14 @@ void friendAsked(const Value& message) {
     dataManager->friendInvitationCount += 1;
     connectionManager->_dispatchChangeEvent();
     setupNotification(message);
+    connectionManager->socialNews();
 }
 
 void friendAccepted(const Value& message) {
     connectionManager->forgetHeld("friends/get");
     connectionManager->_dispatchChangeEvent();
     setupNotification(message);
+    connectionManager->socialNews();
 }
 
 // How long the game needs to show a win.
@@ -182,6 +184,7 @@ void giftArrived(const Value& message) {
     dataManager->giftNotificationCount += 1;
     connectionManager->_dispatchChangeEvent();
     setupNotification(message);
+    connectionManager->socialNews();
 }
 
 void privateMessage(const Value& message) {

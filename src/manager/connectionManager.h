@@ -75,6 +75,7 @@ public:
     // ---- who wants to know: listen(connectionManager->updates, "walletComponent", …)
     Listeners<const ChangeEventVO&> updates;  // wallet, level and what belongs to them
     Listeners<const Value&> messages;         // private messages
+    Listeners<> socialNews;                   // somebody asks to be a friend, has become one or has sent a gift
     Listeners<const ChatListenerEventVO&> chatMessages;
     Listeners<> chatClears;
     Listeners<> liveAgain;  // the live connection was broken: what was told meanwhile has to be asked for
@@ -257,6 +258,7 @@ public:
     void requestFriendConfirm(const Value& userIds, Answered done);
     void confirmFriendRequests(const Value& userIds, Answered done);
     void declineFriendRequests(const Value& userIds, Answered done = {});
+    void withdrawFriendRequests(const Value& userIds, Answered done);  // the player's own
     void removeFriends(const Value& userIds, Answered done);
     void inviteFriends(const Value& invites, Answered done);
     void searchUser(const std::string& term, Answered done);
@@ -356,7 +358,8 @@ private:
     Answered refreshed(Answered done);   // the wheel's record is new
     Answered discharged(Answered done);  // a draw uses up the wheel's charge
     void askForOffer(Request request, bool silent);
-    void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done);
+    void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done,
+        bool answersInvitation = false);
     void changeGuestbook(const std::string& path, const Value& fields, const std::string& name, Callback<bool> done);
 
     bool areBarsHeld() const { return barHolders_ > 0 || loop->now() < barsHeldUntil_; }

@@ -26,10 +26,14 @@ void ConnectionManager::requestFriendConfirm(const Value& userIds, Answered done
 }
 
 void ConnectionManager::confirmFriendRequests(const Value& userIds, Answered done) {
-    changeFriends("friends/add", userIds, "confirmFriendRequests", done);
+    changeFriends("friends/add", userIds, "confirmFriendRequests", done, true);
 }
 
 void ConnectionManager::declineFriendRequests(const Value& userIds, Answered done) {
+    changeFriends("friends/removeRequests", userIds, "declineFriendRequests", done, true);
+}
+
+void ConnectionManager::withdrawFriendRequests(const Value& userIds, Answered done) {
     changeFriends("friends/removeRequests", userIds, "declineFriendRequests", done);
 }
 
@@ -37,15 +41,18 @@ void ConnectionManager::removeFriends(const Value& userIds, Answered done) {
     changeFriends("friends/remove", userIds, "removeFriends", done);
 }
 
+// An invitation that was answered is gone, also when the other one had withdrawn it. Who asks somebody that has asked
+// accepts.
 void ConnectionManager::changeFriends(
-    const std::string& path, const Value& userIds, const std::string& name, Answered done) {
+    const std::string& path, const Value& userIds, const std::string& name, Answered done, bool answersInvitation) {
     sendServiceRequest({.path = path,
         .fields = {{"userIds", userIds}},
         .onError = {name},
         .done =
             [=, this](const Value& answer) {
                 forgetHeld("friends/get");
-                if (answer.at("add::result").isTrue()) dataManager->friendInvitationCount -= int(userIds.size());
+                if (answersInvitation || answer.at("add::result").isTrue())
+                    dataManager->friendInvitationCount -= int(userIds.size());
                 _dispatchChangeEvent();
                 done(answer);
             },

@@ -72,9 +72,15 @@ void DataManager::setInbox(const Value& list) {
         entry.set("lastMessage", entry["item"]);
         latest = std::max(latest, entry["item"]["created"].number(0));
     }
+    // What came or was read while the list was on its way stays so.
     for (auto& entry : std::exchange(inbox, list).items()) {
-        bool isNews = !entry["IS_TEMP_INBOX"] && entry["item"]["created"].number(0) > latest;
-        if (isNews) updateInbox(entry);  // it came while the list was on its way
+        auto item = entry["item"];
+        bool isNews = !entry["IS_TEMP_INBOX"] && item["created"].number(0) > latest;
+        if (isNews) updateInbox(entry);
+        if (entry["meta"]["unreads"].number(0) > 0) continue;
+        if (Value listed = getInboxEntry(item["user"]["_id"].text());
+            listed["item"]["created"] == item["created"] && listed["item"]["text"] == item["text"])
+            listed["meta"].set("unreads", 0);
     }
 }
 

@@ -70,8 +70,10 @@ double MessagePane::addBubble(const Ref<Group>& row, const Value& line, bool isO
         {.text = localTime(line["created"].number(0), "%H:%M:%S"), .size = 7, .fill = Color{0.7, 0.7, 0.7}});
     width = std::max(width, time->width());
     if (isFirst) {
-        auto name = bubble->add<Text>({.x = margin, .y = 1, .anchorX = 0, .anchorY = 0}, nameOf(line));
-        width = std::max(width, name->width() + 10);
+        auto name = nameOf(line);
+        name.fit = widest - 10;
+        auto title = bubble->add<Text>({.x = margin, .y = 1, .anchorX = 0, .anchorY = 0}, name);
+        width = std::max(width, title->width() + 10);
     }
     width += 2 * margin;
     double height = message->height() + (isFirst ? 25 : 12);

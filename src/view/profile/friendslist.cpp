@@ -22,24 +22,32 @@ class Friends : public ProfileTab {
     Value friends_, invites_, requests_;  // a list that the held answer shares, and two records by id
     Ref<Object> spinner_;                 // as long as the lists load
     Ref<Text> header_;
-    Ref<Group> board_;  // below all dialogs
+    Ref<Text> nobody_;
     Ref<ScrollView> grid_;
     std::vector<std::pair<std::string /*player*/, Ref<Image>>> hearts_;
 
     void init() override {
         buildFrame();
         spinner_ = root()->add<Spinner>({.y = height / 2});
-        connectionManager->loadFriendList(owned([this](const Value& answer) {
-            if (!answer) return closeProfile();
-            friends_ = answer["friends"] ? answer["friends"] : Value::list();
-            connectionManager->getFriendRequests(owned([this](const Value& answer) { takeRequests(answer); }));
-        }));
+        load([] { closeProfile(); });
+        onNews([this] {
+            connectionManager->forgetHeld("friends/get");
+            load({});
+        });
         makeRoomForKeyboard(*this);
+    }
+
+    void load(const Callback<>& failed) {
+        connectionManager->loadFriendList(owned([=, this](const Value& answer) {
+            if (!answer) return failed();
+            friends_ = answer["friends"] ? answer["friends"] : Value::list();
+            connectionManager->getFriendRequests(
+                owned([=, this](const Value& answer) { answer ? takeRequests(answer) : failed(); }));
+        }));
     }
 
     void takeRequests(const Value& answer) {
         spinner_->removeSelf();
-        if (!answer) return closeProfile();
         auto record = [&](const char* which) {
             Value players = answer["getRequests"][which];
             return players.isRecord() ? players : Value::record();
@@ -72,7 +80,15 @@ class Friends : public ProfileTab {
         addEntry(-102, "premium/ico_search", "profile.friendlist_search_player", [this] { showSearch(); });
         addEntry(
             102, "premium/ico_facebook", "profile.friendList_invite_fb", [] { facebookInviteManager::inviteDialog(); });
-        board_ = root()->add<Group>();
+        nobody_ = root()->add<Text>({.y = (gridY + height) / 2},
+            {.text = _S("profile.friendlist_no_firends_invited"),
+                .size = 12,
+                .fill = white.withAlpha(0.8),
+                .width = 300,
+                .align = Align::center});
+        nobody_->visible = false;
+        grid_ = root()->add<ScrollView>(
+            {.y = gridY, .anchorY = 0}, {.width = width - 10, .height = height - gridY - 8, .horizontal = false});
     }
 
     void addEntry(double x, const char* icon, const char* label, Callback<> onTap) {
@@ -86,23 +102,14 @@ class Friends : public ProfileTab {
     enum Kind { invite, request, friendly };
 
     void buildGrid() {
-        board_->clear();
+        grid_->content()->clear();
         hearts_.clear();
-        if (invites_.empty() && requests_.empty() && friends_.empty()) {
-            header_->text = _S("profile.friendlist_my_friends");
-            board_->add<Text>({.y = (gridY + height) / 2},
-                {.text = _S("profile.friendlist_no_firends_invited"),
-                    .size = 12,
-                    .fill = white.withAlpha(0.8),
-                    .width = 300,
-                    .align = Align::center});
-            return;
-        }
-        header_->text =
-            _S("profile.friendlist_my_friends") + " (" + std::to_string(friends_.size()) + "), " +
-            _S("profile.friendlist_request") + " (" + std::to_string(invites_.size() + requests_.size()) + ") ";
-        grid_ = board_->add<ScrollView>(
-            {.y = gridY, .anchorY = 0}, {.width = width - 10, .height = height - gridY - 8, .horizontal = false});
+        nobody_->visible = invites_.empty() && requests_.empty() && friends_.empty();
+        std::string header = _S("profile.friendlist_my_friends");
+        if (!nobody_->visible)
+            header += " (" + std::to_string(friends_.size()) + "), " + _S("profile.friendlist_request") + " (" +
+                      std::to_string(invites_.size() + requests_.size()) + ") ";
+        header_->text = header;
         int place = 0;
         auto add = [&](const Value& players, Kind kind) {
             for (auto& player : players.items()) addBox(place++, player, kind);
@@ -110,6 +117,7 @@ class Friends : public ProfileTab {
         add(invites_, invite);
         add(requests_, request);
         add(friends_, friendly);
+        drawnAnew(*grid_);
     }
 
     // Two in a row.
@@ -245,27 +253,18 @@ class Friends : public ProfileTab {
         std::string id = player["_id"].text();
         connectionManager->confirmFriendRequests(Value::list({id}), changing([=, this](const Value& answer) {
             invites_.remove(id);
-            if (answer.at("add::result").isTrue()) return void(friends_.add(player));
-            countOneLess();
-            uiManager->tellRefusal();  // he has withdrawn it meanwhile
+            if (!answer.at("add::result").isTrue()) return uiManager->tellRefusal();  // he has withdrawn it meanwhile
+            if (!isKnown(id)) friends_.add(player);
         }));
     }
 
     void decline(const std::string& id) {
-        auto show = changing([=, this](const Value&) { invites_.remove(id); });
-        connectionManager->declineFriendRequests(Value::list({id}), [show](const Value& answer) {
-            if (answer) countOneLess();  // also when the player has left the page
-            show(answer);
-        });
-    }
-
-    static void countOneLess() {
-        dataManager->friendInvitationCount -= 1;
-        connectionManager->_dispatchChangeEvent();
+        connectionManager->declineFriendRequests(
+            Value::list({id}), changing([=, this](const Value&) { invites_.remove(id); }));
     }
 
     void withdraw(const std::string& id) {
-        connectionManager->declineFriendRequests(
+        connectionManager->withdrawFriendRequests(
             Value::list({id}), changing([=, this](const Value&) { requests_.remove(id); }));
     }
 

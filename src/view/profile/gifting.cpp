@@ -23,6 +23,7 @@ constexpr double tileSize = 112, gap = 5;
 
 // The gifts that the player got. New ones are opened here; the first tile sends one.
 class ReceivedGifts : public ProfileTab {
+    std::vector<Value> gifts_;
     Ref<ScrollView> strip_;
     double left_ = gap;  // few tiles stand in the middle
     Ref<Group> detail_;
@@ -33,14 +34,15 @@ class ReceivedGifts : public ProfileTab {
         double screenWidth = layoutManager->getWidth();
         strip_ = root()->add<ScrollView>({.x = 50 - screenWidth / 2, .y = middle() - 102, .anchorX = 0, .anchorY = 0},
             {.width = screenWidth - 100, .height = 2 * (tileSize + gap), .vertical = false});
-        connectionManager->loadGiftingReceivedList(owned([this](const Value& answer) {
-            if (!answer) return closeProfile();
-            auto gifts = answer["gifts"].items();
-            double columns = gifts.size() / 2 + 1;
-            left_ = std::max(gap, (strip_->width() - columns * (tileSize + gap)) / 2);
-            addTile(0, {});
-            int place = 1;
-            for (auto& gift : gifts) addTile(place++, gift);
+        load([] { closeProfile(); });
+        onNews([this] { load({}); });
+    }
+
+    void load(const Callback<>& failed) {
+        connectionManager->loadGiftingReceivedList(owned([=, this](const Value& answer) {
+            if (!answer) return failed();
+            gifts_ = answer["gifts"].items();
+            buildStrip();
         }));
     }
 
@@ -53,6 +55,15 @@ class ReceivedGifts : public ProfileTab {
     }
 
     // ---- the strip: two rows, filled column by column
+
+    void buildStrip() {
+        strip_->content()->clear();
+        double columns = gifts_.size() / 2 + 1;
+        left_ = std::max(gap, (strip_->width() - columns * (tileSize + gap)) / 2);
+        addTile(0, {});
+        int place = 1;
+        for (auto& gift : gifts_) addTile(place++, gift);
+    }
 
     // Without a gift it is the one that sends one.
     void addTile(int place, const Value& gift) {
@@ -68,7 +79,7 @@ class ReceivedGifts : public ProfileTab {
         else
             assetManager->getImageRectAdd(tile, "gifting/ico_gift", {.y = -8});
         addTileText(tile, gift);
-        tile->onTap = clicking([=, this] { tapped(tile, place, gift); });
+        tile->onTap = clicking([=, this] { tapped(gift); });
     }
 
     void addTileText(const Ref<Group>& tile, const Value& gift) const {
@@ -90,7 +101,7 @@ class ReceivedGifts : public ProfileTab {
             .height = size};
     }
 
-    void tapped(const Ref<Group>& tile, int place, const Value& gift) {
+    void tapped(const Value& gift) {
         if (gift["status"] == "opened") return showDetail(gift, false);
         if (!isPremiumOrOffers()) return;
         if (!gift) return uiManager->showOverlay("src.view.premium.gifting.gifting_overlay");
@@ -98,8 +109,9 @@ class ReceivedGifts : public ProfileTab {
         connectionManager->openGift(gift["slug"].text(), owned([=, this](const Value& answer) {
             isOpening_ = false;
             if (!answer["gift"]) return uiManager->tellRefusal();
-            tile->removeSelf();
-            addTile(place, answer["gift"]);
+            for (auto& one : gifts_)
+                if (one["slug"] == gift["slug"]) one = answer["gift"];
+            buildStrip();
             showDetail(answer["gift"], true);
         }));
     }

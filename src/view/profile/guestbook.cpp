@@ -20,12 +20,20 @@ namespace {
 // What others wrote to the player, each with his answer.
 class Guestbook : public ProfileTab {
     Value entries_;
-    Ref<Group> page_;
+    Ref<Text> nobody_;
     Ref<ScrollView> list_;
     double next_ = 0;       // where the next line begins
-    std::string previous_;  // who wrote the last one
+    std::string previous_;  // who wrote the last one: names are not unique
 
     void init() override {
+        nobody_ = root()->add<Text>({.y = height / 2},
+            {.text = _S("profile.guestbook_no_entry"),
+                .size = 12,
+                .fill = white.withAlpha(0.8),
+                .width = 300,
+                .align = Align::center});
+        nobody_->visible = false;
+        list_ = root()->add<ScrollView>({.anchorY = 0}, {.width = width, .height = height - 4, .horizontal = false});
         auto spinner = root()->add<Spinner>({.y = height / 2});
         connectionManager->loadGuestBook(dataManager->userId, owned([=, this](const Value& answer) {
             spinner->removeSelf();
@@ -37,35 +45,25 @@ class Guestbook : public ProfileTab {
     }
 
     void build() {
-        page_->removeSelf();
-        page_ = root()->add<Group>();
-        page_->toBack();  // a dialog may be open by now
+        list_->content()->clear();
+        nobody_->visible = entries_.empty();
         next_ = 0, previous_ = "";
-        if (entries_.empty()) {
-            page_->add<Text>({.y = height / 2},
-                {.text = _S("profile.guestbook_no_entry"),
-                    .size = 12,
-                    .fill = white.withAlpha(0.8),
-                    .width = 300,
-                    .align = Align::center});
-            return;
-        }
-        list_ = page_->add<ScrollView>({.anchorY = 0}, {.width = width, .height = height - 4, .horizontal = false});
         auto& me = *dataManager;
-        Value myself{{"name", me.name}, {"avatar", me.avatar}, {"premium", me.isPremium()}};
+        Value myself{{"_id", me.userId}, {"name", me.name}, {"avatar", me.avatar}, {"premium", me.isPremium()}};
         for (auto& entry : entries_.items()) {
             addLine(entry, entry["from"], entry["text"].text(), false);
             if (entry["answer"]) addLine(entry, myself, entry["answer"]["text"].text(), true);
         }
+        drawnAnew(*list_);
     }
 
     // Lines that one player wrote after another have one head; what is answered has its own.
     void addLine(const Value& entry, const Value& writer, const std::string& text, bool isAnswer) {
-        std::string name = writer["name"].text();
-        bool isSame = name == previous_, hasHead = !isSame || (!isAnswer && entry["answer"]);
+        std::string id = writer["_id"].text();
+        bool isSame = id == previous_, hasHead = !isSame || (!isAnswer && entry["answer"]);
         if (!isSame) next_ += 10;
-        previous_ = name;
-        bool isMirrored = !isAnswer && name == dataManager->name;
+        previous_ = id;
+        bool isMirrored = !isAnswer && id == dataManager->userId;
 
         auto row = list_->insertContent(Ref<Group>(std::make_shared<Group>()));
         double indent = isAnswer ? 30 : 10, bubbleX = isMirrored ? indent : indent + 52, head = hasHead ? 19 : 6;
@@ -79,9 +77,10 @@ class Guestbook : public ProfileTab {
         double wide = message->width();
         if (hasHead) {
             auto title = row->add<Text>({.x = bubbleX + 6, .y = 10, .anchorX = 0},
-                {.text = name,
+                {.text = writer["name"].text(),
                     .font = boldFont,
                     .size = 12,
+                    .fit = most,
                     .fill = themeManager->getDefaultTextColor(),
                     .shadow = 0.8});
             wide = std::max(wide, title->width() + 10);

@@ -1,5 +1,6 @@
 #include "src/view/profile/tab.h"
 
+#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
@@ -8,6 +9,16 @@
 void ProfileTab::closeProfile() {
     uiManager->tellRefusal("profile.alert_message_conn_error", "profile.alert_title_conn_error");
     uiManager->hideOverlay();
+}
+
+void ProfileTab::onNews(const Callback<>& renew) {
+    listen(connectionManager->socialNews, renew);
+    listen(connectionManager->liveAgain, renew);
+}
+
+void ProfileTab::drawnAnew(ScrollView& list) {
+    list.setScrollSize(0, 0);
+    list.scrollToPosition({}, list.getContentPosition().y);
 }
 
 bool ProfileTab::stepBack() {
