@@ -194,6 +194,7 @@ TEST(Shop, TellsWhatTheServiceRefusesForGood) {
         casino.wait(600ms);
         EXPECT_EQ(told, c.told);
         EXPECT_EQ(alertIsOpen(), c.isToldToPlayer);
+        EXPECT_EQ(casino.shows(_S("storemanager.sm_error_booking")), c.isToldToPlayer);
         EXPECT_TRUE(loadTable("purchases.json", Folder::documents).empty()) << "the store is still waiting";
     }
 }

@@ -243,7 +243,9 @@ void StoreManager::refused(const Sale& sale, const Value& answer) {
         finish(sale.transaction);
         sale.done(code == alreadyBooked);
         if (code == alreadyBooked) connectionManager->makeHeartbeat();  // the answer that brought the chips was lost
-        if (code == notVerified) alert("Error", error["message"].text(), {"OK"});
+        if (code == notVerified)
+            alert(_S("storemanager.sm_error_booking"), error["message"].text(_S("storemanager.sm_error_booking_desc")),
+                {_S("div.label_ok")});
         return replayNext();
     }
     // It stays open at the store, so nothing is lost. When the player goes before the answer, it waits for the next

@@ -22,7 +22,7 @@ void UiManager::showBigLevelUp(const Value& levelUp) {
 }
 
 bool UiManager::checkAndOpenRealPrizeLayer(const RealPrizeLayerParamsVO& prize) {
-    bool isChips = prize.prizepot["slug"].text().find("chips-") != std::string::npos;
+    bool isChips = isChipsPrize(prize.prizepot["slug"]);
     if (!isChips) showOverlayOrQueue("src.view.realprizewon.overlay", prize);
     return isChips;
 }

@@ -152,14 +152,13 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
 
     void showWin(const Value& answer) {
         Value draw = answer["fortune"], won = draw["won"];
-        if (won["type"] == "chips" || won["slug"].text().starts_with("chips-")) {
+        if (won["type"] == "chips" || isChipsPrize(won["slug"])) {
             webViewManager->callJSReloadCoinsGamomat();
             double amount = won["amount"].number(0);
             if (!hasGroups_) return showChips(amount);
             auto bars = connectionManager->holdBars();  // until the next screen does
             return uiManager->showOverlay("src.view.fortunewheel3.altchipswin", amount, {.force = true});
         }
-        if (won["slug"].text().find("chips-") != std::string::npos) return uiManager->hideOverlay();  // no object
         Value prizepot{{"winningId", 0}};
         for (auto& winning : draw["user"]["winnings"].items())
             if (winning["slug"] == won["slug"]) prizepot.set("winningId", winning["winningId"]);

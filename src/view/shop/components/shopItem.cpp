@@ -53,7 +53,7 @@ void ShopItem::addAmounts(const Options& o) {
 }
 
 void ShopItem::addPrice() {
-    price_ = add<Text>({.x = 174, .anchorX = 1}, {.font = boldFont, .size = 12});
+    price_ = add<Text>({.x = 174, .anchorX = 1}, {.font = boldFont, .size = 12, .fit = 72});
     showPrice();
     double cards = pack_["scratchcards"].number(0);
     if (cards <= 0 || !dataManager->isFeatureEnabled("shopProductScratchcards")) return;
