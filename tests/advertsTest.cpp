@@ -92,6 +92,11 @@ TEST_F(AdvertsTest, AVideoPaysAndThenRestsForAWhile) {
     closeAlerts();
 
     ads.video = true;
+    casino.service().fail("video/bookable", {GameService::Fault::late, 25}, 2);
+    EXPECT_EQ(playedBy(watch), "");
+    casino.wait(50s);
+    EXPECT_EQ(ads.played, "") << "the screen is free since long";
+
     casino.service().fail("video/bookable", {GameService::Fault::late, 5});
     EXPECT_EQ(playedBy(watch), "");
     EXPECT_TRUE(uiManager->isWaiting()) << "it is on its way";

@@ -128,6 +128,7 @@ void AdManager::startVideoAd(bool silent) {
     forced_ = false;
     waiting_ = uiManager->showWaitBlocker();
     connectionManager->isBookableAdBonus(owned([=, this](const Value& answer) {
+        if (!waiting_) return;  // it took so long that the player may be in a game by now
         auto status = answer["video"];
         if (status["video"].isTrue()) {
             after(5s, [waiting = waiting_] { waiting->removeSelf(); });
