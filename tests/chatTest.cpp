@@ -90,6 +90,7 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
         casino.tap(button);
         casino.wait(tap * 150ms);
     }
+    waitForOthers();  // whose row is drawn anew
     casino.tap("premium/btn_delete");
     casino.wait(500ms);
     EXPECT_TRUE(dataManager->getInbox().empty());

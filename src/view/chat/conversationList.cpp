@@ -82,7 +82,7 @@ void ConversationList::update() {
         auto [group, ground, created, text, unread] = found->second;
         bool isSame = created == entry["item"]["created"] && text == entry["item"]["text"];
         if (isSame && unread == entry["meta"]["unreads"]) continue;
-        addChannel(entry, group->y);
+        addChannel(entry, group->y, bool(cover_));
         group->removeSelf();
         if (!isSame) from(rows_[idOf(entry)].ground, {.alpha = 0.2}, {.time = 400ms});
     }
