@@ -3,6 +3,7 @@
 #include "src/data/vo/adventDoorVO.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
 
@@ -90,16 +91,19 @@ TEST_F(BannersTest, ATapLeadsOn) {
             [] { return uiManager->getCurrentOverlayName() == "src.view.fortunewheel.overlay"; }},
         {door.task, {.p_notificationType = "xmas2016Info", .p_custom = true, .p_notificationData = door},
             [&] { return isCalendarOpen; }}};
+    casino.service().fail("directLink", {GameService::Fault::late, 1}, 2);
     for (auto& [text, banner, hasLedOn] : cases) {
         SCOPED_TRACE(text);
         loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(banner); });
         ASSERT_TRUE(casino.waitFor(text));
         casino.wait(600ms);
-        casino.tap(text);
+        Point words = casino.find(text)->contentBox().centre();
+        for (int i = 0; i < 2; ++i) casino.tap(words);
         EXPECT_TRUE(casino.waitFor(hasLedOn));
         casino.wait(6s);
         EXPECT_TRUE(casino.returnToLobby(5, 1s));
     }
+    EXPECT_EQ(casino.service().received("directLink").size(), 1u);
 }
 
 TEST_F(BannersTest, ATapThatComesTooLateDoesNotMeetTheBarBelow) {
@@ -129,6 +133,20 @@ TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
     EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
     loop->run([] { uiManager->hideOverlay(); });
     EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }));
+}
+
+TEST_F(BannersTest, NoneLiesOverALogin) {
+    casino.service().fail("heartbeat", {GameService::Fault::late, 5});
+    loop->run([] {
+        ingameNotificationManager->showNotificationsDelayed(1ms);
+        loginProcess->autoLogin();
+    });
+    store("told in the lobby");
+    casino.wait(4s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), sceneNames::splash);
+    EXPECT_FALSE(casino.shows("told in the lobby"));
+    EXPECT_TRUE(casino.waitFor("told in the lobby"));
+    EXPECT_TRUE(uiManager->isInLobby());
 }
 
 TEST_F(BannersTest, WhatThePlayerHasSeenToIsNotTold) {
@@ -199,6 +217,7 @@ TEST(BannerPictures, OfEveryKind) {
         {"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"}, {"amount", 1234500}};
     const Value prize{
         {"type", "fortune"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "headphones"}, {"prize", "Headphones"}};
+    const std::string task = "Win 20 spins in a row with a bet of at least 100 000 chips at Nile Regent";
     const AdventDoorVO door{.door = 24, .task = "Win 20 spins in a row", .end = 1767230000, .bonusEnd = 1767228000};
     struct {
         std::string name, text;
@@ -215,8 +234,7 @@ TEST(BannerPictures, OfEveryKind) {
         {"star", "SECOND STAR REACHED!",
             {"journey", "challenge", "notification.n_newStar", "notification",
                 {{"challenge", {{"achievedStars", 2}}}}}},
-        {"journey", "Win 20 spins in a row",
-            {"journey", "stateInfo", "Win 20 spins in a row", "notification", {}, 5s, "", "", 1}},
+        {"journey", task, {"journey", "stateInfo", task, "notification", {}, 5s, "", "", 1}},
         {"door", "DOOR COMPLETED!", {.p_notificationType = "xmas2016", .p_custom = true, .p_notificationData = door}},
         {"doorInfo", door.task, {.p_notificationType = "xmas2016Info", .p_custom = true, .p_notificationData = door}},
         {"round", "The next round has started. Good luck!", {.p_notificationType = "rapidRounds", .p_custom = true}},

@@ -132,6 +132,15 @@ TEST_F(MagicCards, ThatTheServiceRefusesHoldNobody) {
     EXPECT_TRUE(casino.shows("3x " + _S("scratchcards.amountofcards")));
 }
 
+TEST_F(MagicCards, EndWithTheirSounds) {
+    open({{"scratch-card", 1}});
+    casino.tap("magiccards/btn_showall");
+    ASSERT_TRUE(casino.waitFor("magiccards/crown"));
+    casino.back();
+    casino.wait(4s);
+    for (auto& sound : casino.sounds().played) EXPECT_EQ(sound.file.find("magic_bonus_coll"), sound.file.npos);
+}
+
 TEST_F(MagicCards, ShowTheWinnerThreeTimesAndNothingElse) {
     casino.login();
     std::vector<int> places(9);

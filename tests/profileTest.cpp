@@ -326,6 +326,30 @@ TEST_F(ProfileTest, AnotherPlayerIsLikedOnceAndTheWayLeadsBack) {
     EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn"))) << "who asks him who has asked accepts";
 }
 
+TEST_F(ProfileTest, APlayerWhoCannotBeLoadedLeadsBackOnce) {
+    using Fault = GameService::Fault;
+    login();
+    auto visit = [&](const Fault& fault) {
+        casino.service().fail("profile", fault, 3);
+        uiManager->showOverlay(
+            "src.view.profile.otherprofile", Value{{"userId", "101040"}, {"opener", "friendlist"}}, {.force = true});
+    };
+    visit({Fault::lost});
+    ASSERT_TRUE(casino.waitFor(_S("connection.con_cancel"), 90s));
+    tap("connection.con_cancel");
+    EXPECT_FALSE(alertIsOpen()) << "the player knows";
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), profile);
+
+    const std::string win = "src.view.jackpot.jackpot";
+    casino.service().recover();
+    visit({Fault::error, 500});
+    uiManager->showJackpot({{"slug", "jackpot-gold"}, {"amount", 5000}}, true);
+    ASSERT_TRUE(casino.waitFor([&] { return uiManager->getCurrentOverlayName() == win; }));
+    casino.wait(3s);
+    expectAlert("profile.alert_title_conn_error");
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), win);
+}
+
 TEST_F(ProfileTest, TwoQuickTapsAskTheServiceOnce) {
     login();
     auto twice = [&](const std::string& button, const std::string& operation) {
@@ -464,6 +488,7 @@ TEST_P(ProfilePictures, OfEveryPage) {
         casino.tap(what);
         picture(name);
     };
+    dataManager->name = std::string(30, 'W');
     open("player");
     open("registerAccount");
     open("friendslist");

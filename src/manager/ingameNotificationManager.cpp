@@ -11,7 +11,10 @@ namespace {
 constexpr Millis lookAgain = 3s;
 
 bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
-bool maySlideIn(const notificationDataVO& record) { return !record.p_isOfOthers || !uiManager->isAnyOverlayShown(); }
+bool maySlideIn(const notificationDataVO& record) {
+    if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
+    return !record.p_isOfOthers || !uiManager->isAnyOverlayShown();
+}
 }  // namespace
 
 IngameNotificationManager::IngameNotificationManager() {

@@ -65,7 +65,7 @@ class IngameNotification : public SlidingBanner {
             walletGold);
     }
 
-    void buildMessage() { write({.x = -20, .y = middle}, message(), 14, 380); }
+    void buildMessage() { write({.x = -20, .y = middle}, message(), 14, 330); }
 
     std::string message() const {
         auto& text = record_.p_notificationText;
@@ -163,7 +163,7 @@ class IngameNotification : public SlidingBanner {
     }
 
     void buildChallenge() {
-        write({.x = 10, .y = 20}, record_.p_notificationText, 12, 270, warm);
+        write({.x = 10, .y = 20}, record_.p_notificationText, 12, 250, warm);
         write({.x = 10, .y = 39}, capitals(_S("journey.tab_hereformap")), 8, 270);
         assetManager->getImageRectAdd(root(), "topbar4/r2v_timer", {.x = 190, .y = 26});
         double end = journeyManager->getCurrentProgress()["endDate"].number(0);
@@ -182,9 +182,9 @@ class IngameNotification : public SlidingBanner {
     void tapped() {
         auto param = record_.p_notificationParam.text();
         if (isOf("directlink"))
-            connectionManager->getPortalURL(param, [](const Value& answer) {
-                if (answer) webLayer->open({.address = answer["directLink"].text()});
-            });
+            connectionManager->getPortalURL(param, uiManager->awaited([](const Value& answer) {
+                if (answer) webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true});
+            }));
         else if (isOf("game"))
             gameManager->startGame(param);
         else if (isOf("offer"))

@@ -235,7 +235,7 @@ class MagicCards : public Overlay {
                 .onBeforeMoveStackToWallet = [this] { collect(); },
                 .onChipStackIsMovingToWallet = [this] { lightUp(); },
                 .onStackMovedToWallet = [this] { goOn(); }});
-        soundManager->playDelayedSound("magic_bonus_coll", 3200ms);
+        after(3200ms, [] { soundManager->playSFX("magic_bonus_coll"); });
         addSymbol(symbols, -70, 0ms);
         addSymbol(symbols, 70, 100ms);
         addSymbol(symbols, 0, 200ms);

@@ -59,8 +59,11 @@ class OtherProfile : public Overlay, public TakesBackKey {
     }
 
     void fail() {
-        auto back = [asked = asked_](int) { goBack(asked); };
+        auto back = [asked = asked_](int) {
+            if (!uiManager->isAnyOverlayShown()) goBack(asked);  // a win may have waited for the screen
+        };
         uiManager->hideOverlay();
+        if (connectionManager->isRefusalKnown()) return back(0);
         alert(_S("profile.alert_title_conn_error"), _S("profile.alert_message_conn_error"), {_S("div.label_ok")}, back);
     }
 

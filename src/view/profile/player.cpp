@@ -120,7 +120,7 @@ class OwnProfile : public ProfileTab {
 
     void addAboutMe() {
         auto& me = *dataManager;
-        double wide = boardWidth_ - headHeight - latestWidth - 2 * gap, text = wide - 54;
+        double wide = boardWidth_ - headHeight - latestWidth - 2 * gap, text = (wide - 50) / 1.1;
         auto panel = root()->add<Group>({.x = left_ + headHeight + gap + wide / 2, .y = headHeight / 2});
         addPanel(panel, {}, {.colors = "profile_bg", .width = wide, .height = 75, .radius = 8});
         addLevelStar(panel, {.x = 24 - wide / 2, .y = -17}, me.level.value_or(1));
