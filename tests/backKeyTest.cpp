@@ -4,6 +4,7 @@
 #include "platform/stage.h"
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
@@ -67,6 +68,13 @@ TEST(BackKey, GoesOneStepBack) {
     EXPECT_TRUE(casino.back()) << "it leaves the app while a panel is open";
     casino.wait(1s);
     EXPECT_FALSE(casino.back());
+
+    casino.tap("bottombar/btn_popular");
+    casino.wait(500ms);
+    loop->run([] { gameManager->startGame("nile-regent"); });
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop() && !uiManager->isSceneBlockActive(); }));
+    casino.back();
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->isInLobby(); }, 2s)) << "it folds filters that nobody sees";
 }
 
 TEST(BackKey, ASecondTapOnACloseButtonMeetsNothingBelow) {

@@ -6,6 +6,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/ui/bottombar/chatPanel.h"
@@ -128,15 +129,27 @@ TEST_F(MagicBonusTest, CountsDownAndThenCallsForThePlayer) {
     EXPECT_TRUE(casino.service().received("bonus").empty());
 }
 
-TEST_F(MagicBonusTest, ItsBannerOverAGameGoesWhenTheCoinCanBeSeen) {
+TEST_F(MagicBonusTest, ItsBannerOverAGameMakesWayForARainAndGoesWithTheGame) {
     enter({.magicBonus = 500});
     const std::string banner = capitals(_S("magicbonus.tab_to_collect"));
-    gameManager->startGame("nile-regent");
-    ASSERT_TRUE(casino.waitFor(banner));
-    casino.wait(1s);
-    uiManager->historyBack(true);
-    ASSERT_TRUE(casino.waitFor([&] { return casino.shows(ready); }));
-    EXPECT_FALSE(casino.shows(banner));
+    void (*ways[])() = {[] { uiManager->historyBack(true); }, [] { loginProcess->autoLogin(); }};
+    for (auto* leave : ways) {
+        gameManager->startGame("nile-regent");
+        ASSERT_TRUE(casino.waitFor(banner));
+        casino.wait(1s);
+        casino.service().push(casino.me,
+            {{"target", "user"}, {"type", "payload"},
+                {"payload", {{"event", "insurance-used"}, {"rewards", {{"chips", 5000}}}}}});
+        ASSERT_TRUE(casino.waitFor("topbar4/effect_chip_rain"));
+        EXPECT_FALSE(casino.shows(banner));
+        bottomBar->forceShowCollectNotification();  // the page shows again
+        ASSERT_TRUE(casino.waitFor(banner));
+        loop->run(leave);
+        ASSERT_TRUE(casino.waitFor([] { return !uiManager->isGameWebViewOnTop(); }));
+        EXPECT_FALSE(casino.shows(banner));
+        ASSERT_TRUE(casino.waitFor(ready));
+        casino.wait(6s);
+    }
 }
 
 TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {

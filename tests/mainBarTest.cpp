@@ -135,6 +135,12 @@ TEST_F(MainBarTest, ChipsRainOnceAtATime) {
     EXPECT_FALSE(casino.shows("insurance/display"));
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("700"));
+
+    casino.wait(1s);
+    mainBar->bigChipRain({.title = "BONUS"});
+    casino.wait(600ms);
+    casino.tap("topbar4/buy_en");  // below the title
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.shop.layer"; }, 1s));
 }
 
 TEST_F(MainBarTest, ARainThatEndsDoesNotTellWhatTheReelsHaveYetToShow) {
@@ -193,11 +199,15 @@ TEST_F(MainBarTest, TheBackButtonLeadsOutOfAGame) {
     dataManager->setLocalConfigValue("locale", "de");
     localizationManager->reload([] { localizationManager->dispatchLanguageChangeEvent(); });
     EXPECT_TRUE(casino.waitFor("Zurück"));
-    mainBar->showWaitState(true);
-    EXPECT_FALSE(casino.shows("topbar4/btn_back"));
-    casino.wait(500ms);
-    EXPECT_TRUE(casino.shows("common/loading"));
-    mainBar->showWaitState(false);
+    casino.wait(5s);  // the page is there
+    for (int time = 0; time < 2; ++time) {
+        mainBar->showWaitState(true);
+        EXPECT_FALSE(casino.shows("topbar4/btn_back"));
+        casino.wait(1500ms);
+        ASSERT_TRUE(casino.shows("common/loading"));
+        EXPECT_NEAR(casino.find("common/loading")->rotation, 180, 20) << "it turns all the way, each time";
+        mainBar->showWaitState(false);
+    }
     casino.tap("topbar4/btn_back");
     EXPECT_TRUE(casino.waitFor([] { return uiManager->isInLobby(); }));
 }
@@ -391,7 +401,8 @@ struct Invitation : TopTeaser {
 const ViewModule<Invitation> invitation{"src.view.eventsystem.invitation.topteaser"};
 struct LateInvitation : TopTeaser {  // its pictures are on their way
     static inline Ref<Group> shown;
-    void init(const TopTeaserVO&) override { shown = root_; }
+    static inline int asked = 0;
+    void init(const TopTeaserVO&) override { shown = root_, ++asked; }
 };
 const ViewModule<LateInvitation> lateInvitation{"src.view.eventsystem.late.topteaser"};
 }  // namespace
@@ -441,7 +452,10 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
 
     Value late = event("Late", "soon");
     late["mobileTeasers"]["topteaser"].set("slug", "late");
-    eventManager->refreshFromServer(Value::list({late}));
+    for (int asked : {1, 2}) {
+        eventManager->refreshFromServer(Value::list({late}));
+        EXPECT_EQ(LateInvitation::asked, asked) << "pictures that have not come are asked for with every heartbeat";
+    }
     EXPECT_TRUE(LateInvitation::shown);
     eventManager->refreshFromServer({});
     EXPECT_FALSE(LateInvitation::shown) << "an event that is over before its pictures have come";

@@ -25,6 +25,7 @@
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/utils/log.h"
+#include "src/view/ui/magicBonus.h"
 
 namespace {
 
@@ -142,6 +143,7 @@ void invited(const Value& message) {
 
 void insurancePaid(const Value& message) {
     celebrate([amount = message.at("payload::rewards::chips").number(0)] {
+        dropMagicBonusBanner();  // it would lie over the rain
         mainBar->bigChipRain({.amount = amount,
             .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
             .titleGraphicScale = 0.8});

@@ -10,6 +10,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/spins1500/spins1500.h"
+#include "src/view/ui/magicBonus.h"
 #include "src/view/ui/remoteSourceImage.h"
 #include "src/view/webview/gameBox.h"
 #include "src/view/webview/jackpotDisplay.h"
@@ -71,6 +72,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void leave() {
         reportEnd();
         state_ = left;
+        dropMagicBonusBanner();  // it is for who plays: the lobby has a coin
         appBackground->disableLowProfile();
         root()->clear();
         background_ = {};

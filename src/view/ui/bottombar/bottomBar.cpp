@@ -73,7 +73,7 @@ void AppBottomBar::putAway() {
 }
 
 bool AppBottomBar::leave() {
-    if (!menu_) return filters_ && filters_->leave();
+    if (!menu_) return isShown_ && filters_->leave();
     menu_->removeSelf();
     return true;
 }

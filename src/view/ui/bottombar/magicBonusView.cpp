@@ -51,7 +51,6 @@ MagicBonusView::MagicBonusView(const Options&) {
 
 void MagicBonusView::show() {
     isShown_ = true;
-    dropMagicBonusBanner();   // the coin says the same
     state_ = State::undrawn;  // it may have become ready behind a game
     updateMagicWheel();
 }

@@ -21,7 +21,7 @@ void CasinoMainBar::init() {
 template <class T>
 Ref<T> CasinoMainBar::place(const typename T::Options& what) {
     Ref<T> component = std::make_shared<T>(what);
-    bar_->insert(component);
+    body_->insert(component);
     component->onResize = owned([this] { layOut(); });
     all_.push_back(component);
     return component;
@@ -30,8 +30,9 @@ Ref<T> CasinoMainBar::place(const typename T::Options& what) {
 // What comes later lies over what came before.
 void CasinoMainBar::build() {
     bar_ = stage->root()->add<Group>();
-    bar_->swallowTouches();
-    background_ = assetManager->getImageRectAdd(bar_, "topbar4/topbar_bg", {.anchorY = 0});
+    body_ = bar_->add<Group>();
+    body_->swallowTouches();
+    background_ = assetManager->getImageRectAdd(body_, "topbar4/topbar_bg", {.anchorY = 0});
     wallet_ = place<WalletComponent>();
     shop_ = place<ShopComponent>();
     if (dataManager->isJourneyEnabled()) icons_.push_back(place<JourneyIcon>());
@@ -44,6 +45,7 @@ void CasinoMainBar::build() {
         .ground = background_,
         .onBegin = [this] { wallet_->enableAnimation(false); },
         .onEnd = [this] { wallet_->enableAnimation(true); }});
+    bar_->insert(rain_);  // what lies below the chips is felt through them
     bringWalletHome();
     listen(localizationManager->languageChange, [this] { superTeasers_.takeNewTexts(); });
 }
@@ -100,7 +102,7 @@ Ref<Group> CasinoMainBar::lendWallet(const Ref<Group>& to, double x, double y) {
 }
 
 void CasinoMainBar::bringWalletHome() {
-    bar_->insert(wallet_, 2);  // over the ground and its glow
+    body_->insert(wallet_, 2);  // over the ground and its glow
     wallet_->setForceChipRainAnimation(false);
     static_cast<Place&>(*wallet_) = {.x = walletHome.x, .y = walletHome.y};  // the loan may have ended in a motion
 }

@@ -49,7 +49,7 @@ private:
     void animate(bool on);
     void moveOrRest();
 
-    Ref<Group> bar_;
+    Ref<Group> bar_, body_;  // all of it; what fingers feel
     Ref<Image> background_;
     Ref<WalletComponent> wallet_;
     Ref<ShopComponent> shop_;

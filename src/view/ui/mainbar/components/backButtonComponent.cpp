@@ -37,7 +37,7 @@ void BackButtonComponent::update() { button_->visible = canGoBack(); }
 
 void BackButtonComponent::blockButton(bool busy) {
     if (std::exchange(busy_, busy) != busy) {
-        spinner_->alpha = 0;
+        spinner_->alpha = spinner_->rotation = 0;
         spin_.begin();
         if (busy) {
             spin_.to(spinner_, {.alpha = 1}, {.time = 1000ms});

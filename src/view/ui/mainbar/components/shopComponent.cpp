@@ -20,7 +20,10 @@ ShopComponent::ShopComponent(const Options&) {
     narrow_ = picture("topbar4/topbar_middle_single", {.anchorY = 0});
     button_ = add<Group>({.y = 20});
     buildButton();
-    listen(eventManager->updates, "shopMainBarComponent", [this] { update(); });
+    listen(eventManager->updates, "shopMainBarComponent", [this] {
+        if (next_) event_ = "";  // on a bad line its pictures may have been given up: they are asked for again
+        update();
+    });
     listen(eventManager->rotations, "shopMainBarRotateComponent", [this] { update(); });
     listen(connectionManager->updates, "shopMainBarComponent", [this](const ChangeEventVO&) { update(); });
     listen(localizationManager->languageChange, [this] { buildButton(); });
