@@ -415,6 +415,20 @@ TEST_F(GameTest, AnotherGameTakesThePlaceOfTheRunningOne) {
     EXPECT_EQ(dataManager->getLastPlayedGames().back(), other);
 }
 
+TEST_F(GameTest, OneThatWasAskedForDoesNotComeOnceThePlayerHasGoneBack) {
+    enter(plain);
+    casino.service().fail("play", {GameService::Fault::late, 4});
+    page()->send(std::string("game::") + other);
+    casino.wait(1s);
+    casino.back();
+    casino.wait(1500ms);
+    ASSERT_TRUE(uiManager->isInLobby());
+    gameManager->startGame(plain);
+    casino.wait(8s);
+    EXPECT_TRUE(isPlaying());
+    EXPECT_EQ(dataManager->getLastPlayedGames().back(), plain);
+}
+
 TEST_F(GameTest, FreeSpinsBeginWithANewSession) {
     enter(plain);
     std::string first = address();

@@ -93,6 +93,17 @@ TEST_F(LobbyTest, LocksThatPremiumSkipsComeAndGoWithIt) {
         casino.wait(2s);
         EXPECT_EQ(casino.shows("games/lock_bg"), !days);
     }
+    casino.service().give(casino.me, {.level = 99});
+    connectionManager->makeHeartbeat();
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("games/lock_check"));
+}
+
+TEST_F(LobbyTest, TheLowerRowEndsAboveTheBottomBar) {
+    dataManager->setFreeSpins(Value::list({{{"game", "moonhowl"}, {"amount", 10}, {"betAmount", 500}}}));
+    lobby().refreshGame("moonhowl");
+    Box badge = casino.find("lobby/display_freespin")->contentBox();
+    EXPECT_LT(badge.bottom(), 282);  // there the magic bonus begins
 }
 
 TEST_F(LobbyTest, ShowsTheGamesOfAFilterInTheirOrder) {
@@ -223,15 +234,19 @@ TEST_F(LobbyTest, BadgesTellWhatAGameOffers) {
 }
 
 TEST_F(LobbyTest, AfterAGameTheBadgesTellWhichFreeSpinsAreLeft) {
-    dataManager->setFreeSpins(Value::list({{{"game", "moonhowl"}, {"amount", 10}, {"betAmount", 500}}}));
-    lobby().refreshGame("moonhowl");
-    EXPECT_TRUE(casino.shows("lobby/display_freespin"));
-    for (bool isWon : {false, true}) {  // those of the first game are used up
-        uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+    struct {
+        bool isWon;
+        Millis away;
+    } cases[] = {{false, 0s}, {false, 3600s}, {true, 0s}};
+    for (auto& [isWon, away] : cases) {
+        dataManager->setFreeSpins(Value::list({{{"game", "moonhowl"}, {"amount", 10}, {"betAmount", 500}}}));
+        lobby().refreshGame("moonhowl");
+        EXPECT_TRUE(casino.shows("lobby/display_freespin"));
+        uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});  // the others are used up
         casino.wait(6s);
         if (isWon) casino.service().play(casino.me, "nile-regent", 500, 0, true);
         casino.wait(1s);
-        uiManager->historyBack(true);
+        away > 0s ? casino.suspend(away) : void(uiManager->historyBack(true));
         casino.wait(1500ms);
         EXPECT_EQ(casino.shows("lobby/display_freespin"), isWon);
     }
@@ -336,6 +351,24 @@ TEST_F(LobbyTest, TeasersTakeTurnsAndDoWhatTheyPromise) {
     casino.wait(200ms);
     EXPECT_EQ(page(), 1);
     EXPECT_EQ(opened(), "");
+}
+
+TEST_F(LobbyTest, ATeaserUnderAFingerStaysUntilItsTapIsAnswered) {
+    casino.expectMissing("events2/");
+    auto event = [](const char* page) {
+        return Value{{"slug", page}, {"bigteaser", Value::list({Value{{"action", "overlay"}, {"param", page}}})}};
+    };
+    eventManager->refreshFromServer(Value::list({event("first"), event("second")}));
+    casino.wait(4900ms);
+    stage->touch(Touch::began, {73, 208});
+    casino.wait(200ms);  // the next one is due
+    eventManager->reInitEventData();
+    stage->touch(Touch::ended, {73, 208});
+    eventManager->reInitEventData();
+    casino.wait(200ms);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "first");
+    casino.wait(5200ms);
+    EXPECT_EQ(eventManager->getCurrentBigTeaserRotation(), 2);
 }
 
 TEST_F(LobbyTest, OneOrTwoSmallTeasersStandAboveTheLargeOnes) {

@@ -43,7 +43,7 @@ std::string resolution() {
 }  // namespace
 
 GameManager::GameManager() {
-    listen(dataManager->whenCleared, [this] { isStarting_ = false; });
+    listen(dataManager->whenCleared, [this] { startedAt_ = {}; });
 }
 
 bool GameManager::checkGameCompatible(const Value& game) const {
@@ -148,14 +148,16 @@ bool GameManager::showJackpotInfo(const Value& game) {
     return true;
 }
 
+bool GameManager::isStarting() const { return startedAt_ == uiManager->stepsBack(); }
+
 void GameManager::_startGame(const std::string& slug) {
-    if (isStarting_ || webLayer->isActive()) return;
+    if (isStarting() || webLayer->isActive()) return;
     if (!isGameInStartList(slug)) started_.push_back(slug);
     webLayer->blockLayer();
     appsflyerManager->gameClicked(slug);
-    isStarting_ = bool(dataManager->getGameBySlug(slug));
+    if (dataManager->getGameBySlug(slug)) startedAt_ = uiManager->stepsBack();
     openSession(slug, [this, slug](const std::string& link) {
-        isStarting_ = false;
+        startedAt_ = {};
         if (link.empty()) return giveUpStart();
         uiManager->unblockSceneChanges();  // by a screen that has opened meanwhile: the game is there when it closes
         uiManager->showWebView({.link = link, .gameId = slug});
@@ -165,7 +167,7 @@ void GameManager::_startGame(const std::string& slug) {
 
 void GameManager::restartGame() {
     auto* game = uiManager->scene<HoldsGamePage>();
-    if (!game || isStarting_) return;
+    if (!game || isStarting()) return;
     openSession(game->gameSlug(), [this, slug = game->gameSlug()](const std::string& link) {
         auto* game = uiManager->scene<HoldsGamePage>();
         if (!game || game->gameSlug() != slug) return;
@@ -176,9 +178,10 @@ void GameManager::restartGame() {
 void GameManager::openSession(const std::string& slug, Callback<const std::string&> done) {
     Value game = dataManager->getGameBySlug(slug);
     if (!game) return;
-    connectionManager->playGame(game, owned([=, this](const std::string& link, const Value&) {
-        done(link.empty() ? "" : completeLink(link, game));
-    }));
+    auto answered = [=, this, before = uiManager->stepsBack()](const std::string& link, const Value&) {
+        if (before == uiManager->stepsBack()) done(link.empty() ? "" : completeLink(link, game));
+    };
+    connectionManager->playGame(game, owned(answered));
 }
 
 // Whatever runs goes on, and any game can be started.

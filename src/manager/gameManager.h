@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,7 @@ public:
     void preStartGame(const std::string& slug, Callback<> breakLock = {});
     void startGame(const std::string& slug) { preStartGame(slug); }
     void _startGame(const std::string& slug);  // nothing more is in the way
+    bool isStarting() const;                   // a session is asked for, and the player waits for it
     void restartGame();                        // with a new session
     bool isGameInStartList(const std::string& slug) const;
 
@@ -37,6 +39,8 @@ private:
     std::string completeLink(const std::string& link, const Value& game) const;
 
     std::vector<std::string> started_;  // in this run; their jackpots need no explaining any more
-    bool isStarting_ = false;           // a session is asked for; the running game's new one is no hindrance
+    // After so many steps back a game was asked for that has not come yet. The running game's new session is no
+    // hindrance.
+    std::optional<int> startedAt_;
 };
 inline Service<GameManager> gameManager;

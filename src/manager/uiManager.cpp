@@ -98,6 +98,7 @@ bool UiManager::historyBack(bool force) {
         unblockSceneChanges();
         return true;
     }
+    ++stepsBack_;
     historyStep_ = [this, target] {
         enter(target, target == sceneNames::gamesLobby ? Params(Value{{"gameType", gameType_}}) : Params(), slide);
         unblockSceneChanges();

@@ -47,6 +47,7 @@ public:
     bool isInLobby() const;
     bool isHistory() const { return !history_.empty(); }
     bool historyBack(bool force = false);
+    int stepsBack() const { return stepsBack_; }  // more than before: what was asked for there is not wanted any more
     void updateHistory(const std::string& sceneName);
     bool isSceneBlockActive() const { return blockEnd_ > 0ms; }
     void unblockSceneChanges();
@@ -143,6 +144,7 @@ private:
     void turnSpinner(const Ref<Object>& spinner);
 
     std::vector<std::string> history_;
+    int stepsBack_ = 0;
     std::string gameType_;  // of the games lobby
     Millis blockEnd_{0};
     Millis quietUntil_{0};  // until then the back key does not leave the app

@@ -4,6 +4,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/intercomManager.h"
 #include "src/manager/layoutManager.h"
@@ -23,6 +24,7 @@ class MainLobby : public Scene, public HoldsGamesList {
     Ref<TeaserColumn> teasers_;
     Ref<KwizzAdView> advert_;
     Callback<> onIntroEnd_;
+    bool wasLeft_ = false;  // for a game, since the list of games was loaded
 
     void show(const Params&) override {
         googleAnalyticsManager->trackScreen("Main Lobby");
@@ -31,13 +33,13 @@ class MainLobby : public Scene, public HoldsGamesList {
         teasers_->slideIn();
         addAdvert();
         mainBar->superTeaserVisible(true);
-        webLayer->unBlockLayer();  // of a game that was left before it came
-        listen(connectionManager->updates, [this, before = dataManager->isPremium()](const ChangeEventVO&) mutable {
-            if (before == dataManager->isPremium()) return;
-            before = !before;
-            refreshPremiumGames();
+        if (!gameManager->isStarting()) webLayer->unBlockLayer();  // of a game that was left before it came
+        auto keys = [] { return std::pair(dataManager->isPremium(), dataManager->level); };
+        listen(connectionManager->updates, [this, keys, before = keys()](const ChangeEventVO&) mutable {
+            if (std::exchange(before, keys()) != keys()) refreshGames();
         });
         std::exchange(dataManager->firstvisit, false) ? greet() : welcomeBack();
+        if (std::exchange(wasLeft_, true)) refreshFreeSpins();
     }
 
     void addAdvert() {
@@ -53,7 +55,6 @@ class MainLobby : public Scene, public HoldsGamesList {
     void welcomeBack() {
         offerManager->backToLobby();
         adManager->backToLobby();
-        refreshFreeSpins();
     }
 
     // Some were played in the game, or won there.
@@ -61,7 +62,7 @@ class MainLobby : public Scene, public HoldsGamesList {
         connectionManager->loadFreeSpins(owned([this](const Value& left) {
             if (!left || left == dataManager->getFreeSpins()) return;
             dataManager->setFreeSpins(left);
-            for (auto& game : dataManager->getGames().items()) refreshGame(game["slug"].text());
+            refreshGames();
         }));
     }
 
@@ -77,7 +78,9 @@ class MainLobby : public Scene, public HoldsGamesList {
         GamesList::Options list{.width = layoutManager->getWidth(), .onTouched = [] { mainBar->hideSuperTeaser(); }};
         for (auto& game : filterGames(filter_)) list.items.push_back(makeGameIcon(game));
         double left = layoutManager->getLeft();
-        double top = layoutManager->getTop() + 0.3 * layoutManager->getHeight() - 40;
+        // On a phone the lower row would else lie below the scratch cards and the magic bonus.
+        double room = layoutManager->getHeight() - bottomBar->getBottomBarHeight(true) - GamesListLayout::rows;
+        double top = layoutManager->getTop() + std::min(0.3 * layoutManager->getHeight() - 40, room);
         gamesList_ = root()->add<GamesList>(
             {.x = left + list.width / 2, .y = top - GamesList::badgeRoom, .anchorX = 0, .anchorY = 0}, list);
         to(gamesList_, {.x = left}, {.time = 600ms, .delay = 20ms, .easing = outQuad});
@@ -99,9 +102,8 @@ class MainLobby : public Scene, public HoldsGamesList {
     void reloadList() override {
         eventManager->reInitEventData();  // which draws the teasers anew
     }
-    void refreshPremiumGames() {
-        for (auto& game : dataManager->games.items())
-            if (game["mobile"]["premiumSkip"].number(0) == 1) refreshGame(game["slug"].text());
+    void refreshGames() {
+        for (auto& game : dataManager->getGames().items()) refreshGame(game["slug"].text());
     }
     void refreshGame(const std::string& slug) override { gamesList_->refreshListIcon(slug); }
     void enableLowProfile() override { gamesList_->low(); }

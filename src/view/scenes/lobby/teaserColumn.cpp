@@ -9,6 +9,7 @@
 
 namespace {
 constexpr double width = 130, height = 141;
+constexpr Millis moment = 200ms;  // a button calls back within it
 
 Ref<Object> button(const Ref<Object>& face, Callback<> onTap) {
     return Ref<TouchGroupButton>(
@@ -46,6 +47,10 @@ TeaserColumn::TeaserColumn(const Options&) {
     });
     eventManager->resetRotation();
     listen(eventManager->updates, "mainlobby", [this] { drawTeasers(); });
+    listen(stage->touches, [this](const Touch& touch) {
+        bool isOver = touch.phase == Touch::ended || touch.phase == Touch::cancelled;
+        touchedUntil_ = isOver ? loop->now() + moment : Millis::max();
+    });
     drawTeasers();
 }
 
@@ -55,7 +60,9 @@ void TeaserColumn::slideOut() {
     to(self(), {.x = x - 200}, {.time = 800ms});
 }
 
+// News come often. What a finger is on stays until its tap has been answered.
 void TeaserColumn::drawTeasers() {
+    if (isTouched()) return void(after(moment, [this] { drawTeasers(); }));
     drawBigTeaser();
     drawSmallTeaser();
 }
@@ -75,9 +82,9 @@ void TeaserColumn::drawBigTeaser() {
     turnLater();
 }
 
-void TeaserColumn::turnLater() {
+void TeaserColumn::turnLater(Millis time) {
     cancel(turning_);
-    turning_ = after(5000ms, [this] { big_->next(); });
+    turning_ = after(time, [this] { isTouched() ? turnLater(moment) : big_->next(); });
 }
 
 void TeaserColumn::drawSmallTeaser() {
