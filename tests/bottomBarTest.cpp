@@ -5,6 +5,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/soundManager.h"
@@ -199,6 +200,21 @@ TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {
     dataManager->magicWheelBonus.set("amount", 700);
     casino.wait(12s);
     EXPECT_TRUE(casino.shows("700 CHIPS")) << "and of the next one in the same game";
+}
+
+TEST_F(MagicBonusTest, BannersThatHadToWaitDoNotOfferItAgain) {
+    enter({.chips = 0, .magicBonus = 500});
+    uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+    loop->run([] {
+        ingameNotificationManager->showDirectForcedInfoLayer(
+            {.p_notificationType = "rapidRounds", .p_custom = true}, true);
+        for (int i = 0; i < 3; ++i) bottomBar->forceShowCollectNotification();
+    });
+    ASSERT_TRUE(casino.waitFor("500 CHIPS"));
+    casino.wait(1s);
+    casino.tap("500 CHIPS");
+    casino.wait(12s);
+    EXPECT_FALSE(casino.shows("500 CHIPS"));
 }
 
 TEST_F(MagicBonusTest, OnItsWayItCannotBeCollectedElsewhere) {

@@ -1,5 +1,7 @@
 #include "src/view/ui/magicBonus.h"
 
+#include <algorithm>
+
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -40,12 +42,17 @@ void followMagicBonus() {
 
 namespace {
 constexpr const char* target = "magicbonus";
+
+bool isWaiting(const std::pair<const int, notificationDataVO>& entry) {
+    return entry.second.p_notificationTarget == target;
 }
+}  // namespace
 
 bool showMagicBonusBanner() {
     if (connectionManager->isCollectingBonus()) return false;
     auto* banner = ingameNotificationManager->getCurrentNotificationData();
     if (banner && banner->p_notificationTarget == target) return false;
+    if (std::ranges::any_of(dataManager->getIngameNotifications(), isWaiting)) return false;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,
         .p_notificationType = "collect",
         .p_notificationText = formatNumber(dataManager->magicWheelBonus["amount"]),
@@ -56,8 +63,7 @@ bool showMagicBonusBanner() {
 }
 
 void dropMagicBonusBanner() {
-    std::erase_if(dataManager->getIngameNotifications(),
-        [](auto& waiting) { return waiting.second.p_notificationTarget == target; });
+    std::erase_if(dataManager->getIngameNotifications(), isWaiting);
     auto* banner = ingameNotificationManager->getCurrentNotificationData();
     if (banner && banner->p_notificationTarget == target) ingameNotificationManager->hideCurrentNotification();
 }
