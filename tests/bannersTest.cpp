@@ -106,6 +106,19 @@ TEST_F(BannersTest, ATapLeadsOn) {
     EXPECT_EQ(casino.service().received("directLink").size(), 1u);
 }
 
+TEST_F(BannersTest, ATappedOfferShowsThatItIsOnItsWay) {
+    casino.web().loadsAtOnce = false;
+    auto offer = words("told of an offer");
+    offer.p_notificationType = "offer";
+    offer.p_offerUrl = "http://127.0.0.1:8080/pages/help.html";
+    loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(offer); });
+    ASSERT_TRUE(casino.waitFor("told of an offer"));
+    casino.wait(600ms);
+    casino.tap("told of an offer");
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("common/loading"));
+}
+
 TEST_F(BannersTest, ATapThatComesTooLateDoesNotMeetTheBarBelow) {
     Point buy = casino.find("topbar4/buy_en")->contentBox().centre();
     force("told and gone");

@@ -83,7 +83,8 @@ void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool r
 
 void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {
     if (!mayShow(force) || !isServerSideOfferAllowed() || address.empty()) return;
-    webLayer->open({.address = address, .layerId = layerId.text()});
+    bool isAsked = !rest;  // the others come by themselves
+    webLayer->open({.address = address, .waitBlocker = isAsked, .layerId = layerId.text()});
     offerShown(layerId, rest);
 }
 
