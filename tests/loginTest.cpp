@@ -306,8 +306,23 @@ TEST_F(LoginTest, TheGuestOfThisDeviceIsFoundAgain) {
     playAsGuest(5);
     EXPECT_EQ(dataManager->userId, guest) << "who has waited behind a player with an address";
 
+    loginProcess->emailLogin("mira@players.example", "secret words");
+    expectEntered(6);
+    loginProcess->connectFacebook();
+    ASSERT_TRUE(casino.waitFor("Social network"));
+    casino.tap("Log in");
+    expectEntered(7);
+    EXPECT_EQ(dataManager->userId, casino.me);
+    playAsGuest(8);
+    EXPECT_EQ(dataManager->userId, guest) << "whose stored login was replaced";
+    casino.stop();
+    casino.service().fail("heartbeat", {Fault::error, 403, 6});
+    casino.start();
+    expectEntered(9);
+    EXPECT_EQ(dataManager->userId, guest);
+
     casino.service().fail("login", {Fault::error, 401, 100});
-    playAsGuest(6);
+    playAsGuest(10);
     EXPECT_NE(dataManager->userId, guest) << "there is no such account any more";
 }
 
@@ -370,12 +385,15 @@ TEST_F(LoginTest, WithEMailAndPassword) {
     EXPECT_EQ(failures, std::vector{LOGIN_ERROR});
     EXPECT_EQ(sent("login"), 0u);
 
+    casino.service().fail("heartbeat", {Fault::late, 2});
+    connectionManager->makeHeartbeat();
     Value answer;
     loginProcess->registerQuickPlayWithEmail(
         "mira@players.example", "Mira", "secret words", [&](LoginState, const Value& a) { answer = a; });
     casino.wait(1s);
     EXPECT_EQ(answer["status"], 200);
-    EXPECT_EQ(dataManager->name, "Mira");
+    casino.wait(2s);
+    EXPECT_EQ(dataManager->name, "Mira") << "a heartbeat under way knows only the guest";
     EXPECT_EQ(dataManager->getStoredPassword(), "secret words");
 
     loginProcess->cleanDirectPlay();  // as another guest

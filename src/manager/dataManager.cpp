@@ -62,6 +62,7 @@ void DataManager::updateUserData(const Value& record) {
 }
 
 void DataManager::updateSingleUserData(const std::string& field, const Value& value) {
+    ++userChanges_;
     changeStoredSession([&](Value& session) { session["user"].set(field, value); });
 }
 

@@ -73,6 +73,7 @@ public:
     void saveServiceUser(Value answer, bool store);  // of a login
     void updateUserData(const Value& user);          // of a heartbeat
     void updateSingleUserData(const std::string& field, const Value& value);
+    int getUserChanges() const { return userChanges_; }  // of single fields: a record asked for before is older
     void setMultiplier(double multiplier);
     double getMultiplier() const { return multiplier.value_or(1); }
     std::string getUserEmail() const { return user ? email : ""; }
@@ -255,7 +256,7 @@ private:
     std::optional<double> heard_;  // the number of the message that is being read
     double balanceSaid_ = 0;       // of the one that brought the balance
     std::string lastScreen_ = "appStart";
-    int gameStarts_ = 0;
+    int gameStarts_ = 0, userChanges_ = 0;
     std::map<int, notificationDataVO> notifications_;
     int nextNotification_ = 0;
 };

@@ -37,6 +37,8 @@ void AppLogin::beginLogin(Failed failed) {
 }
 
 namespace {
+constexpr auto formerGuestKey = "formerGuest";  // the address of the guest whose stored login was replaced
+
 bool isUnknownLogin(const Value& answer) { return answer["errors"][0]["code"] == 100; }
 
 // A guest comes back even where the device has lost its secrets: all guests have the same password.
@@ -88,9 +90,14 @@ void AppLogin::cleanDirectPlay(Failed failed) {
     startOver();
 }
 
-// As the guest who has played here, even if a player with an address came after.
+// As the guest who has played here, even if somebody else came after.
 void AppLogin::playAsGuest(Failed failed) {
-    Value guest = loginRecord();
+    Value guest = loginRecord(), former = dataManager->getLocalConfigValue(formerGuestKey);
+    if (guest["lastLoginType"] != "quick" && former) {
+        guest = {{"lastLoginType", "quick"}, {"email", former}};
+        dataManager->storeTable("autologin", guest);
+        dataManager->setLocalConfigValue(formerGuestKey, {});
+    }
     std::string email = guest["email"].text();
     if (guest["lastLoginType"] != "quick" || email.empty()) return cleanDirectPlay(std::move(failed));
     emailLogin(email, passwordOf(guest), [=, this](LoginState state, const Value& answer) {
@@ -293,6 +300,15 @@ void takeLogin(const Value& answer) {
         dataManager->setFacebookToken("");
     }
     dataManager->saveServiceUser(answer, true);
+}
+
+// Nobody but this device knows a guest: who does not play on keeps a way back, see playAsGuest.
+void storeLogin(const Value& record, const Value& playerId) {
+    Value former = dataManager->getAutoLoginData();
+    bool playsOn = dataManager->isOwnLogin(former) && (!playerId || playerId.text() == dataManager->userId);
+    if (former["lastLoginType"] == "quick" && !playsOn)
+        dataManager->setLocalConfigValue(formerGuestKey, former["email"]);
+    dataManager->storeTable("autologin", record);
 }
 
 // Nothing keeps a service in trouble busier than apps that try again at once, each time with another guest account.

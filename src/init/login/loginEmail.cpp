@@ -10,10 +10,6 @@
 #include "src/manager/uiManager.h"
 
 namespace {
-void remember(const char* type, const std::string& email, const std::string& password) {
-    dataManager->storeTable("autologin", {{"lastLoginType", type}, {"email", email}, {"pass", password}});
-}
-
 ConnectionManager::Answered whenRefused(Scope& login, const char* report, const LoggedIn& done) {
     return login.owned([=](const Value& answer) {
         googleAnalyticsManager->trackErrorWithData(report);
@@ -47,7 +43,7 @@ void loginQuick::signup(Scope& login, LoggedIn done) {
         {{"password", password}, {"deviceId", dataManager->getDeviceId()}, {"age", true}},
         login.owned([=](const Value& answer) {
             // Before the session: should the app be ended in between, an account must not outlive its only way in.
-            remember("quick", answer["user"]["email"].text(), password);
+            storeLogin({{"lastLoginType", "quick"}, {"email", answer["user"]["email"].text()}, {"pass", password}});
             takeLogin(answer);
             appsflyerManager->checkRegistration(answer);
             done(FIRST_START, answer);
@@ -70,7 +66,7 @@ void loginEmail::registerQuickPlayWithEmail(
     connectionManager->executeRegisterEmail(
         {{"email", email}, {"username", userName}, {"password", password}, {"age", true}},
         login.owned([=](const Value& answer) {
-            remember("email", email, password);
+            storeLogin({{"lastLoginType", "email"}, {"email", email}, {"pass", password}});
             dataManager->email = email;
             dataManager->name = userName;
             dataManager->updateSingleUserData("email", email);  // the app may end before the next heartbeat

@@ -16,7 +16,7 @@ void holdToken(const std::string& token) {
 }
 
 void succeed(LoginState state, const std::string& token, const Value& answer, const LoggedIn& done) {
-    dataManager->storeTable("autologin", {{"lastLoginType", "facebook"}, {"token", token}});
+    storeLogin({{"lastLoginType", "facebook"}, {"token", token}}, answer["user"]["id"]);
     takeLogin(answer);
     holdToken(token);
     done(state, answer);

@@ -6,6 +6,9 @@
 // whose Facebook token is no longer held then.
 void takeLogin(const Value& answer);
 
+// How whoever plays on comes back from now on. No id: it is the present player.
+void storeLogin(const Value& record, const Value& playerId = {});
+
 // The ways to log in. A way that succeeds has stored the new session when it reports. What it asks belongs to the login
 // that has begun it: once that is over, late answers change nothing.
 using LoggedIn = Callback<LoginState, const Value& /*the service's answer, if there was a readable one*/>;
