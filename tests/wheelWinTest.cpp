@@ -88,6 +88,13 @@ TEST_P(WheelWin, ARefusalOrAPrizeThatNobodyKnowsEndsInTheLobby) {
     EXPECT_EQ(*dataManager->wallet, before);
 }
 
+TEST_P(WheelWin, ThePrizeWaitsForWhoIsAway) {
+    open(win());
+    casino.suspend(10min);
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows(text("win_layer_choose_prize")));
+}
+
 TEST_P(WheelWin, WhoWaitsForTheChipsIsNotAskedForAnAddress) {
     open(win());
     casino.service().fail("prizetool/chips", {Fault::silent}, 2);

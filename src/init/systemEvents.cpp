@@ -91,7 +91,7 @@ void SystemEventHandler::onResumeApp() {
     appsflyerManager->trackAppResumed();
     if (std::floor(loop->epoch()) < suspendedAt_ + longAway) return;
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return;  // still starting or logging in
-    uiManager->hideOverlay();
+    if (!uiManager->overlay<HoldsPrize>()) uiManager->hideOverlay();
     uiManager->historyBack(true);
     connectionManager->makeHeartbeat(
         owned([this, session = dataManager->sessionId](HeartbeatResult result, const Value&) {

@@ -42,12 +42,14 @@ void JourneyManager::setProgress(const Value& challenge) {
 
 // All its stars are reached.
 void JourneyManager::endChallenge() {
-    connectionManager->cancelChallenge(
-        journey_["configId"], getCurrentChallenge()["configId"], [this](const Value& answer) {
-            if (!answer) return;
-            progress_ = {};
-            loadJourney();
-        });
+    connectionManager->unasked([this] {
+        connectionManager->cancelChallenge(
+            journey_["configId"], getCurrentChallenge()["configId"], [this](const Value& answer) {
+                if (!answer) return;
+                progress_ = {};
+                loadJourney();
+            });
+    });
 }
 
 void JourneyManager::clear() {

@@ -29,6 +29,8 @@ struct HoldsGamePage : Role {
 struct TakesBackKey : Role {
     virtual void onBackKey() = 0;
 };
+// It waits for its winner, however long he is away.
+struct HoldsPrize : Role {};
 // The celebration of a new level.
 struct ShowsLevelUp : Role {
     virtual bool isShown() const = 0;  // no longer waiting for its pictures
