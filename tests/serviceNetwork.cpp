@@ -41,6 +41,10 @@ public:
         if (std::exchange(open_, false)) network_.service_.closed(id_);
         std::exchange(events_, {}).closed();
     }
+    void lose() {
+        events_ = {};
+        finish();
+    }
 
 private:
     ServiceNetwork& network_;
@@ -89,4 +93,8 @@ std::unique_ptr<WebSocket> ServiceNetwork::connect(
 
 void ServiceNetwork::closeSockets() {
     for (auto* socket : std::vector(sockets_)) socket->close();
+}
+
+void ServiceNetwork::loseSockets() {
+    for (auto* socket : sockets_) socket->lose();
 }

@@ -19,6 +19,7 @@ public:
     std::unique_ptr<WebSocket> connect(
         const std::string& url, const std::vector<std::string>& protocols, WebSocket::Events events) override;
     void closeSockets();  // as when the connection breaks
+    void loseSockets();   // the same, and the app does not learn of it
 
 private:
     class Socket;

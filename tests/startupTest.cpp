@@ -207,6 +207,28 @@ TEST_F(StartTest, AfterALogoutNothingIsAskedForAnyMore) {
     EXPECT_EQ(sent("heartbeat"), 1u);
 }
 
+TEST_F(StartTest, APageThatComesWithTheLoginWaitsForTheLobby) {
+    withBonus(true);
+    views()[bonus] = {[] { return std::make_shared<Closable>(); }, {}};
+    connectionManager->onHeartbeat =
+        [apply = connectionManager->onHeartbeat](const Value& answer, bool isFirst, const Callback<>& applied) {
+            Value page{{"url", "http://127.0.0.1:8080/pages/offer?slug=welcome-offer"}, {"id", 501}};
+            apply(answer.copy().set("layer", isFirst ? page : Value()), isFirst, applied);
+        };
+    for (bool isAgain : {false, true}) {
+        ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
+        casino.wait(25s);
+        EXPECT_FALSE(casino.showsPage());
+        casino.back();
+        EXPECT_TRUE(casino.waitFor([&] { return casino.showsPage() && uiManager->isInLobby(); }, 3s));
+        if (isAgain) return;
+        casino.back();
+        casino.wait(11min);  // offers rest after each one
+        withBonus(true);
+        loginProcess->autoLogin();
+    }
+}
+
 // ---------------------------------------------------------------- suspend and resume
 
 TEST_F(StartTest, WhoWasAwayForLongFindsAFreshLobby) {
@@ -220,6 +242,17 @@ TEST_F(StartTest, WhoWasAwayForLongFindsAFreshLobby) {
     casino.suspend(90s);
     EXPECT_FALSE(uiManager->isOverlayOnTop());
     EXPECT_EQ(sent("heartbeat"), before + 1);
+}
+
+TEST_F(StartTest, NewsComeAgainAfterASleepInWhichTheConnectionDied) {
+    ASSERT_TRUE(enters());
+    casino.line().loseSockets();
+    casino.suspend(2min);
+    casino.wait(1s);
+    casino.service().push(
+        casino.me, {{"target", "user"}, {"type", "wallet"}, {"payload", {{"user", {{"wallet", {{"chips", 4711}}}}}}}});
+    casino.wait(1s);
+    EXPECT_EQ(dataManager->wallet, 4711);
 }
 
 TEST_F(StartTest, ALongAbsenceDuringTheStartLeavesItAlone) {

@@ -90,6 +90,7 @@ void SystemEventHandler::startApp() {
 void SystemEventHandler::onResumeApp() {
     appsflyerManager->trackAppResumed();
     if (std::floor(loop->epoch()) < suspendedAt_ + longAway) return;
+    connectionManager->renewLiveConnection();
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return;  // still starting or logging in
     if (!uiManager->overlay<HoldsPrize>()) uiManager->hideOverlay();
     uiManager->historyBack(true);

@@ -122,6 +122,7 @@ public:
     void _handleUpdate(const Value& answer, Callback<> goOn);
 
     void startWebSocketService(Callback<int /*1 open, 2 failed*/> onOpenResult = {});
+    void renewLiveConnection();  // after a long sleep it can be dead without having said so
     void startChatSocketService(const std::string& token = "");
     void sendToSocket(const Value& command);  // to the chat
     void reconnectChat();

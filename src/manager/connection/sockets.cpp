@@ -49,6 +49,12 @@ void ConnectionManager::startWebSocketService(Callback<int> onOpenResult) {
     live_.open(dataManager->config["socket_urls"]["data"].text() + "/subscribe");
 }
 
+void ConnectionManager::renewLiveConnection() {
+    if (!live_.isOpen()) return;  // closed for good, or about to start again
+    isLiveBroken_ = true;
+    startWebSocketService();
+}
+
 // ---- chat
 
 void ConnectionManager::startChatSocketService(const std::string& token) {

@@ -7,6 +7,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "src/view/ui/touchButtons.h"
@@ -39,7 +40,8 @@ void AppWebLayer::open(const Page& page, bool byApp) {
 
 void AppWebLayer::wait(const Page& page, bool byApp) {
     __d("LAYER IS BLOCKED");
-    waiting_ = {page, byApp, uiManager->getCurrentSceneName(), uiManager->getCurrentOverlayName()};
+    std::string scene = loginProcess->isBusy() ? "" : uiManager->getCurrentSceneName();
+    waiting_ = {page, byApp, scene, uiManager->getCurrentOverlayName()};
     waitTimer_ = after(20s, [this] { openWaiting(); });
 }
 
@@ -49,8 +51,9 @@ void AppWebLayer::openWaiting() {
     if (!waiting_) return;
     bool isForLobby = waiting_->scene.empty();
     bool hasOpened = uiManager->isOverlayOnTop() && waiting_->overlay != uiManager->getCurrentOverlayName();
-    std::string asked = isForLobby ? sceneNames::lobby : waiting_->scene;
-    if (asked != uiManager->getCurrentSceneName() || (hasOpened && !isForLobby)) return forgetWaiting();
+    if (isForLobby && !uiManager->isInLobby()) return;  // it comes with the lobby
+    bool hasLeft = waiting_->scene != uiManager->getCurrentSceneName();
+    if (!isForLobby && (hasLeft || hasOpened)) return forgetWaiting();
     auto next = std::exchange(waiting_, {});
     open(next->page, next->byApp);
 }
@@ -154,6 +157,13 @@ bool AppWebLayer::leave() {
     if (!view_ || !view_->visible) return false;
     close(true);
     return true;
+}
+
+// A login closes all that is open. What its own news has brought is still to come.
+void AppWebLayer::close() {
+    bool isForLobby = waiting_ && waiting_->scene.empty() && connectionManager->isUserLoggedIn();
+    if (!isForLobby) forgetWaiting();
+    close(false);
 }
 
 void AppWebLayer::close(bool heartbeat) {

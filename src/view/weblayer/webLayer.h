@@ -8,10 +8,7 @@ class AppWebLayer : public WebLayer, Scope {
 public:
     void open(const Page& page) override { open(page, true); }
     void reload(const std::string& address) override;
-    void close() override {
-        forgetWaiting();
-        close(false);
-    }
+    void close() override;
     bool leave() override;
     bool isActive() override { return loop->now() <= activeUntil_; }
     void blockLayer(bool waitState) override;
@@ -53,7 +50,7 @@ private:
     struct Waiting {
         Page page;
         bool byApp;
-        std::string scene;  // where it was asked for; none while the casino is loaded
+        std::string scene;  // where it was asked for; none on the way to the lobby
         std::string overlay;
     };
     std::optional<Waiting> waiting_;  // until pages may open; one at most
