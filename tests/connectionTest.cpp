@@ -750,6 +750,21 @@ TEST_F(ScriptedTest, ABrokenConnectionComesBackLaterEachTime) {
     EXPECT_EQ(far.sockets.size(), connections);
 }
 
+TEST_F(ScriptedTest, AConnectionThatFallsSilentIsMadeAnew) {
+    app.startWebSocketService();
+    auto socket = far.sockets.back().second;
+    socket.opened();
+    socket.message("o");
+    wait(5min);  // not every service says that it is still there
+    for (int i = 0; i < 5; ++i) {
+        socket.message("h");
+        wait(25s);
+    }
+    EXPECT_EQ(far.sockets.size(), 1u);
+    wait(75s);
+    EXPECT_EQ(far.sockets.size(), 2u);
+}
+
 TEST_F(ConnectionTest, TheChatKeepsWhatWasSaidSinceItConnected) {
     std::string lines;
     auto listener = [&](const ChatListenerEventVO& event) { lines += event.cmd + event.data["message"].text() + " "; };

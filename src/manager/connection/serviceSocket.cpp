@@ -4,6 +4,10 @@
 #include "platform/random.h"
 #include "src/utils/log.h"
 
+namespace {
+constexpr Millis longestSilence = 90s;  // of a service that says now and then that it is still there
+}
+
 void ServiceSocket::open(const std::string& address) {
     cancel(start_);
     socket_.reset();
@@ -29,6 +33,10 @@ void ServiceSocket::send(const Value& command) {
 
 // "o": opened, "h": still there, "a[…]": messages, each a text that holds its JSON, "c[…]": about to close.
 void ServiceSocket::read(const std::string& frame) {
+    if (frame == "h" || start_) {  // a phone that changes from one network to another hears no end
+        cancel(start_);
+        start_ = after(longestSilence, [this] { startLater(); });
+    }
     if (frame == "o") return events_.ready();
     if (frame.empty() || frame == "h" || frame[0] == 'c') return;
     auto messages = Value::parse(std::string_view(frame).substr(1));
@@ -40,6 +48,7 @@ void ServiceSocket::read(const std::string& frame) {
 }
 
 void ServiceSocket::startLater() {
+    cancel(start_);
     socket_.reset();
     start_ = after(++attempt_ * 3s, [this] { events_.startAgain(); });
 }
