@@ -1,6 +1,8 @@
 
 #include "platform/webView.h"
 
+#include <set>
+
 #include "platform/device.h"
 
 void WebView::resize(double width, double height) {
@@ -13,7 +15,11 @@ WebView::WebView(const Options& o) : width_(o.width), height_(o.height) {
         page_ =
             webEngine->open(width_, height_, {.loaded = o.onLoaded, .arrived = o.onArrived, .message = o.onMessage});
     onTap = [] {};  // what lies below feels nothing of a page
-    onTouch = [this](const Touch& touch) {
+    // A page may come under a finger. What that one does then has no beginning, which web engines do not survive.
+    onTouch = [this, fingers = std::set<int>()](const Touch& touch) mutable {
+        if (touch.phase == Touch::began) fingers.insert(touch.id);
+        if (!fingers.contains(touch.id)) return;
+        if (touch.phase == Touch::ended || touch.phase == Touch::cancelled) fingers.erase(touch.id);
         Point at = contentToLocal({touch.x, touch.y});
         if (page_) page_->touch(touch, {at.x - box().x, at.y - box().y});
     };

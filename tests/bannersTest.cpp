@@ -131,7 +131,7 @@ TEST_F(BannersTest, ATapThatComesTooLateDoesNotMeetTheBarBelow) {
 }
 
 // What others do does not lie upon what the player has opened.
-TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
+TEST_F(BannersTest, AStrangersJackpotAndANewGameWaitUntilTheShopIsClosed) {
     loop->run([] {
         ingameNotificationManager->showNotificationsDelayed(1ms);
         uiManager->showOverlay("src.view.shop.layer");
@@ -140,6 +140,8 @@ TEST_F(BannersTest, AStrangersJackpotWaitsUntilTheShopIsClosed) {
     casino.service().broadcast({{"target", "broadcast"}, {"type", "jackpot"},
         {"payload", {{"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"},
                         {"rewardType", "chips"}, {"amount", 1234500}}}});
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "notification"},
+                                         {"payload", {{"type", "game"}, {"textSlug", "new_game"}, {"param", "x"}}}});
     store("told to the player");
     EXPECT_TRUE(casino.waitFor("told to the player"));
     casino.wait(20s);

@@ -8,6 +8,7 @@
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/view/ui/bottombar/chatPanel.h"
@@ -177,6 +178,17 @@ TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
     EXPECT_EQ(dataManager->wallet, 1500);
     EXPECT_FALSE(casino.shows(ready));
     EXPECT_TRUE(casino.shows(coin));
+}
+
+TEST_F(MagicBonusTest, BringsNoOfferToWhoHasOpenedSomethingMeanwhile) {
+    casino.service().configure("offer::magic_wheel_bonus_collected::percentage", 100);
+    enter({.magicBonus = 500});
+    offerManager->offerBlockSeconds(0);
+    casino.tap(ready);
+    casino.wait(1s);
+    uiManager->showOverlay("src.view.shop.layer");
+    casino.wait(20s);
+    EXPECT_EQ(casino.service().received("offers/get").size(), 0u);
 }
 
 TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {

@@ -3,6 +3,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
@@ -141,6 +142,21 @@ TEST_F(DailyChallenges, TheNextPlayerSeesTheRightTimeAtOnce) {
     ASSERT_TRUE(casino.waitPastBonus([&] { return casino.shows(icon); }));
     double left = dailyChallengesManager->getEndTime() - dataManager->getServerTime();
     EXPECT_TRUE(casino.shows(timeToClock(left)) || casino.shows(timeToClock(left + 1))) << casino.seen();
+}
+
+TEST_F(DailyChallenges, TheBannerWaitsForTheReelsAndForWhatTheyBring) {
+    gameManager->_startGame(game());
+    ASSERT_TRUE(casino.waitFor([&] { return uiManager->isGameWebViewOnTop() && casino.showsPage(); }));
+    casino.wait(6s);
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "daily-challenge"},
+                                         {"payload", {{"challengesCompleted", 1}, {"compilationStatus", 0}}}});
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("DAILY CHALLENGES"));
+    uiManager->showOverlay("src.view.shop.layer");
+    casino.wait(10s);
+    EXPECT_FALSE(casino.shows("DAILY CHALLENGES"));
+    uiManager->hideOverlay();
+    EXPECT_TRUE(casino.waitFor("DAILY CHALLENGES"));
 }
 
 TEST_F(DailyChallenges, NobodyIsHeldWhenThereIsNoBonus) {

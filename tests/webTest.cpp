@@ -64,6 +64,7 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
         "} catch (e) {}</script>'>";
     Window window({.hidden = true});
     EGLContext drawing = eglGetCurrentContext();
+    stage->touch(Touch::began, {150, 150});  // the page comes under a finger
     auto view = stage->root()->add<WebView>({.anchorX = 0, .anchorY = 0},
         {.width = 300,
             .height = 200,
@@ -78,6 +79,8 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     EXPECT_EQ(eglGetCurrentContext(), drawing) << "the app cannot draw any more";
     ASSERT_TRUE(until([&] { return !heard.empty(); }));
     EXPECT_EQ(std::exchange(heard, ""), "loaded data:text0 ");
+    stage->touch(Touch::moved, {150, 140});
+    stage->touch(Touch::ended, {150, 140});
 
     struct Eye : Painter {
         uint32_t pixel = 0;

@@ -15,7 +15,7 @@ function fit() {
   for (let unit = most; unit > .7 * most; unit *= .97) {
     document.documentElement.style.setProperty('--u', unit + 'px');
     fitHeadline();
-    if (document.body.scrollHeight <= innerHeight) break;
+    if (document.body.scrollHeight <= innerHeight + 1) break;  // a screen can be half a pixel high
   }
 }
 addEventListener('resize', fit);

@@ -99,7 +99,8 @@ void store(const Value& message) {
             .p_notificationParam = payload["param"],
             .p_offerSlug = payload["offerSlug"].text(),
             .p_offerUrl = payload["offerUrl"].text(),
-            .p_progress = payload["progress"].number()});
+            .p_progress = payload["progress"].number(),
+            .p_isOfOthers = payload["type"] == "game"});  // a new game is no deed of the player either
     if ((type == "challenge" || type == "journey") && payload.at("progress::challenge::newStar").isTrue())
         dataManager->saveNotification({.p_notificationTarget = "journey",
             .p_notificationType = type,

@@ -83,7 +83,14 @@ void DailyChallengesManager::setProgress(const Value& completed, const Value& st
     updates();
 }
 
-void DailyChallengesManager::showSuccessNotification(int unlocked) { tell("dailyChallengeSuccess", unlocked); }
+// What the same round celebrates on a screen of its own comes first.
+void DailyChallengesManager::showSuccessNotification(int unlocked) {
+    if (!uiManager->isAnyOverlayShown()) return tell("dailyChallengeSuccess", unlocked);
+    dataManager->player.after(3s, [=, this] {
+        if (getCompletedChallenges() == unlocked && compilation_["status"] != rewardCollected)
+            showSuccessNotification(unlocked);
+    });
+}
 
 void DailyChallengesManager::showWaitNextNotification() { tell("dailyChallengeWaitNext", getEndTime()); }
 

@@ -74,7 +74,8 @@ class Chat : public Overlay, public TakesBackKey {
         if (lobbyIsOn_) addLobbyTab(std::exchange(y, y + 44) + 22);
         frame_->add<TouchGroupButton>({.x = left_ + 58, .y = y + 19},
             {.picture = "premium/btn_new_chat",
-                .label = {.text = _S("premium.premium_start_new_conversation"), .font = boldFont, .size = 9, .fit = 90},
+                .label = {.text = _S("premium.premium_start_new_conversation"), .font = boldFont, .size = 9, .fit = 66},
+                .labelAt = {.x = 12},  // beside the icon
                 .onTap = [this] { chooseFriend(); }});
         frame_->add<TouchGroupButton>({.x = left_ + 129, .y = y + 19, .xScale = 0.6, .yScale = 0.6},
             {.picture = "premium/btn_delete", .onTap = [this] { conversations_->drawChannels(true); }});

@@ -36,7 +36,7 @@ void followMagicBonus() {
     int askAt = dataManager->getAppStartCountForReview();
     if (askAt != -1 && dataManager->getAppStartCounter() >= askAt)
         uiManager->showOverlayOrQueue("src.view.ratebox.overlay");
-    else
+    else if (!uiManager->isAnyOverlayShown())
         offerManager->magicWheelBonusCollected();
 }
 
