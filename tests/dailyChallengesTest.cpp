@@ -134,6 +134,40 @@ TEST_F(DailyChallenges, AnImpatientTapInAGameOpensTheBonusOnce) {
     EXPECT_EQ(casino.service().received("daily/reward").size(), 1u);
 }
 
+// On the way from one game to the next there is no lobby, where an advert could begin.
+TEST_F(DailyChallenges, InAGameTheyLeadStraightToTheirOwnWhichGoesOnWhenItRuns) {
+    std::string own = game(), other = own == "moonhowl" ? "nile-regent" : "moonhowl",
+                play = _S("jackpot.button_playnow");
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = other});
+    for (auto* where : {"another game", "its own"}) {
+        SCOPED_TRACE(where);
+        casino.wait(8s);
+        ASSERT_TRUE(casino.waitFor([] { return !ingameNotificationManager->getCurrentNotificationData(); }, 60s));
+        casino.tap(icon);
+        ASSERT_TRUE(casino.waitFor([&] { return isOpen("overlay"); })) << casino.seen();
+        casino.wait(1s);
+        casino.tap(dailyChallengesManager->getChallenges()[0]["title"].text());
+        casino.wait(1s);
+        if (casino.shows(play)) casino.tap(play);
+        casino.wait(1s);
+        EXPECT_FALSE(uiManager->isOverlayOnTop());
+        ASSERT_TRUE(uiManager->isGameWebViewOnTop());
+        EXPECT_EQ(uiManager->scene<HoldsGamePage>()->gameSlug(), own);
+        EXPECT_EQ(casino.service().received("play").size(), 1u);
+    }
+    EXPECT_EQ(uiManager->stepsBack(), 0);
+}
+
+TEST_F(DailyChallenges, OneThatWasDoneWhileTheLineWasBrokenIsCounted) {
+    auto hear = std::exchange(connectionManager->onLiveUpdate, {});
+    complete(20);
+    connectionManager->onLiveUpdate = hear;
+    ASSERT_EQ(dailyChallengesManager->getCompletedChallenges(), 0);
+    loop->run([] { connectionManager->liveAgain(); });
+    casino.wait(1s);
+    EXPECT_EQ(dailyChallengesManager->getCompletedChallenges(), 2);
+}
+
 // The bar stands still until the lobby is there.
 TEST_F(DailyChallenges, TheNextPlayerSeesTheRightTimeAtOnce) {
     casino.wait(30s);

@@ -116,7 +116,8 @@ TEST(LevelUpPictures, OnEveryScreen) {
         Casino casino(options);
         casino.login();
         uiManager->showBigLevelUp({{"newLevel", 9},
-            {"rewards", {{"coins", 11'000}, {"facebookBonus", 5'000}, {"games", Value::list({"moonhowl"})}}},
+            {"rewards",
+                {{"coins", 11'000}, {"facebookBonus", 5'000}, {"games", Value::list({"moonhowl", "nile-regent"})}}},
             {"changes", {{"current", {{"maxBet", 25}, {"wheelBonus", 21'000}}}, {"next", {{"wheelBonus", 22'000}}}}}});
         ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
         casino.wait(2s);

@@ -28,7 +28,7 @@ const struct {
     void (*ask)(Scope& load);
     bool isBadge = false;  // counts what live updates tell
 } calls[] = {
-    {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }},
+    {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }, true},
     {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }},
     {700ms, [](Scope&) { scrapbookEventManager->loadConfig(); }},
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }, true},

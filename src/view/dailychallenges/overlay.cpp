@@ -115,7 +115,7 @@ class DailyChallenges : public Overlay {
     }
     static constexpr double rowStep = 19;
 
-    // Each lies over the next one. A tap starts the game that it is played in.
+    // Each lies over the next one. A tap leads to the game that it is played in.
     void addRow(const Ref<Group>& table, const Value& challenge, int place) {
         Millis delay = 80ms * place;
         auto row = table->add<Group>({.x = -0.7 * place, .y = rowStep * place, .xScale = 0});
@@ -139,9 +139,9 @@ class DailyChallenges : public Overlay {
         row->add<GamePicture>(
             {.x = 14 - edge}, {.game = game ? game : Value{{"slug", slug}}, .width = 20, .height = 20});
         row->onTap = clicking([slug] {
-            uiManager->historyBack(true);
             uiManager->hideOverlay();
-            gameManager->startGame(slug);
+            auto* running = uiManager->scene<HoldsGamePage>();
+            if (!running || running->gameSlug() != slug) gameManager->startGame(slug);
         });
     }
 

@@ -57,7 +57,8 @@ LevelUpCards::LevelUpCards(const Options& o) : levelUp_(o.levelUp) {
     for (auto& slug : o.levelUp["rewards"]["games"].items())
         if (auto card = makeGameCard(slug.text())) hand_.push_back({card});
     for (auto& [card, home, isJourney] : hand_) insert(card)->visible = false;
-    for (size_t i = 0; hand_.size() > 2 && i + 1 < hand_.size(); ++i) hand_[i].card->makeRoom();
+    double narrower = 8 * std::max(0., double(hand_.size()) - 5);
+    for (size_t i = 0; hand_.size() > 2 && i + 1 < hand_.size(); ++i) hand_[i].card->makeRoom(narrower);
 }
 
 void LevelUpCards::addRewards(const Value& rewards, const Value& changes) {

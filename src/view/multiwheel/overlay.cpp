@@ -106,19 +106,15 @@ class MultiWheelScreen : public Overlay, public TakesBackKey {
         auto lamps = assetManager->getImageRectAdd(badge_, "multiwheel/arrowbadge_seq");
         every(400ms, [lamps] { lamps->visible = !lamps->visible; });
 
-        auto write = [](const Ref<Group>& group, double y, const std::string& text, double size, bool bold = true) {
-            group->add<Text>({.y = y},
-                {.text = text,
-                    .font = bold ? boldFont : regularFont,
-                    .size = size,
-                    .width = 90,
-                    .align = Align::center});
+        auto write = [](const Ref<Group>& group, double y, const std::string& text, const std::string& font) {
+            group->add<Text>({.y = y}, {.text = text, .font = font, .size = 11, .width = 90, .align = Align::center});
         };
         auto amount = badge_->add<Group>({.x = -11, .y = -2}),
              most = badge_->add<Group>({.x = -11, .y = -2, .yScale = 0.5, .alpha = 0});
-        write(amount, -9, line("layer_info1"), 11, false);
-        write(amount, 8, formatNumber(multiWheelManager->getChipAmount()), 14);
-        write(most, 0, line("layer_info2", multiWheelManager->getMaxMultiplierValue()), 11);
+        write(amount, -9, line("layer_info1"), regularFont);
+        amount->add<Text>({.y = 8},
+            {.text = formatNumber(multiWheelManager->getChipAmount()), .font = boldFont, .size = 14, .fit = 90});
+        write(most, 0, line("layer_info2", multiWheelManager->getMaxMultiplierValue()), boldFont);
         every(2250ms, [=, this]() mutable {
             to(amount, {.yScale = 0.5, .alpha = 0}, {.time = 250ms});
             to(most, {.yScale = 1, .alpha = 1}, {.time = 250ms});

@@ -26,10 +26,10 @@ void RewardCard::addTitle(const Line& line) {
             .shadow = 0.8}));
 }
 
-void RewardCard::makeRoom() {
+void RewardCard::makeRoom(double more) {
     for (auto& text : texts_) {
-        text->x = -16;
-        text->fit = 34;
+        text->x = -16 - more / 2;
+        text->fit = 34 - more;
     }
 }
 

@@ -23,7 +23,8 @@ public:
     };
     void addTitle(const Line& line);
     void addGame(const Value& game, double y);  // its picture
-    void makeRoom();  // another card covers the right half: what can be read moves to the left
+    // Another card covers the right half, or even more: what can be read moves to the left.
+    void makeRoom(double more = 0);
 
     // Onto its place on a fan, whose middle lies at an angle of -90 degrees.
     struct Fan {

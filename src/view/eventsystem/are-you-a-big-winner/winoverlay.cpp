@@ -78,7 +78,7 @@ private:
         auto text = plate->add<Text>(
             {.y = y, .xScale = 4, .yScale = 4}, {.text = "0", .font = ledFont, .size = size, .fill = fill});
         to(text, {.xScale = 1, .yScale = 1}, {.easing = outBack});
-        showScore2(text, amount, 500ms, {.fitWidth = 6 * size});
+        showScore2(text, amount, 500ms, {.fitWidth = 5.8 * size});
         soundManager->playSFX("pop1");
     }
 
