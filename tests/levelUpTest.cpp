@@ -57,7 +57,11 @@ TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {
     page->send("reels::stand");
     casino.wait(300ms);
     EXPECT_TRUE(isOpen());
-    EXPECT_TRUE(casino.waitFor("DAILY CHALLENGES", 1s));
+    auto isTold = [&] {  // when all that the round celebrates has been seen
+        if (uiManager->isOverlayOnTop()) casino.back();
+        return casino.shows("DAILY CHALLENGES");
+    };
+    EXPECT_TRUE(casino.waitFor(isTold));
 }
 
 TEST_F(LevelUp, HasACardForEverythingItBrings) {
