@@ -19,9 +19,9 @@ namespace {
 void leaveScene(Sequence& load, Callback<> done) {
     mainBar->hide();
     auto showSplash = [] { uiManager->showSplash(); };
+    if (uiManager->getCurrentSceneName() != sceneNames::lobby) scenes->remove(sceneNames::lobby);  // it waits behind
     if (auto* game = uiManager->scene<HoldsGamePage>()) {
         game->hideWebView();
-        scenes->remove(sceneNames::lobby);  // the one behind the game
         load.after(30ms, showSplash);
         load.after(500ms, [done] {
             uiManager->removeCurrentScene();  // else the game would come back when the first screen closes
