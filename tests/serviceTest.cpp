@@ -664,6 +664,8 @@ TEST(Service, SpeaksEveryLanguage) {
             EXPECT_FALSE(row.at(language).empty()) << row.at("key") << " " << language;
             EXPECT_EQ(placeholders(row.at(language)), placeholders(row.at("en"))) << row.at("key") << " " << language;
         }
+        static const std::regex loose(" [:!?;]([^)]|$)");
+        EXPECT_FALSE(std::regex_search(row.at("fr"), loose)) << row.at("key") << " could begin a line with its mark";
     }
     // A key that is put together begins like one of the table.
     static const std::regex used(
