@@ -1,5 +1,6 @@
 #include "platform/alert.h"
 #include "src/init/asyncServerCalls.h"
+#include "src/manager/dailyChallengesManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/view/ui/magicBonus.h"
 #include "tests/bars.h"
@@ -197,12 +198,30 @@ TEST_F(ConnectionTest, AListIsKeptForTwentySecondsAndForOnePlayer) {
     login();
     EXPECT_STREQ(ask(), "asked");  // somebody else's friends
 
+    wait(21s);
+    service.fail("friends/get", {Fault::late, 3});
+    ask();
+    connectionManager->removeFriends(Value::list({"100871"}), {});
+    listenFor(4s);
+    EXPECT_STREQ(ask(), "asked") << "that list was made before";
+
     connectionManager->loadAchievements({});
     wait(1s);
     connectionManager->collectAchievement("a-1");
     connectionManager->loadAchievements({});
     wait(1s);
     EXPECT_EQ(sent("achievements/all"), 2u);
+}
+
+TEST_F(ConnectionTest, ARemovedConversationDoesNotComeBackWithALateList) {
+    connectionManager->sendMessage("100871", "Hello", {});
+    wait(1s);
+    ASSERT_EQ(dataManager->getInbox().size(), 1u);
+    service.fail("messaging/inbox", {Fault::late, 3});
+    connectionManager->loadInbox([](const Value& answer) { dataManager->setInbox(answer["inbox"]); });
+    connectionManager->removeMessage("100871");
+    wait(5s);
+    EXPECT_TRUE(dataManager->getInbox().empty());
 }
 
 // ---------------------------------------------------------------- session
@@ -435,14 +454,31 @@ TEST_F(ScriptedTest, ACollectedBonusRainsIntoTheWalletAMomentLater) {
     EXPECT_EQ(order, "collected ");
     EXPECT_EQ(dataManager->wallet, 90000);
     wait(200ms);
+    EXPECT_EQ(std::exchange(bar.rained, 0), 25000);
+    far.answer = R"({"status":200,"user":{"wallet":{"chips":115000}}})";  // the next one is told of by a heartbeat
+    collectMagicBonus(how);
+    wait(2s);
     EXPECT_EQ(bar.rained, 25000);
+    EXPECT_EQ(dataManager->wallet, 115000);
+    EXPECT_TRUE(far.calls.back().url.ends_with("heartbeat"));
     for (auto* nothing : {R"({"status":500})", R"({"status":200})"}) {
         far.answer = nothing;
         collectMagicBonus(how);
         wait(2s);
         press("div.label_ok");
     }
-    EXPECT_EQ(order, "collected rained refused refused ");
+    EXPECT_EQ(order, "collected rained collected rained refused refused ");
+}
+
+TEST_F(ScriptedTest, ANewSetOfChallengesBeginsWithItsOwnCount) {
+    const char* sets[] = {R"([{"status":1},{"status":1}],"compilation":{"id":1,"challengesCompleted":2})",
+        R"([{"status":1},{"status":0}],"compilation":{"id":2})"};
+    for (int done : {2, 1}) {
+        far.answer = std::string(R"({"status":200,"challenges":{"challenges":)") + sets[2 - done] + "}}";
+        dailyChallengesManager->loadChallenges({});
+        wait(10ms);
+        EXPECT_EQ(dailyChallengesManager->getCompletedChallenges(), done);
+    }
 }
 
 // Whatever a caller waits for ends, and a "no" never looks like a "yes".

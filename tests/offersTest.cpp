@@ -68,7 +68,11 @@ TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
                 false, {});
         });
     };
+    uiManager->openShop();
     asNews();
+    casino.wait(8s);
+    EXPECT_EQ(sent(casino, "offers/impression"), 0u) << "it would cover the shop";
+    casino.back();
     EXPECT_TRUE(showsPage(casino, "news"));
     casino.back();
     casino.wait(11min);  // offers rest after each one

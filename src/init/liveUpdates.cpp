@@ -79,10 +79,20 @@ void freeSpinsWon(const Value&) {
     dataManager->player.after(13s, [] { webViewManager->callJSStartCasinoFreespinsGamomat(); });
 }
 
+// It comes by itself, so it covers neither turning reels nor what the player has open.
+void openWhenFree(const Value& page, Millis patience = 5min) {
+    constexpr Millis moment = 3s;
+    auto open = [=] {
+        if (!uiManager->isAnyOverlayShown())
+            return offerManager->showOfferWithURL(page["url"].text(), page["id"], true, true);
+        if (patience > moment) openWhenFree(page, patience - moment);
+    };
+    dataManager->player.after(moment, [open] { whenReelsStand(open); });
+}
+
 void pageSent(const Value& message) {
     reloadCoinsLater();
-    dataManager->player.after(3s,
-        [page = message["payload"]] { offerManager->showOfferWithURL(page["url"].text(), page["id"], true, true); });
+    openWhenFree(message["payload"]);
 }
 
 void spinPointsWon(const Value& message) {

@@ -389,6 +389,7 @@ private:
     bool avatarChange_ = false;          // the bars have yet to hear of it
     long heartbeat_ = 0;
     bool isHeartbeatOut_ = false, isCollectingBonus_ = false;
+    int removedTalks_ = 0;  // private conversations, in this run
     double lastFortuneWheelDataRefresh_ = 0;
     std::vector<ChatListenerEventVO> chatHistory_;
     bool isLiveBroken_ = false;

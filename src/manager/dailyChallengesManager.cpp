@@ -46,9 +46,10 @@ void DailyChallengesManager::loadStatus() {
 void DailyChallengesManager::take(const Value& challenges) {
     if (!challenges) return;
     challenges_ = challenges["challenges"];
-    Value completed = compilation_["challengesCompleted"];  // not every answer counts them
     compilation_ = challenges["compilation"].copy();
-    if (!compilation_.has("challengesCompleted")) compilation_.set("challengesCompleted", completed);
+    auto isDone = [](const Value& challenge) { return challenge["status"].number(0) >= 1; };
+    if (!compilation_.has("challengesCompleted"))  // not every answer counts them
+        compilation_.set("challengesCompleted", std::ranges::count_if(challenges_.items(), isDone));
     updates();
 }
 

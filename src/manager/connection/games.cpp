@@ -33,9 +33,14 @@ void ConnectionManager::collectBonus(Answered done) {
     isCollectingBonus_ = true;
     auto answered = [this, done](const Value& answer) {
         isCollectingBonus_ = false;
-        takeWallet(answer);
+        bool isPaid = takeWallet(answer);
         auto bonus = answer["magicwheelBonus"];
-        if (bonus) dataManager->setMagicWheelBonus(bonus);
+        if (bonus) {
+            dataManager->setMagicWheelBonus(bonus);
+        } else if (isPaid) {
+            bonus = dataManager->magicWheelBonus;  // as it was announced
+            makeHeartbeat();                       // tells when the next one comes
+        }
         done(bonus);
     };
     sendServiceRequest({.path = "bonus",

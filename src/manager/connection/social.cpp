@@ -139,8 +139,12 @@ void ConnectionManager::changeGuestbook(
 
 // ---- private messages
 
+// A list that was made before a conversation was removed would bring it back.
 void ConnectionManager::loadInbox(Answered done) {
-    sendServiceRequest({.path = "messaging/inbox", .onError = {"loadInbox"}, .done = done, .failed = nothing(done)});
+    auto take = [=, this, before = removedTalks_](const Value& answer) {
+        before == removedTalks_ ? done(answer) : loadInbox(done);
+    };
+    sendServiceRequest({.path = "messaging/inbox", .onError = {"loadInbox"}, .done = take, .failed = nothing(done)});
 }
 
 void ConnectionManager::readMessage(const std::string& receiver, int offset, Answered done) {
@@ -168,8 +172,9 @@ void ConnectionManager::removeMessage(const std::string& receiver, Answered done
         .fields = {{"receiver", receiver}},
         .onError = {"removeMessage"},
         .done =
-            [=](const Value& answer) {
+            [=, this](const Value& answer) {
                 if (answer["remove"]["sucess"] != 1) return done({});
+                ++removedTalks_;
                 dataManager->removeInbox(receiver);
                 done(answer);
             },

@@ -152,7 +152,8 @@ void ConnectionManager::doCachedRequest(const Request& request, int seconds) {
     if (held.data && held.timestamp + seconds >= dataManager->getServerTime()) return request.done(held.data);
     auto refreshed = request;
     refreshed.done = [this, request](const Value& answer) {
-        lastCachedRequests_[request.path] = {dataManager->getServerTime(), answer};
+        auto asked = lastCachedRequests_.find(request.path);  // none: it has changed since
+        if (asked != lastCachedRequests_.end()) asked->second = {dataManager->getServerTime(), answer};
         request.done(answer);
     };
     refreshed.failed = [this, request](const Value& answer) {
