@@ -173,6 +173,30 @@ TEST_F(Shell, InThePauseBeforeAWaitingOverlayNoOtherOvertakesIt) {
     EXPECT_EQ(open(), A) << "the pause has not begun anew";
 }
 
+TEST_F(Shell, WhatComesByItselfWaitsUntilThePlayerHasTheAnswer) {
+    Callback<> answer = uiManager->awaited([] { uiManager->showOverlay(A); });
+    uiManager->showOverlayOrQueue(B);
+    wait(4s);
+    EXPECT_EQ(open(), "");
+    answer();
+    EXPECT_EQ(open(), A);
+    uiManager->hideOverlay();
+    wait(4s);
+    EXPECT_EQ(open(), B);
+}
+
+// On a bad line it can take a minute.
+TEST_F(Shell, AnAnswerAfterTheLongestWaitReplacesNothingThatThePlayerHasOpened) {
+    for (bool hasGoneOn : {false, true}) {
+        Callback<bool> answer = uiManager->awaited([](bool ok) { seen += ok ? 'y' : 'n'; });
+        wait(31s);
+        if (hasGoneOn) uiManager->showOverlay(A);
+        answer(true);
+        answer(false);
+    }
+    EXPECT_EQ(seen, "ynan");
+}
+
 TEST_F(Shell, TheBackKeyGoesToWhatLiesOnTop) {
     auto layers = [] { return uiManager->getDisplayGroupCount(); };
     auto lasting = uiManager->showLayer("src.view.test.waits").lock();

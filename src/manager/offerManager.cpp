@@ -52,11 +52,8 @@ void OfferManager::offerAt(const std::string& moment, bool force, const Callback
 
 // It does not cover what the player has gone on to meanwhile, unless it brings help.
 Callback<const Value&> OfferManager::unaskedPage(bool helps, bool rest, Callback<> closed) {
-    std::string scene = uiManager->getCurrentSceneName(), overlay = uiManager->getCurrentOverlayName();
-    return owned([=, this](const Value& answer) {
-        bool isInGame = uiManager->isGameWebViewOnTop() && scene != uiManager->getCurrentSceneName();
-        bool hasOpened = uiManager->isOverlayOnTop() && overlay != uiManager->getCurrentOverlayName();
-        if (helps || !(isInGame || hasOpened)) show(answer["layer"], rest, closed);
+    return owned([=, this, hasGoneOn = uiManager->watch()](const Value& answer) {
+        if (helps || !hasGoneOn()) show(answer["layer"], rest, closed);
     });
 }
 

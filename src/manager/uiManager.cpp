@@ -239,7 +239,7 @@ void UiManager::showOverlay(const std::string& name, const Params& params, Overl
 void UiManager::showOverlayOrQueue(
     const std::string& name, const Params& params, Callback<> hideCallback, bool noLowProfile) {
     OverlayRequestVO request{name, params, std::move(hideCallback), noLowProfile};
-    if (!isAnyOverlayShown() && !isBlocked() && queue_.empty()) return open(request);
+    if (!isAnyOverlayShown() && !isBlocked() && !isWaiting() && queue_.empty()) return open(request);
     enqueue(request);
     if (!isAnyOverlayShown() && !drainTimer_) armDrain();
 }
@@ -343,7 +343,7 @@ void UiManager::armDrain() {
 void UiManager::drain() {
     drainTimer_ = 0;
     if (isAnyOverlayShown() || queue_.empty()) return;
-    if (isBlocked()) return armDrain();
+    if (isBlocked() || isWaiting()) return armDrain();  // what the player waits for would replace it
     OverlayRequestVO next = std::move(queue_.front());
     queue_.pop_front();
     open(next);

@@ -64,7 +64,7 @@ public:
 
     // ---- overlays
     void showOverlay(const std::string& name, const Params& params = {}, OverlayHow how = {});
-    // Now when nothing is shown, otherwise when the screen is free again.
+    // Now when nothing is shown or awaited, otherwise when the screen is free again.
     void showOverlayOrQueue(
         const std::string& name, const Params& params = {}, Callback<> hideCallback = {}, bool noLowProfile = false);
     void hideOverlay(bool keepWebViewHidden = false, bool keepSceneBlock = false);
@@ -88,12 +88,21 @@ public:
     Ref<Group> showWaitBlocker(Millis atMost = 30s);  // none when there is one already
     void hideWaitBlocker();
     bool isWaiting() const { return bool(waitBlocker_); }  // buttons do nothing meanwhile
+    // For what comes late: tells whether the player has gone on to a game or another overlay meanwhile.
+    auto watch() const {
+        return [this, scene = getCurrentSceneName(), overlay = overlayName_] {
+            bool isInGame = isGameWebViewOnTop() && getCurrentSceneName() != scene;
+            return isInGame || (isOverlayOnTop() && overlayName_ != overlay);
+        };
+    }
     // For an answer that opens something. Until it is there the player can open nothing else, which it would replace.
+    // After the longest wait that is possible again, and only a no is still told to who has done so.
     template <class F>
     auto awaited(F f) {
-        return [blocker = showWaitBlocker(), f = std::move(f)](auto&&... a) mutable {
+        return [blocker = showWaitBlocker(), hasGoneOn = watch(), f = std::move(f)](auto&&... a) mutable {
+            bool isLate = !blocker, isNo = (!a || ...);
             blocker->removeSelf();
-            f(std::forward<decltype(a)>(a)...);
+            if (isNo || !isLate || !hasGoneOn()) f(std::forward<decltype(a)>(a)...);
         };
     }
     void showBadConnectionLayer();  // at most once in 20 s

@@ -59,6 +59,7 @@ Ref<Group> UiManager::showWaitBlocker(Millis atMost) {
 // What has been opened meanwhile lies below it again at the next turn.
 void UiManager::turnSpinner(const Ref<Object>& spinner) {
     waitBlocker_->toFront();
+    badConnection_->toFront();  // it tells why
     spinner->rotation = 0;
     to(spinner, {.rotation = 360}, {.time = 1s, .onComplete = [=, this] { turnSpinner(spinner); }});
 }
@@ -82,7 +83,10 @@ void UiManager::showBadConnectionLayer() {
     nextBadConnectionLayer_ = loop->sinceStart() + 20s;
     __log("showBadConnectionLayer");
     Place where = layoutManager->getCenter();
-    if (isGameWebViewOnTop() && !isAnyOverlayShown()) where.y = layoutManager->getTop() + 19;  // clear of the page
+    if (isGameWebViewOnTop() && !isAnyOverlayShown())
+        where.y = layoutManager->getTop() + 19;  // clear of the page
+    else if (isWaiting())
+        where.y += 45;  // clear of the spinner
     badConnection_ = stage->root()->add<Group>(where);
     badConnection_->add<Shape>({}, {.width = 300, .height = 40, .radius = 10, .fill = black.withAlpha(0.85)});
     badConnection_->add<Text>({}, {.text = _S("general.bad_internet"), .font = regularFont, .size = 14});
