@@ -186,7 +186,11 @@ TEST_F(WidgetsTest, ABadConnectionIsToldOnceInTwentySeconds) {
     wait(6s);
     EXPECT_FALSE(tell());
     wait(15s);
+    uiManager->showWaitBlocker();
     EXPECT_TRUE(tell());
+    wait(2s);
+    EXPECT_TRUE(find(_S("general.bad_internet"), Ref<Object>(stage->root()->children().back())))
+        << "the darkness covers it";
 }
 
 TEST_F(WidgetsTest, AMessageRunsItsButtonOnceAndIsCountedOnce) {
@@ -299,15 +303,16 @@ TEST_F(WidgetsTest, AWelcomeCountsTheRewardsAndTrustsNoSlug) {
     };
     uiManager->showWelcomeMessage({{"slug", "../../other"},
         {"rewards",
-            Value::list({reward("currency", "chips", 1000), reward("points", "", 70), reward("currency", "chips", 500),
-                reward("premium", "", 43200), reward("premium", "", 43200)})}});
+            Value::list({reward("currency", "chips", 1000), reward("points", "", 888'888'888'888),
+                reward("currency", "chips", 500), reward("premium", "", 43200), reward("premium", "", 43200)})}});
     wait(900ms);
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
     wait(3s);
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
-    for (auto text : {std::string("1 500"), std::string("70"), "2 " + _S("journey.overlay_days"),
+    for (auto text : {std::string("1 500"), std::string("888 888 888 888"), "2 " + _S("journey.overlay_days"),
              _S("welcome.welcomeback_button_text")})
         EXPECT_TRUE(find(text)) << text;
+    EXPECT_LE(find("888 888 888 888")->width(), 76) << "it runs over its field";
 
     uiManager->showWelcomeMessage({{"slug", "welcomeback"}});
     wait(2s);
@@ -649,6 +654,16 @@ TEST_F(WidgetsTest, TheNewsRunThroughTheirStrip) {
     double before = news->x;
     wait(1s);
     EXPECT_LT(news->x, before);
+}
+
+TEST_F(WidgetsTest, APhotoIsMovedFromTheEdgeOfTheLongestScreen) {
+    stage->area.pixelWidth = 21.0 / 9 * stage->area.pixelHeight;
+    Ref<Shape> photo = std::make_shared<Shape>(Shape::Options{4000, 2000});
+    root()->add<ImageCropper>(layoutManager->getCenter(), {.photo = photo});
+    double edge = layoutManager->getLeft() + 1;
+    stage->touch(Touch::began, {edge, 160});
+    stage->touch(Touch::moved, {edge + 40, 160});
+    EXPECT_GT(photo->x, 0);
 }
 
 TEST_F(WidgetsTest, APhotoThatIsNotWantedIsNotSaved) {

@@ -28,8 +28,12 @@ ImageCropper::ImageCropper(const Options& o) : photo_(o.photo), onSaved_(o.onSav
     double fit = photoSide / std::min(photo_->width(), photo_->height());
     photo_->resize(fit * photo_->width(), fit * photo_->height());
     zoom_->xScale = zoom_->yScale = leastZoom;
-    mask_ = insert(assetManager->getImageRect("imagecrop/mask"));
-    mask_->alpha = 0.5;
+    mask_ = add<Group>({.alpha = 0.5});
+    auto plate = assetManager->getImageRectAdd(mask_, "imagecrop/mask");
+    double rest = std::max(0.0, layoutManager->getWidth() - plate->width()) / 2;  // of the longest screens
+    for (double edge : {-1.0, 1.0})
+        mask_->add<Shape>(
+            {.x = edge * (plate->width() + rest) / 2}, {.width = rest, .height = plate->height(), .fill = black});
     mask_->onTouch = [this](const Touch& touch) { return touched(touch); };
 
     auto [width, height] = layoutManager->getContentSize();

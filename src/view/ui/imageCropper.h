@@ -24,8 +24,8 @@ private:
     bool savePhoto(const std::string& file);
     void leave(const std::string& file);
 
-    Ref<Object> photo_, mask_, title_, closeButton_, saveButton_;
-    Ref<Group> zoom_;
+    Ref<Object> photo_, title_, closeButton_, saveButton_;
+    Ref<Group> zoom_, mask_;
     Callback<const std::string&> onSaved_;
     std::vector<std::pair<int, Point>> fingers_;
     Point centre_;             // of the fingers, when they last moved

@@ -12,7 +12,7 @@
 RewardCard::RewardCard(const Options& o) {
     insert(assetManager->getImageRect(o.picture))->anchorY = 1;
     auto value = add<Text>({.y = -o.valueY}, {.text = o.value, .font = boldFont, .size = 11, .fill = o.valueColor});
-    scaleText(value, 80);
+    scaleText(value, 68);  // its field is 76 wide
     texts_.push_back(value);
 }
 
