@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
@@ -76,7 +77,11 @@ TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
     EXPECT_TRUE(showsPage(casino, "news"));
     casino.back();
     casino.wait(11min);  // offers rest after each one
+    webLayer->open({.address = send("mine")["url"].text()});
     inHeartbeat();
+    casino.wait(8s);
+    EXPECT_TRUE(showsPage(casino, "mine")) << "the player reads it";
+    casino.back();
     EXPECT_TRUE(showsPage(casino, "heartbeat"));
     EXPECT_EQ(inventoryManager->getItemCooldown("scratch-card"), 60);
     EXPECT_EQ(sent(casino, "offers/impression"), 2u);
@@ -98,6 +103,8 @@ TEST(Offers, ALateOneDoesNotCoverWhatThePlayerHasOpened) {
         {"back_to_lobby", [] { offerManager->backToLobby(); }, [] {}, true},
         {"back_to_lobby", [] { offerManager->backToLobby(); }, [] { uiManager->openShop(); }, false},
         {"back_to_lobby", [] { offerManager->backToLobby(); }, [] { gameManager->startGame("nile-regent"); }, false},
+        {"back_to_lobby", [] { offerManager->backToLobby(); },
+            [] { webLayer->open({.address = "http://127.0.0.1:8080/pages/help"}); }, false},
         {"bailout", [] { offerManager->bailout(); }, [] { uiManager->openShop(); }, true},
         {"after_advert", [] { offerManager->showOfferWithSlug("welcome-offer", true, false, {}, true); },
             [] { uiManager->openShop(); }, false},

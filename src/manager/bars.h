@@ -78,6 +78,7 @@ public:
     virtual void close() = 0;
     virtual bool leave() = 0;  // the player closes the page that shows; false: there is none
     virtual bool isActive() = 0;
+    virtual bool isOpen() = 0;  // a page, also one that is still to come or hides behind the store
     virtual void blockLayer(bool waitState = true) = 0;
     virtual void unBlockLayer() = 0;
     virtual bool isBlocked() = 0;  // a login or a game is on its way

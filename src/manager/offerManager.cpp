@@ -80,7 +80,9 @@ void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool r
 
 void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {
     if (!mayShow(force) || !isServerSideOfferAllowed() || address.empty()) return;
-    bool isAsked = !rest;  // the others come by themselves
+    bool isAsked = !rest;  // the others come by themselves, and wait until the player has read what is open
+    if (!isAsked && webLayer->isOpen())
+        return void(dataManager->player.after(3s, [=, this] { showOfferWithURL(address, layerId, force, rest); }));
     webLayer->open({.address = address, .waitBlocker = isAsked, .layerId = layerId.text()});
     offerShown(layerId, rest);
 }

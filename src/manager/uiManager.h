@@ -4,6 +4,7 @@
 #include "src/data/vo/featureLoaderParamsVO.h"
 #include "src/data/vo/messageLayerVO.h"
 #include "src/data/vo/realPrizeLayerParamsVO.h"
+#include "src/manager/bars.h"
 #include "src/manager/roles.h"
 #include "src/manager/scenes.h"
 
@@ -88,11 +89,11 @@ public:
     Ref<Group> showWaitBlocker(Millis atMost = 30s);  // none when there is one already
     void hideWaitBlocker();
     bool isWaiting() const { return bool(waitBlocker_); }  // buttons do nothing meanwhile
-    // For what comes late: tells whether the player has gone on to a game or another overlay meanwhile.
+    // For what comes late: tells whether the player has gone on to a game, a page or another overlay.
     auto watch() const {
         return [this, scene = getCurrentSceneName(), overlay = overlayName_] {
             bool isInGame = isGameWebViewOnTop() && getCurrentSceneName() != scene;
-            return isInGame || (isOverlayOnTop() && overlayName_ != overlay);
+            return isInGame || webLayer->isOpen() || (isOverlayOnTop() && overlayName_ != overlay);
         };
     }
     // For an answer that opens something. Until it is there the player can open nothing else, which it would replace.
