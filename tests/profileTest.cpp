@@ -149,6 +149,23 @@ TEST_F(ProfileTest, AGuestGetsAnAccountOfHisOwn) {
     EXPECT_FALSE(casino.shows("playerprofile/reg_btn")) << "only the social network is left";
 }
 
+TEST_F(ProfileTest, ARegistrationThatWasLeftLeavesTheNextWaitAlone) {
+    login();
+    open("registerAccount");
+    write("login.placeholder_username", "Mira");
+    write("login.placeholder_email", "mira@players.example");
+    write("login.placeholder_password", "secret words");
+    write("login.placeholder_password_confirm", "secret words");
+    casino.service().fail("signup", {GameService::Fault::late, 4});
+    tap("login.label_register");
+    casino.back();
+    ASSERT_FALSE(uiManager->isWaiting());
+    uiManager->showWaitBlocker();
+    casino.wait(5s);
+    expectAlert("profile.alert_register_complete");
+    EXPECT_TRUE(uiManager->isWaiting());
+}
+
 // ---------------------------------------------------------------- friends
 
 TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {

@@ -87,12 +87,14 @@ class RegisterAccount : public ProfileTab {
         if (missing) return alert(_S(missing), _S("login.alert_reg_complete_form"), {_S("div.label_ok")});
         showWaitBlocker();
         loginProcess->registerQuickPlayWithEmail(email, name, password,  // told also to who has left the page
-            [close = Callback<>(owned([] { uiManager->hideOverlay(); }))](LoginState state, const Value&) {
+            [goOn = Callback<bool>(owned([](bool isDone) {
                 uiManager->hideWaitBlocker();
-                if (state != LOGIN_OK) return;
-                alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
-                    {_S("profile.alert_register_complete_ok")});
-                close();
+                if (isDone) uiManager->hideOverlay();
+            }))](LoginState state, const Value&) {
+                if (state == LOGIN_OK)
+                    alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
+                        {_S("profile.alert_register_complete_ok")});
+                goOn(state == LOGIN_OK);
             });
     }
 };
