@@ -41,7 +41,7 @@ void IngameNotificationManager::showNotificationsDelayed(std::optional<Millis> d
 
 void IngameNotificationManager::takeTurn() {
     if (maySlideIn(*current_) && !isSettled(*current_)) return showCurrent();
-    dataManager->getIngameNotifications()[current_->p_id] = *std::exchange(current_, {});
+    dataManager->saveMotificationDataVO(*std::exchange(current_, {}));
     showNotificationsDelayed();
 }
 
