@@ -119,6 +119,12 @@ void ScrollView::setScrollSize(double width, double height) {
     updateLimits();
 }
 
+void ScrollView::contentRenewed() {
+    updateLimits();
+    auto [x, y] = getContentPosition();
+    scrollToPosition(x, y);
+}
+
 void ScrollView::setLocked(bool horizontal, bool vertical) {
     options_.horizontal = !horizontal, options_.vertical = !vertical;
     if (horizontal && vertical) stop();
@@ -248,7 +254,7 @@ void ListView::setRows(int count) {
     content()->clear();
     rows_.assign(size_t(std::max(count, 0)), {});
     setScrollSize(width(), std::max(height(), count * list_.rowHeight));
-    scrollToPosition({}, getContentPosition().y);
+    contentRenewed();
 }
 
 void ListView::moved() {

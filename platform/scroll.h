@@ -58,6 +58,7 @@ public:
         Callback<> onComplete = {}, Millis delay = 0ms);
     void scrollTo(Side end, Millis time = 400ms, Callback<> onComplete = {});
     void setScrollSize(double width, double height);  // 0: as large as the content
+    void contentRenewed();                            // it stays where it was, or at its end if that is nearer now
     void setLocked(bool horizontal, bool vertical);
     void takeFocus(const Touch& touch);  // scrolls with a touch that began elsewhere
     void stop();                         // ends the momentum and an animated scroll

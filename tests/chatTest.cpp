@@ -204,6 +204,22 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     EXPECT_EQ(times("Five"), 1) << "written while the list was on its way";
 }
 
+TEST_F(ChatTest, AListThatGetsShorterStaysInSight) {
+    casino.login();
+    for (auto* other : {"100871", "100902", "100955", "101040", "101118", "101203", "101277", "101345", "101401"})
+        write(other, "Hi!");
+    open();
+    casino.drag({60, 280}, {60, 80});
+    casino.wait(2s);
+    for (size_t left : {8, 7, 6, 5}) {
+        casino.tap("premium/btn_delete");
+        casino.wait(500ms);
+        casino.tap(Point{132, 300});  // in the last row
+        casino.wait(1s);
+        EXPECT_EQ(dataManager->getInbox().size(), left);
+    }
+}
+
 TEST_F(ChatTest, AFirstMessageShowsEvenWithoutTheNewList) {
     casino.login();
     uiManager->showOverlay(

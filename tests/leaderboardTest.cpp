@@ -88,6 +88,18 @@ TEST_F(LeaderboardTest, ASwipeGoesToTheNextSpanAndNoFurther) {
     EXPECT_EQ(asked().size(), 3u);
 }
 
+TEST_F(LeaderboardTest, StaysWhereItIsReadWhenItRenewsItself) {
+    open();
+    casino.tap(_S("leaderboard.month"));
+    casino.wait(1s);
+    for (int times = 0; times < 4; ++times) casino.drag({350, 280}, {350, 120});
+    casino.wait(3s);
+    ASSERT_TRUE(casino.shows("Aylin")) << "the last one";
+    ASSERT_TRUE(casino.waitFor([&] { return asked().size() == 3; }, 60s));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("Aylin"));
+}
+
 TEST_F(LeaderboardTest, CanBeAskedAgainAfterAFailure) {
     casino.service().fail("leaderboard", {GameService::Fault::error, 500});
     open();

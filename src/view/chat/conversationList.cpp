@@ -41,6 +41,7 @@ void ConversationList::drawChannels(bool removing) {
     std::stable_sort(entries.begin(), entries.end(),
         [](auto& a, auto& b) { return a["item"]["created"].number(0) > b["item"]["created"].number(0); });
     for (size_t i = 0; i < entries.size(); ++i) addChannel(entries[i], 44 * double(i), removing);
+    list_->contentRenewed();
 }
 
 void ConversationList::addChannel(const Value& entry, double y, bool removing) {

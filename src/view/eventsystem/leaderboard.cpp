@@ -33,6 +33,7 @@ private:
     Value began_;             // when the round that shows did; absent: the present one
     std::string roundEvent_;  // tells how long that goes on
     Ref<Text> clock_;
+    Ref<RankingList> ranking_;
     double width_ = layoutManager->getWidth(), height_ = layoutManager->getActualSize().height;
     Millis reloadedAt_{-30s};  // because its time had come
     long reload_ = 0;
@@ -58,7 +59,7 @@ private:
                 uiManager->hideWaitBlocker();
                 began_ = began;
                 board_ = answer["leaderboard"];
-                board_ ? build() : uiManager->hideOverlay();
+                board_ ? build(isReload ? ranking_->getPosition() : 0) : uiManager->hideOverlay();
             }),
             owned([=, this](const Value&) {
                 uiManager->hideWaitBlocker();
@@ -78,7 +79,7 @@ private:
 
     // ---- the page
 
-    void build() {
+    void build(double position) {
         Value entry = eventManager->getInfoTeaserByEvent(asked_["eventSlug"].text());
         roundEvent_ = entry["eventId"].text();
         root()->clear();
@@ -91,7 +92,7 @@ private:
         double y = 104;
         if (asked_["rounds"].isTrue()) addRounds(std::exchange(y, y + 36) + 18);
         addNextUpdate(y + 8);
-        root()->add<RankingList>({.y = y + 16},
+        ranking_ = root()->add<RankingList>({.y = y + 16},
             {.rows = board_["ranking"].items(),
                 .width = kind_.width * width_,
                 .height = height_ - y - 16,
@@ -100,6 +101,7 @@ private:
                 .most = mostRows(),
                 .prizes = kind_.isFull,
                 .large = true,
+                .position = position,
                 .nameColor = hex2rgb("fff3d6"),
                 .bonusColor = hex2rgb("f3c152")});
         root()->add<TouchGroupButton>(

@@ -38,6 +38,7 @@ class Leaderboard : public Overlay {
     std::array<Ref<Shape>, spans.size()> plates_;
     Ref<Text> nextUpdate_;
     Ref<Group> list_;
+    Ref<RankingList> ranking_;
     Ref<LoadingSpinOverlay> spinner_;  // while the service is asked
     Countdown countdown_;
     static constexpr double rest = 30, usualRound = 3600;  // seconds
@@ -99,7 +100,7 @@ class Leaderboard : public Overlay {
         board_ = board;
         span_ = span;
         paintSpans();
-        list_->removeSelf();
+        if (!isReload) list_->removeSelf();
         auto known = rankings_[board].find(span);
         if (known != rankings_[board].end() && known->second.end > dataManager->getServerTime()) {
             showList();
@@ -143,17 +144,20 @@ class Leaderboard : public Overlay {
         auto color = [&](const char* end) {
             return themeManager->getDesignById(std::string("leaderboard_bg_gradient_color_") + end).withAlpha(alpha);
         };
+        double position = ranking_ ? ranking_->getPosition() : 0;
+        list_->removeSelf();
         list_ = frame_->add<Group>({.x = middle(), .y = top() + 50});
         list_->add<Shape>({.y = height / 2},
             {.width = width, .height = height, .radius = 6, .fill = {color("top"), color("bottom")}});
         list_->add<Shape>({.y = 10}, {.width = width, .height = 20, .radius = 6, .fill = black.withAlpha(0.2)});
         auto& board = boards[board_];
-        list_->add<RankingList>({},
+        ranking_ = list_->add<RankingList>({},
             {.rows = rankings_[board_][span_].rows,
                 .width = width - 12,
                 .height = height,
                 .scoreHead = board.scoreHead,
                 .score = board.score,
+                .position = position,
                 .nameColor = themeManager->getDesignById("leaderboard_not_player_text_color"),
                 .bonusColor = themeManager->getDesignById("leaderboard_bonus_text"),
                 .onPicture = [this](const Value& row) { openProfile(row["userId"]); },

@@ -117,7 +117,7 @@ class Friends : public ProfileTab {
         add(invites_, invite);
         add(requests_, request);
         add(friends_, friendly);
-        drawnAnew(*grid_);
+        grid_->contentRenewed();
     }
 
     // Two in a row.

@@ -54,7 +54,7 @@ class Guestbook : public ProfileTab {
             addLine(entry, entry["from"], entry["text"].text(), false);
             if (entry["answer"]) addLine(entry, myself, entry["answer"]["text"].text(), true);
         }
-        drawnAnew(*list_);
+        list_->contentRenewed();
     }
 
     // Lines that one player wrote after another have one head; what is answered has its own.

@@ -16,11 +16,6 @@ void ProfileTab::onNews(const Callback<>& renew) {
     listen(connectionManager->liveAgain, renew);
 }
 
-void ProfileTab::drawnAnew(ScrollView& list) {
-    list.setScrollSize(0, 0);
-    list.scrollToPosition({}, list.getContentPosition().y);
-}
-
 bool ProfileTab::stepBack() {
     if (!dialog_) return false;
     onClose_();

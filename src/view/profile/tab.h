@@ -1,5 +1,4 @@
 #pragma once
-#include "platform/scroll.h"
 #include "src/manager/view.h"
 
 // A page of the profile, such as "src.view.profile.friendslist". It stands at the middle of the upper edge of the room
@@ -11,9 +10,8 @@ public:
     double width = 0, height = 0;  // of that room
 
 protected:
-    static void closeProfile();               // what the page shows cannot be had
-    void onNews(const Callback<>& renew);     // of friends and gifts, while the page is open
-    static void drawnAnew(ScrollView& list);  // it stays where it was, or at its end if it is shorter now
+    static void closeProfile();            // what the page shows cannot be had
+    void onNews(const Callback<>& renew);  // of friends and gifts, while the page is open
 
     // One at a time, in the middle of the screen, with its close button there. A tap beside it closes it too, unless
     // that does something else.

@@ -28,18 +28,20 @@ RankingList::RankingList(const Options& o) : options_(o) {
     letters_ = o.large ? &large : &usual;
     options_.prizes &= std::ranges::any_of(o.rows, [](auto& row) { return hasPrize(row["reward"]); });
     addHeads();
-    auto list = add<ScrollView>({.x = -o.width / 2, .y = headHeight, .anchorX = 0, .anchorY = 0},
+    list_ = add<ScrollView>({.x = -o.width / 2, .y = headHeight, .anchorX = 0, .anchorY = 0},
         {.width = o.width, .height = o.height - headHeight, .horizontal = false, .hideScrollBar = true});
-    list->onTouch = [this](const Touch& touch) { touched(touch); };
+    list_->onTouch = [this](const Touch& touch) { touched(touch); };
     double y = 0;
     auto addRow = [&](const Value& row) {
-        list->insertContent(buildRow(row))->y = y + o.rowHeight / 2;
+        list_->insertContent(buildRow(row))->y = y + o.rowHeight / 2;
         y += o.rowHeight + 2;
     };
     for (auto& row : o.rows)
         if (isMe(row)) addRow(row), y += 6;
     for (size_t i = 0; i < std::min(o.rows.size(), o.most); ++i) addRow(o.rows[i]);
-    list->setScrollSize(0, y + 10);
+    list_->setScrollSize(0, y + 10);
+    list_->scrollToPosition({}, o.position);
+    list_->contentRenewed();
     if (y == 0)
         add<Text>({.y = o.height / 2}, {.text = _S("leaderboard.no_data"), .size = 10, .fill = white.withAlpha(0.8)});
 }

@@ -14,12 +14,14 @@ public:
         size_t most = 100;
         bool prizes = false;  // a column for the real ones, if there are any
         bool large = false;   // letters
+        double position = 0;  // where it is read
         Color nameColor = {}, bonusColor = {};
         Callback<const Value& /*row*/> onPicture = {};  // a player's picture was tapped
         Callback<int /*-1: back, 1: on*/> onSwipe = {};
     };
     RankingList() = default;
     explicit RankingList(const Options& o);
+    double getPosition() const { return list_->getContentPosition().y; }
 
 private:
     struct Letters;
@@ -33,5 +35,6 @@ private:
 
     Options options_;
     const Letters* letters_ = nullptr;
+    Ref<ScrollView> list_;
     bool maySwipe_ = false;  // once for each touch that began here
 };
