@@ -84,6 +84,18 @@ TEST_F(Album, GetsItsCardsByPlaying) {
     EXPECT_EQ(sent("scrapbook/openParts"), 1u);
 }
 
+TEST_F(Album, CountsTheCardsThatWereFoundWhileTheLineWasBroken) {
+    casino.login();
+    auto hear = std::exchange(connectionManager->onLiveUpdate, {});
+    for (int i = 0; i < 200; ++i) casino.service().play(casino.me, "moonhowl", 100, 0);
+    casino.wait(1s);
+    connectionManager->onLiveUpdate = hear;
+    ASSERT_EQ(scrapbookEventManager->getHiddenPartsCount(), 0);
+    loop->run([] { connectionManager->liveAgain(); });
+    casino.wait(1s);
+    EXPECT_GT(scrapbookEventManager->getHiddenPartsCount(), 0);
+}
+
 TEST_F(Album, PaysAFullGroupOnce) {
     open({{"groups", groups(0, 1, 4)}, {"hidden", 0}});
     double before = *dataManager->wallet;
@@ -111,6 +123,12 @@ TEST_F(Album, PaysAFullGroupOnce) {
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("NOT COMPLETE YET"));
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
+}
+
+TEST_F(Album, TheLargestRewardKeepsWithinItsCard) {
+    casino.service().give(casino.me, {.level = 100});
+    open({{"groups", groups(0, 1, 4)}, {"stage", 2}});
+    EXPECT_LT(casino.find("1 500 000")->contentBox().width, 69);
 }
 
 TEST_F(Album, LearnsWhatWasCollectedOnAnotherDevice) {
@@ -145,11 +163,12 @@ TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
     EXPECT_EQ(*dataManager->wallet, before + 260000);
     EXPECT_EQ(scrapbookEventManager->getLotNumber(1).size(), 6u);
 
+    auto card = casino.find("scrapbook/easter2017-sb/group1");
     casino.tap("Winners");
     ASSERT_TRUE(casino.waitFor("KEEP COLLECTING!"));
     EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("KEEP COLLECTING!"); }));
     casino.wait(1s);
-    EXPECT_TRUE(casino.shows("0/240"));
+    EXPECT_TRUE(card && isLit("cards")) << "the page below stays as it was";
     casino.tap("Winners");
     ASSERT_TRUE(casino.waitFor("KEEP COLLECTING!"));
     casino.tap("Help");

@@ -30,7 +30,7 @@ const struct {
 } calls[] = {
     {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }, true},
     {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }},
-    {700ms, [](Scope&) { scrapbookEventManager->loadConfig(); }},
+    {700ms, [](Scope&) { scrapbookEventManager->loadConfig(); }, true},
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }, true},
     {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }, true},
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }, true},

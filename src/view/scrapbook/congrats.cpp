@@ -5,6 +5,7 @@
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
 #include "src/utils/effects.h"
 #include "src/view/scrapbook/album.h"
@@ -19,7 +20,7 @@ Ref<Image> addBalloon(const Ref<Group>& group, const Place& where) {
 }  // namespace
 
 StageCongratulation::StageCongratulation(const Options& o) : options_(o) {
-    playAlbumSound(albumLook().celebration);
+    soundManager->playWhile(*this, albumLook().celebration);
     darkness_ = add<Darkener>({.alpha = 0}, {.alpha = 0.9});
     to(darkness_, {.alpha = 1}, {.time = 400ms, .delay = 150ms});
     content_ = add<Group>({.y = 25, .xScale = 0.01, .yScale = 0.01});

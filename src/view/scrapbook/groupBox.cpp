@@ -58,8 +58,9 @@ void GroupBox::addReward() {
     reward_ = face_->add<Group>();
     assetManager->getImageRectAdd(reward_, albumArt("coin_overlay"));
     auto amount = formatNumber(scrapbookEventManager->getShownStage()["rewardGroup_amount"]);
-    reward_->insert(createGlowText({.text = amount, .font = boldFont, .size = 14, .fill = {white, hex2rgb("ffe27a")}},
-        Fill{hex2rgb("5a2c00")}, 1, 3));
+    reward_->insert(
+        createGlowText({.text = amount, .font = boldFont, .size = 14, .fit = 56, .fill = {white, hex2rgb("ffe27a")}},
+            Fill{hex2rgb("5a2c00")}, 1, 3));
     every(1000ms + Millis(randomly->whole(0, 500)), [this] { shine(); });
 }
 

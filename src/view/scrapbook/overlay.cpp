@@ -236,7 +236,7 @@ class Album : public Overlay {
             {.top = _S(slug + ".info_winner_not_ready"),
                 .bottom = _S(slug + ".info_winner_not_ready_button"),
                 .time = 5s,
-                .onGone = [this] { frame_->select(cards); }});
+                .onGone = [this] { shown_ == cards && page_->size() ? stay() : frame_->select(cards); }});
     }
 };
 const ViewModule<Album> albums[] = {ViewModule<Album>("src.view.scrapbook.easter2017-sb.overlay"),
