@@ -8,7 +8,7 @@
 #include "src/utils/format.h"
 #include "src/view/fortunewheel/prizeBox.h"
 #include "src/view/fortunewheel/wheel.h"
-#include "tests/casino.h"
+#include "tests/address.h"
 
 namespace {
 const std::string overlay = "src.view.fortunewheel.overlay";
@@ -405,6 +405,23 @@ TEST_F(RealPrizeTest, ItsChipsAreCelebratedOnceHoweverLongTheyTake) {
     casino.tap(_S("scratchcards.collectrewardbutton"));
     casino.wait(10s);
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(RealPrizeTest, AnAddressThatIsSentTwiceOnABadLineIsThankedForOnce) {
+    casino.login();
+    open();
+    casino.tap("Headphones");
+    casino.wait(1s);
+    typeAddress(casino);
+    casino.service().fail("prizetool/update", {GameService::Fault::silent}, 2);
+    casino.tap(_S("fortunewheel.send"));
+    casino.wait(32s);
+    casino.tap(_S("fortunewheel.send"));
+    ASSERT_TRUE(casino.waitFor(_S("fortunewheel.successfully_sent")));
+    casino.wait(10s);
+    casino.tap(_S("button.ok"));
+    casino.wait(1s);
+    EXPECT_TRUE(casino.isLobbyFree());
 }
 
 TEST_F(RealPrizeTest, NothingCoversTheFormOfWhoHasWonItInAGame) {

@@ -77,10 +77,14 @@ void AddressForm::send() {
             return alert(text(rows[i].title), text(std::string("form_err_") + rows[i].error), {_S("div.label_ok")});
         details.set(rows[i].name, fields_[i]->text);
     }
-    Callback<> goOn = owned([] { uiManager->hideWaitBlocker(); });
+    if (auto blocker = uiManager->showWaitBlocker()) onEnd([blocker] { blocker->removeSelf(); });
+    if (std::exchange(isUnderWay_, true)) return;  // on a bad line the answer outlasts the blocker
+    Callback<> goOn = owned([this] {
+        isUnderWay_ = false;
+        uiManager->hideWaitBlocker();
+    });
     connectionManager->sendDetailsNew(details, [goOn, thank = onSent_](bool sent) {  // also tells who has left
         goOn();
         sent ? thank() : uiManager->tellRefusal();
     });
-    if (auto blocker = uiManager->showWaitBlocker()) onEnd([blocker] { blocker->removeSelf(); });
 }

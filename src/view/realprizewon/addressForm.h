@@ -23,5 +23,6 @@ private:
 
     Value prize_;
     Callback<> onSent_;
+    bool isUnderWay_ = false;
     std::array<Ref<TextField>, 12> fields_;
 };

@@ -136,8 +136,8 @@ class RealPrizeWon : public Overlay, public TakesBackKey, public HoldsPrize {
     // ---- the choice
 
     void takeChips() {
-        if (std::exchange(isTaken_, true)) return;  // on a bad line the answer outlasts the blocker
         showWaitBlocker();
+        if (std::exchange(isTaken_, true)) return;  // on a bad line the answer outlasts the blocker
         double chips = prize_["altChips"].number(0);
         Callback<> close = owned([] {
             uiManager->hideWaitBlocker();
