@@ -615,6 +615,19 @@ TEST_F(PageTest, APageThatDoesNotComeGivesTheScreenBackAndSaysWhy) {
     EXPECT_TRUE(casino.showsPage());
 }
 
+TEST_F(PageTest, OneThatTakesItsTimeDoesNotCoverAGameThatHasBegun) {
+    casino.web().loadsAtOnce = false;
+    open(help);
+    auto* late = page();
+    casino.wait(6s);
+    gameManager->startGame(plain);
+    casino.wait(3s);
+    late->finish();
+    casino.wait(100ms);
+    EXPECT_FALSE(casino.showsPage());
+    EXPECT_EQ(casino.web().pages.size(), 1u) << "that of the game";
+}
+
 TEST_F(PageTest, GoesWithItsPlayerAlsoWhileItWaits) {
     for (bool waits : {false, true}) {
         int closed = 0;

@@ -187,14 +187,19 @@ TEST_F(Shell, WhatComesByItselfWaitsUntilThePlayerHasTheAnswer) {
 
 // On a bad line it can take a minute.
 TEST_F(Shell, AnAnswerAfterTheLongestWaitReplacesNothingThatThePlayerHasOpened) {
-    for (bool hasGoneOn : {false, true}) {
+    playGame();
+    std::function<void()> stay = [] {}, openPage = [] {
+        webLayer->open({.address = "http://127.0.0.1:8080/pages/help"});
+    };
+    for (auto& goOn : std::vector<std::function<void()>>{
+             stay, [this] { playGame("another"); }, openPage, [] { uiManager->showOverlay(A); }}) {
         Callback<bool> answer = uiManager->awaited([](bool ok) { seen += ok ? 'y' : 'n'; });
         wait(31s);
-        if (hasGoneOn) uiManager->showOverlay(A);
+        goOn();
         answer(true);
         answer(false);
     }
-    EXPECT_EQ(seen, "ynan");
+    EXPECT_EQ(seen, "ynnnan");
 }
 
 TEST_F(Shell, TheBackKeyGoesToWhatLiesOnTop) {

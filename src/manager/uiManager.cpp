@@ -149,6 +149,7 @@ void UiManager::showWebView(const GamePageVO& page, bool noTransition) {
     apteligentManager->logBreadcrump(
         page.link.empty() ? "showWebView link is NIL" : "showWebView link: " + withoutQuery(page.link));
     finishHistoryStep();
+    ++games_;
     if (!page.gameId.empty()) beginBlock(5000ms);  // lapses by itself
     updateHistory(getCurrentSceneName());
     scenes->goTo(sceneNames::game, page, noTransition ? SceneEffect{} : fade);
@@ -264,6 +265,7 @@ void UiManager::open(const OverlayRequestVO& request) {
     mainBar->stopAnimations();
     apteligentManager->logBreadcrump("showOverlay: " + request.name);
     overlay_ = view;
+    ++overlays_;
     stage->root()->insert(view->root());
     stage->rest(200ms);  // nobody aims at what has just appeared
     view->init(request.params);

@@ -89,11 +89,11 @@ public:
     Ref<Group> showWaitBlocker(Millis atMost = 30s);  // none when there is one already
     void hideWaitBlocker();
     bool isWaiting() const { return bool(waitBlocker_); }  // buttons do nothing meanwhile
-    // For what comes late: tells whether the player has gone on to a game, a page or another overlay.
-    auto watch() const {
-        return [this, scene = getCurrentSceneName(), overlay = overlayName_] {
-            bool isInGame = isGameWebViewOnTop() && getCurrentSceneName() != scene;
-            return isInGame || webLayer->isOpen() || (isOverlayOnTop() && overlayName_ != overlay);
+    // For what comes late: tells whether the player has gone on to another game or overlay, or to a page.
+    auto watch(bool alsoPages = true) const {
+        return [=, this, game = games_, overlay = overlays_] {
+            bool isInGame = isGameWebViewOnTop() && games_ > game, hasOpened = isOverlayOnTop() && overlays_ > overlay;
+            return isInGame || hasOpened || (alsoPages && webLayer->isOpen());
         };
     }
     // For an answer that opens something. Until it is there the player can open nothing else, which it would replace.
@@ -154,8 +154,8 @@ private:
     void turnSpinner(const Ref<Object>& spinner);
 
     std::vector<std::string> history_;
-    int stepsBack_ = 0;
-    std::string gameType_;  // of the games lobby
+    int stepsBack_ = 0, games_ = 0, overlays_ = 0;  // so many in this run
+    std::string gameType_;                          // of the games lobby
     Millis blockEnd_{0};
     Millis quietUntil_{0};  // until then the back key does not leave the app
     long blockTimer_ = 0, collectTimer_ = 0, drainTimer_ = 0, stepTimer_ = 0;

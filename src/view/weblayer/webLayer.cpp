@@ -41,7 +41,7 @@ void AppWebLayer::open(const Page& page, bool byApp) {
 void AppWebLayer::wait(const Page& page, bool byApp) {
     __d("LAYER IS BLOCKED");
     std::string scene = loginProcess->isBusy() ? "" : uiManager->getCurrentSceneName();
-    waiting_ = {page, byApp, scene, uiManager->getCurrentOverlayName()};
+    waiting_ = {page, byApp, scene, uiManager->watch(false)};
     waitTimer_ = after(20s, [this] { openWaiting(); });
 }
 
@@ -50,10 +50,9 @@ void AppWebLayer::openWaiting() {
     __d("FIRE AGAIN");
     if (!waiting_) return;
     bool isForLobby = waiting_->scene.empty();
-    bool hasOpened = uiManager->isOverlayOnTop() && waiting_->overlay != uiManager->getCurrentOverlayName();
     if (isForLobby && !uiManager->isInLobby()) return;  // it comes with the lobby
     bool hasLeft = waiting_->scene != uiManager->getCurrentSceneName();
-    if (!isForLobby && (hasLeft || hasOpened)) return forgetWaiting();
+    if (!isForLobby && (hasLeft || waiting_->hasGoneOn())) return forgetWaiting();
     auto next = std::exchange(waiting_, {});
     open(next->page, next->byApp);
 }
@@ -88,6 +87,7 @@ void AppWebLayer::load() {
                 trust(address);
                 hear(text, address, true);
             })});
+    hasGoneOn_ = uiManager->watch(false);
     cancel(loading_);
     loading_ = after(30s, [this] { pageFailed(); });
     view_->load(page_.address);
@@ -99,6 +99,7 @@ void AppWebLayer::trust(const std::string& address) {
 }
 
 void AppWebLayer::pageLoaded(const std::string& address) {
+    if (!isLoaded_ && hasGoneOn_()) return close(false);  // it covers nothing that the player has opened meanwhile
     trust(address);
     isLoaded_ = true;
     cancel(loading_);

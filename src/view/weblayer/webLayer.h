@@ -46,13 +46,14 @@ private:
     Ref<WebView> view_;  // none: nothing is open
     Ref<Group> wayOut_;  // above a page that may have none
     bool isByApp_ = false, isLoaded_ = false;
-    std::string trusted_;  // origin of a page that the app itself has opened
+    std::string trusted_;              // origin of a page that the app itself has opened
+    std::function<bool()> hasGoneOn_;  // the player, since it was asked for
     Millis activeUntil_{-1}, blockedUntil_{-1};
     struct Waiting {
         Page page;
         bool byApp;
         std::string scene;  // where it was asked for; none on the way to the lobby
-        std::string overlay;
+        std::function<bool()> hasGoneOn;
     };
     std::optional<Waiting> waiting_;  // until pages may open; one at most
     long blockTimer_ = 0, waitTimer_ = 0, loading_ = 0;
