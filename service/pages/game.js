@@ -170,7 +170,7 @@ async function spin() {
   const [round] = await Promise.all([ask('round', {bet}, text('game.round_waits')), wait(450)]);
   if (!round || round.status !== 200) return still(), trouble(round);
   const wasFree = round.wasFree;
-  if (wasFree) { game.free = {...game.free, amount: Math.max(0, game.free.amount - 1)}; refresh(); }
+  if (wasFree && game.free) { game.free = {...game.free, amount: Math.max(0, game.free.amount - 1)}; refresh(); }
 
   await seen();
   await stopReels(round);
