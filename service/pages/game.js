@@ -188,6 +188,7 @@ async function spin() {
     await message(text('game.free_over'), sum, text('page.great'), 6000, freeWon > 0);
   }
   if (!game.free) freeWon = 0;
+  else if (!wasFree && !round.newFreeSpins) auto = false;  // a pot brought them, which the app tells first
   showFree();
   busy = false;
   refresh();
