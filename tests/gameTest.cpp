@@ -615,7 +615,7 @@ TEST_F(PageTest, APageThatDoesNotComeGivesTheScreenBackAndSaysWhy) {
     EXPECT_TRUE(casino.showsPage());
 }
 
-TEST_F(PageTest, OneThatTakesItsTimeDoesNotCoverAGameThatHasBegun) {
+TEST_F(PageTest, OneThatTakesItsTimeWaitsForTheEndOfAGameThatHasBegun) {
     casino.web().loadsAtOnce = false;
     open(help);
     auto* late = page();
@@ -623,9 +623,11 @@ TEST_F(PageTest, OneThatTakesItsTimeDoesNotCoverAGameThatHasBegun) {
     gameManager->startGame(plain);
     casino.wait(3s);
     late->finish();
-    casino.wait(100ms);
+    casino.wait(4s);
     EXPECT_FALSE(casino.showsPage());
-    EXPECT_EQ(casino.web().pages.size(), 1u) << "that of the game";
+    casino.back();
+    casino.wait(2s);
+    EXPECT_TRUE(casino.showsPage());
 }
 
 TEST_F(PageTest, GoesWithItsPlayerAlsoWhileItWaits) {

@@ -98,11 +98,14 @@ void AppWebLayer::trust(const std::string& address) {
     if (!isLoaded_) trusted_ = isByApp_ ? originOf(address) : "";
 }
 
+// A page that nobody waits for does not cover what the player has opened meanwhile. It shows after that: the service
+// may send it only once.
 void AppWebLayer::pageLoaded(const std::string& address) {
-    if (!isLoaded_ && hasGoneOn_()) return close(false);  // it covers nothing that the player has opened meanwhile
+    cancel(loading_);
+    bool isAwaited = isLoaded_ || page_.waitBlocker;
+    if (!isAwaited && hasGoneOn_()) return void(loading_ = after(1s, [=, this] { pageLoaded(address); }));
     trust(address);
     isLoaded_ = true;
-    cancel(loading_);
     addWayOut(address);
     show();
 }
