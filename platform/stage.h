@@ -40,6 +40,8 @@ public:
     bool rests() const { return loop->sinceStart() < restsUntil_; }
     // Whether a tap there, right after another one, would meet what that one was not meant for. It reaches nothing.
     bool isStray(Point at) const { return isStray(at, tappable(under(at))); }
+    // A finger is on it, or its tap is still to be answered, which a button does in a moment.
+    bool isTouched() const { return !presses_.empty() || (lastTap_ && loop->sinceStart() < lastTap_->time + 200ms); }
     Ref<Object> focused(int id = 0) const { return focus_.contains(id) ? focus_.at(id) : nullptr; }
     Listeners<const Touch&> touches;  // sees every touch with the topmost object under it, swallowed ones too
     bool multitouch = false;          // one finger until somebody needs two

@@ -51,6 +51,11 @@ TEST_F(BottomBarTest, StandsOnlyBelowAFreeLobby) {
     double there = casino.find(menu)->contentBox().centre().y;
     EXPECT_GT(underWay, there);
     EXPECT_EQ(there, stage->area.contentHeight - 17);
+
+    casino.tap(menu);
+    uiManager->displayGroupShown();  // by itself, before the button has called back
+    casino.wait(500ms);
+    EXPECT_FALSE(casino.shows("Settings"));
 }
 
 TEST_F(BottomBarTest, FiltersFanOutAndFoldBehindTheChosenOne) {

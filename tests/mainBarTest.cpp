@@ -445,6 +445,14 @@ TEST(MainBar, EventsTakeTurnsBesideTheBuyButton) {
     EXPECT_TRUE(casino.shows("Carnival"));
     EXPECT_FALSE(casino.shows("00:00"));  // its end is no date
     EXPECT_FALSE(casino.shows("Easter"));
+    Point finger = casino.find("Carnival")->contentBox().centre();
+    stage->touch(Touch::began, finger);
+    casino.wait(5s);
+    stage->touch(Touch::ended, finger);
+    casino.wait(150ms);
+    EXPECT_TRUE(casino.shows("Carnival")) << "its tap would go with it";
+    casino.wait(500ms);
+    EXPECT_TRUE(casino.shows("Easter"));
     eventManager->refreshFromServer({});
     EXPECT_TRUE(casino.shows("topbar4/topbar_middle_single"));
     EXPECT_FALSE(casino.shows("Carnival"));

@@ -9,7 +9,7 @@
 
 namespace {
 constexpr double width = 130, height = 141;
-constexpr Millis moment = 200ms;  // a button calls back within it
+constexpr Millis moment = 200ms;
 
 Ref<Object> button(const Ref<Object>& face, Callback<> onTap) {
     return Ref<TouchGroupButton>(
@@ -47,10 +47,6 @@ TeaserColumn::TeaserColumn(const Options&) {
     });
     eventManager->resetRotation();
     listen(eventManager->updates, "mainlobby", [this] { drawTeasers(); });
-    listen(stage->touches, [this](const Touch& touch) {
-        bool isOver = touch.phase == Touch::ended || touch.phase == Touch::cancelled;
-        touchedUntil_ = isOver ? loop->now() + moment : Millis::max();
-    });
     drawTeasers();
 }
 
@@ -62,7 +58,7 @@ void TeaserColumn::slideOut() {
 
 // News come often. What a finger is on stays until its tap has been answered.
 void TeaserColumn::drawTeasers() {
-    if (isTouched()) return void(after(moment, [this] { drawTeasers(); }));
+    if (stage->isTouched()) return void(after(moment, [this] { drawTeasers(); }));
     drawBigTeaser();
     drawSmallTeaser();
 }
@@ -84,7 +80,7 @@ void TeaserColumn::drawBigTeaser() {
 
 void TeaserColumn::turnLater(Millis time) {
     cancel(turning_);
-    turning_ = after(time, [this] { isTouched() ? turnLater(moment) : big_->next(); });
+    turning_ = after(time, [this] { stage->isTouched() ? turnLater(moment) : big_->next(); });
 }
 
 void TeaserColumn::drawSmallTeaser() {

@@ -18,10 +18,8 @@ private:
     void drawSmallTeaser();
     void addSmallTeaser(const Value& entry, const std::string& kind, double y);
     void turnLater(Millis time = 5000ms);
-    bool isTouched() const { return loop->now() < touchedUntil_; }
 
     Ref<BigTeaserDisplay> big_;
     std::vector<std::shared_ptr<Overlay>> small_;
     long turning_ = 0;
-    Millis touchedUntil_{0};
 };

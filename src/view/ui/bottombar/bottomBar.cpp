@@ -30,7 +30,7 @@ void AppBottomBar::init() {
     // On a narrow screen the last filter fans out over the magic bonus.
     filters_ = group_->add<FilterRow>({.x = right - 57, .y = buttons});
     group_->add<TouchGroupButton>({.x = right - 22, .y = buttons}, {.picture = "bottombar/btn_menu", .onTap = [this] {
-                                                                        if (!menu_) menu_ = showSideMenu();
+                                                                        if (isShown_ && !menu_) menu_ = showSideMenu();
                                                                     }});
 }
 

@@ -119,11 +119,13 @@ void ShopComponent::countDown() {
             *end_, [this](double left) { timeLeft_->text = left > 0 ? timeToClock(left, true) : "00:00"; });
 }
 
-// Whether or not the present one has become ready: its picture may never come.
-void ShopComponent::turnLater() {
+// Whether or not the present one has become ready: its picture may never come. What a finger is on stays until its tap
+// has been answered.
+void ShopComponent::turnLater(Millis time) {
     cancel(turning_);
     if (event_.empty() || !isRunning()) return;
-    turning_ = after(5s, [this] {
+    turning_ = after(time, [this] {
+        if (stage->isTouched()) return turnLater(200ms);
         turnLater();
         eventManager->rotateTopBarTeaser();
     });

@@ -20,7 +20,7 @@ private:
     void showTeaser(const std::shared_ptr<TopTeaser>& teaser, const std::string& end);
     void removeTeaser();
     void countDown();
-    void turnLater();
+    void turnLater(Millis time = 5s);
     void showBadge();
     void start() override;
     void stop() override;
