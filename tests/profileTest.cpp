@@ -395,7 +395,7 @@ TEST_F(ProfileTest, TwoQuickTapsAskTheServiceOnce) {
 TEST_F(ProfileTest, AGiftIsOpenedByPremiumPlayersAndPaysItsChips) {
     login();
     OtherPlayer(casino).ask("gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "For you!"}});
-    dataManager->giftNotificationCount = 1;
+    dataManager->giftNotificationCount = 2;  // news can come after a list with the same gift in it
     open("gifting");
     tap("premium.gifting_bar_open");
     EXPECT_TRUE(casino.shows(_S("premium.no_premium_desc")));

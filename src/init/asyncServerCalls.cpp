@@ -9,14 +9,6 @@
 #include "src/manager/scrapbookEventManager.h"
 
 namespace {
-void countNewGifts(const Value& answer) {
-    if (!answer) return;
-    int count = 0;
-    for (auto& gift : answer["gifts"].items()) count += gift["status"].text() == "new";
-    dataManager->giftNotificationCount = count;
-    connectionManager->_dispatchChangeEvent();
-}
-
 void takeInbox(const Value& answer) {
     if (!answer) return;
     dataManager->setInbox(answer["inbox"]);
@@ -32,7 +24,7 @@ const struct {
     {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }},
     {700ms, [](Scope&) { scrapbookEventManager->loadConfig(); }, true},
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }, true},
-    {6s, [](Scope& load) { connectionManager->loadGiftingReceivedList(load.owned(countNewGifts)); }, true},
+    {6s, [](Scope&) { connectionManager->loadGiftingReceivedList(); }, true},
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }, true},
     {8s, [](Scope&) { multiWheelManager->getSpinsFromServerInfo(); }},
     {20s, [](Scope&) { rewardManager->checkRewards(); }},

@@ -188,8 +188,17 @@ void ConnectionManager::loadGiftingList(Answered done) {
 }
 
 void ConnectionManager::loadGiftingReceivedList(Answered done) {
-    sendServiceRequest(
-        {.path = "gifts/received", .onError = {"loadGiftReceivedlist"}, .done = done, .failed = nothing(done)});
+    sendServiceRequest({.path = "gifts/received",
+        .onError = {"loadGiftReceivedlist"},
+        .done =
+            [this, done](const Value& answer) {
+                int count = 0;
+                for (auto& gift : answer["gifts"].items()) count += gift["status"].text() == "new";
+                dataManager->giftNotificationCount = count;
+                _dispatchChangeEvent();
+                done(answer);
+            },
+        .failed = nothing(done)});
 }
 
 void ConnectionManager::sendGift(
