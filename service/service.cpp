@@ -177,7 +177,7 @@ void GameService::run(const std::string& event) { desk_->world.runningEvents.ins
 
 void GameService::tick() { desk_->world.tick(); }
 
-// ---- sockets: "o" opens, "a" carries a list of messages, each of them a text
+// ---- sockets: "o" opens, "h" says that it still stands, "a" carries a list of messages, each of them a text
 
 GameService::SocketId GameService::opened(
     const std::string& path, std::function<void(std::string)> send, std::function<void()> close) {

@@ -330,6 +330,9 @@ void World::broadcast(const std::string& type, const Value& payload) {
 }
 
 void World::tick() {
+    constexpr double stillThere = 25;  // seconds between the words by which apps know a living connection
+    if (std::floor(now() / stillThere) != std::floor(tickedAt_ / stillThere))
+        sendFrame("h", [](const Socket&) { return true; });
     double seconds = now() - tickedAt_;
     tickedAt_ = now();
     if (seconds > 0) othersPlay(*this, std::min(seconds, hour));

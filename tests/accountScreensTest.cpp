@@ -480,10 +480,14 @@ TEST(SplashTest, TellsWhatTheFirstStartOnADenseScreenWaitsFor) {
 }
 
 // What a player can meet on the way into the casino, on another kind of screen in each edition.
-struct WaysIntoTheCasino : testing::TestWithParam<std::tuple<std::string /*edition*/, Point>> {
-    const std::string edition = std::get<0>(GetParam());
+struct WaysIntoTheCasino
+    : testing::TestWithParam<std::tuple<std::string /*edition*/, Point, std::string /*language*/>> {
+    const std::string edition = std::get<0>(GetParam()), language = std::get<2>(GetParam());
     const Point size = std::get<1>(GetParam());
-    Casino casino{{.device = {.bundleId = "app.casino." + edition, .pixelWidth = 2 * size.x, .pixelHeight = 2 * size.y},
+    Casino casino{{.device = {.language = language,
+                       .bundleId = "app.casino." + edition,
+                       .pixelWidth = 2 * size.x,
+                       .pixelHeight = 2 * size.y},
         .drawn = true}};
     GameService& service = casino.service();
 
@@ -589,5 +593,5 @@ TEST_P(WaysIntoTheCasino, HaveTheirPictures) {
     picture("successor");
 }
 INSTANTIATE_TEST_SUITE_P(Screens, WaysIntoTheCasino,
-    testing::Values(std::tuple{"kelvaro", Point{568, 320}}, std::tuple{"palvane", Point{480, 320}},
-        std::tuple{"quintrel", Point{480, 360}}));
+    testing::Values(std::tuple{"kelvaro", Point{568, 320}, "de"}, std::tuple{"palvane", Point{480, 320}, "nl"},
+        std::tuple{"quintrel", Point{480, 360}, "ru"}));

@@ -261,6 +261,16 @@ TEST_F(ConnectionTest, HeartbeatsDoNotPileUpWithoutConnection) {
     EXPECT_EQ(sent("heartbeat"), 3u);
 }
 
+TEST_F(ConnectionTest, WhoWakesThePhoneIsNotAskedAboutALineThatComesInAMoment) {
+    line.online = false;
+    connectionManager->makeHeartbeat();
+    wait(2s);
+    EXPECT_FALSE(alertIsOpen());
+    line.online = true;
+    wait(2s);
+    EXPECT_EQ(sent("heartbeat"), 1u);
+}
+
 TEST_F(ConnectionTest, ARefusedHeartbeatSaysWhatBecameOfTheSession) {
     struct {
         Fault fault;
@@ -838,4 +848,11 @@ TEST(Connection, TheAppStaysInTouchWhileItRuns) {
         casino.line().closeSockets();
         casino.wait(7s);
     }
+    casino.service().tick();  // it says that it is still there
+    casino.wait(1s);
+    casino.line().loseSockets();  // as after a change from one network to another
+    casino.wait(100s);
+    casino.service().push(
+        casino.me, {{"target", "user"}, {"type", "wallet"}, {"payload", {{"user", {{"wallet", {{"chips", 4713}}}}}}}});
+    EXPECT_TRUE(casino.waitFor([] { return dataManager->wallet == 4713; }, 1s));
 }

@@ -77,8 +77,12 @@ TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
     EXPECT_TRUE(showsPage(casino, "news"));
     casino.back();
     casino.wait(11min);  // offers rest after each one
-    webLayer->open({.address = send("mine")["url"].text()});
+    uiManager->openShop();
     inHeartbeat();
+    casino.wait(8s);
+    EXPECT_EQ(sent(casino, "offers/impression"), 1u) << "it would cover the shop";
+    casino.back();
+    webLayer->open({.address = send("mine")["url"].text()});
     casino.wait(8s);
     EXPECT_TRUE(showsPage(casino, "mine")) << "the player reads it";
     casino.back();

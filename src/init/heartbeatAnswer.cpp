@@ -42,8 +42,10 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
         dataManager->setDailyBonus(answer["dailyBonus"]);
         if (!firstOfLogin) connectionManager->_dispatchChangeEvent();
         if (Value page = answer["layer"])
-            guarded("connectionManager HeartBeat Response",
-                [&] { offerManager->showOfferWithURL(page["url"].text(), page["id"], false, true); });
+            guarded("connectionManager HeartBeat Response", [&] {
+                if (!firstOfLogin) return openWhenFree(page, false);
+                offerManager->showOfferWithURL(page["url"].text(), page["id"], false, true);  // it waits for the lobby
+            });
     };
     if (!answer["config"]) return goOn();
     data.setConfig(answer);

@@ -79,20 +79,9 @@ void freeSpinsWon(const Value&) {
     dataManager->player.after(13s, [] { webViewManager->callJSStartCasinoFreespinsGamomat(); });
 }
 
-// It comes by itself, so it covers neither turning reels nor what the player has open.
-void openWhenFree(const Value& page, Millis patience = 5min) {
-    constexpr Millis moment = 3s;
-    auto open = [=] {
-        if (!uiManager->isAnyOverlayShown())
-            return offerManager->showOfferWithURL(page["url"].text(), page["id"], true, true);
-        if (patience > moment) openWhenFree(page, patience - moment);
-    };
-    dataManager->player.after(moment, [open] { whenReelsStand(open); });
-}
-
 void pageSent(const Value& message) {
     reloadCoinsLater();
-    openWhenFree(message["payload"]);
+    openWhenFree(message["payload"], true);
 }
 
 void spinPointsWon(const Value& message) {
@@ -338,6 +327,16 @@ bool fits(const Rule& rule, const Value& message) {
 }
 
 }  // namespace
+
+void openWhenFree(const Value& page, bool force, Millis patience) {
+    constexpr Millis moment = 3s;
+    auto open = [=] {
+        if (!uiManager->isAnyOverlayShown())
+            return offerManager->showOfferWithURL(page["url"].text(), page["id"], force, true);
+        if (patience > moment) openWhenFree(page, force, patience - moment);
+    };
+    dataManager->player.after(moment, [open] { whenReelsStand(open); });
+}
 
 void showScrapbookAnimation() {
     if (!uiManager->isGameWebViewOnTop() || uiManager->isOverlayOnTop()) return;

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/callback.h"
+#include "platform/loop.h"
 #include "platform/value.h"
 
 // The two doors through which news of the game service comes into the app, and what each piece of news changes.
@@ -12,6 +12,9 @@ void applyLiveUpdate(const Value& message);
 
 // Some of them also show as a banner.
 void setupNotification(const Value& message);
+
+// A page that the service sends by itself covers neither turning reels nor what the player has open.
+void openWhenFree(const Value& page, bool force, Millis patience = 5min);
 
 void showScrapbookAnimation();  // what a round has brought flies over the game
 

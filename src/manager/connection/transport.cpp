@@ -12,7 +12,8 @@
 
 namespace {
 constexpr Millis timeout = 20s, longestSilence = 8s;  // after which the player hears that the line is bad
-}
+constexpr Millis awake = 3s;  // a phone that wakes up, or leaves one network for another, has no line for a moment
+}  // namespace
 
 // An answer can be lost after the service has done what was asked. Whatever is sent again keeps its key, and the
 // service answers as it did the first time, for ten minutes. After that, or when it was started anew, it is a new
@@ -106,7 +107,8 @@ void ConnectionManager::sendAgain(const Request& request) {
             googleAnalyticsManager->trackError("Request", "Bad Connection", 0);
             troubles.badConnection();
         }
-        return post(request, timeout);
+        if (!request.unasked) return post(request, timeout);
+        return void(ownerOf(request).after(awake, [=, this] { post(request, timeout); }));
     }
     googleAnalyticsManager->trackError("Request", "Retrycount >3", 0);
     wait(unheard_, request);
