@@ -746,6 +746,34 @@ TEST_F(PageTest, StaysAfterANoAndTellsIt) {
     EXPECT_FALSE(page()) << "a closed page comes back as another";
 }
 
+// Who runs out of chips goes on tapping: a smaller bet, the shop, and everything twice.
+TEST_F(PageTest, HelpComesOnceAndStaysUntilItIsTaken) {
+    casino.service().give(casino.me, {.chips = 6'000});
+    enter(plain);
+    auto* game = page();
+    casino.web().loadsAtOnce = false;
+    casino.service().play(casino.me, plain, 5'000, 0);
+    casino.wait(2s);
+    casino.service().play(casino.me, plain, 600, 0);
+    casino.wait(1500ms);
+    auto* help = page();
+    ASSERT_NE(help, game);
+    game->send("shop");
+    casino.wait(1s);
+    ASSERT_EQ(page(), help);
+    help->finish();
+    casino.wait(5s);
+    EXPECT_EQ(page(), help) << "another one has taken its place";
+    EXPECT_TRUE(casino.showsPage());
+    casino.service().fail("user/setGender", {GameService::Fault::late, 1}, 2);
+    for (int i = 0; i < 2; ++i) help->send("bailout::f");
+    casino.wait(3s);
+    EXPECT_EQ(dataManager->wallet, 20'400);
+    EXPECT_FALSE(alertIsOpen()) << "the second tap was refused";
+    casino.wait(10s);
+    EXPECT_EQ(page(), game);
+}
+
 TEST_F(PageTest, OfOthersHasAWayOutWhereNoKeyLeadsBack) {
     device->info.platformName = "iPhone OS";
     open(help);

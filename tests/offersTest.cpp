@@ -280,7 +280,10 @@ TEST(Rewards, OfASeasonAreToldByTheirOwnScreen) {
     casino.wait(50s);
     EXPECT_TRUE(casino.shows(before));
     EXPECT_FALSE(casino.shows(after));
-    uiManager->hideOverlay();
+    gameManager->startGame("nile-regent");
+    casino.wait(15s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "it would cover the game";
+    uiManager->hideWebView();
     ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"), 30s));
     casino.wait(1s);
     casino.tap(_S("scratchcards.collectrewardbutton"));

@@ -156,6 +156,16 @@ TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
     EXPECT_EQ(last("payment/playstore")["offerId"], "501");
 }
 
+TEST_F(ShopTest, PremiumCountsAsSoonAsThePlayerIsThankedForIt) {
+    casino.login();
+    storeManager->purchase({.product = "premium", .generic = "offer_999_1_playstore"});
+    casino.wait(300ms);
+    casino.tap("Buy");
+    casino.wait(600ms);
+    EXPECT_TRUE(casino.shows(_S("shop.premiumsuccess")));
+    EXPECT_TRUE(dataManager->isPremium());
+}
+
 TEST_F(ShopTest, APurchaseThatIsNotConfirmedCanBeTriedAgain) {
     casino.login();
     double before = chips();
@@ -399,19 +409,21 @@ TEST_F(ShopTest, AnInsuranceIsCelebratedWhereverThePlayerIsByThen) {
 }
 
 TEST_F(ShopTest, AnInsurancePaysWhenTheChipsRunOut) {
-    casino.service().give(casino.me, {.chips = 20'000, .inventory = {{"insurance", 2}}});
+    casino.service().give(casino.me, {.chips = 20'000, .level = 30, .inventory = {{"insurance", 2}}});
     casino.login();
     casino.wait(1s);
     EXPECT_EQ(sent("inventory/activate"), 1u) << "one runs, one is left";
     for (bool inGame : {false, true}) {
-        casino.service().give(casino.me, {.chips = 20'000});
+        casino.service().give(casino.me, {.chips = 35'000});
         if (inGame) gameManager->startGame("nile-regent");
         casino.wait(10s);
-        casino.service().play(casino.me, "nile-regent", 5'000, 0);
+        casino.service().play(casino.me, "nile-regent", 20'000, 0);
         ASSERT_TRUE(casino.waitFor("insurance/header_en"));
         EXPECT_EQ(chips(), 5'015'000);
         EXPECT_TRUE(casino.shows("15 000")) << "they have yet to fall";
     }
+    casino.wait(5s);
+    EXPECT_EQ(sent("offers/get"), 0u) << "who has been paid needs no help";
     uiManager->showOverlay("src.view.insurance.info", {}, {.force = true});
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("2/20"));

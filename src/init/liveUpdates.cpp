@@ -247,11 +247,15 @@ void showJackpotWon(const Value& won) {
             "src.view.freespins.overlay", Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
 }
 
-// The player cannot afford another round like this one.
-void tooFewChips(const std::string& game, const Value& bonus) {
+// The player cannot afford another round like this one. Chips can still come: an insurance pays, or help that was
+// offered after the round before.
+void tooFewChips(const std::string& game, double bet, const Value& bonus) {
     reloadCoinsLater();
     googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
-    if (!bonus["bailout"]) dataManager->player.after(3s, [] { whenReelsStand([] { offerManager->bailout(); }); });
+    auto offerHelp = [bet] {
+        if (bet > dataManager->wallet.value_or(0)) offerManager->bailout();
+    };
+    if (!bonus["bailout"]) dataManager->player.after(3s, [offerHelp] { whenReelsStand(offerHelp); });
 }
 
 void gameRound(const Value& message) {
@@ -262,7 +266,8 @@ void gameRound(const Value& message) {
     if (user["wallet"]) {
         data.takeBalance(user["wallet"]["chips"]);
         appsflyerManager->gameSpinDetected();
-        if (round["betAmount"].number(0) > data.wallet.value_or(0)) tooFewChips(game, user["bonus"]);
+        double bet = round["betAmount"].number(0);
+        if (bet > data.wallet.value_or(0)) tooFewChips(game, bet, user["bonus"]);
     }
     bool isRisen = user["level"].number(0) > data.level.value_or(0);
     if (auto level = user["level"].number()) data.level = level;

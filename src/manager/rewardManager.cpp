@@ -94,8 +94,8 @@ void RewardManager::checkRewards() {
 void RewardManager::takeGift() {
     Value id = eventManager->getEventParam("rewardId");
     if (!id) return;
-    if (uiManager->isAnyOverlayShown() || loginProcess->isBusy())
-        return void(dataManager->player.after(3s, [this] { takeGift(); }));
+    bool isFree = uiManager->isInLobby() && !uiManager->isAnyOverlayShown() && !loginProcess->isBusy();
+    if (!isFree) return void(dataManager->player.after(3s, [this] { takeGift(); }));
     auto open = owned([](const Value& answer) {
         if (chipsIn(answer["rewards"]) <= 0) return;
         std::string slug = eventManager->getEventParam("rewardSlug").text();

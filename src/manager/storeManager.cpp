@@ -227,6 +227,7 @@ void StoreManager::thank(const Sale& sale, const Value& answer) {
     auto goods = answer["goods"].items();
     if (std::none_of(goods.begin(), goods.end(), [](auto& good) { return good["type"] == "premium"; }))
         return startPaymentCheck();
+    connectionManager->makeHeartbeat();  // which tells of premium, else it would be offered again
     uiManager->showMessageLayer({.title = "Premium",
         .desc = _S("shop.premiumsuccess"),
         .onButton = owned([this] { replayNext(); }),

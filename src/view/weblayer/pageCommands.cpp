@@ -39,9 +39,10 @@ struct AppWebLayer::Command {
 const AppWebLayer::Command AppWebLayer::commands[] = {
     {"close", [](AppWebLayer& layer, const Said&) { layer.close(true); }},
     {"shop",
-        [](AppWebLayer& layer, const Said&) {
+        [](AppWebLayer& layer, const Said& said) {
             uiManager->openShop();
-            layer.close(true);
+            bool isOnItsWay = !said.ownPage && layer.view_;  // perhaps free chips for who has none left in a game
+            if (!isOnItsWay) layer.close(true);
         }},
     {"purchase", [](AppWebLayer& layer, const Said& said) { layer.buy(said.words[1], said.words[2], ""); }},
     {"purchaseCustom",

@@ -23,6 +23,8 @@ struct WayOut : Widget {
 
 void AppWebLayer::open(const Page& page, bool byApp) {
     if (page.address.empty()) return __w("a page without an address"), page.closed();
+    bool isSame = !page.slug.empty() && page.slug == page_.slug;
+    if (isSame && (view_->visible || !isLoaded_)) return;  // it would begin anew while the player reads it
     forgetWaiting();
     if (isBlocked()) return wait(page, byApp);
     activeUntil_ = loop->now() + 5s;
@@ -152,8 +154,8 @@ void AppWebLayer::dropWaitBlocker() {
 
 Callback<const Value&> AppWebLayer::closing() {
     return owned([this, view = view_](const Value& answer) {
-        if (!answer) return uiManager->tellRefusal();
-        if (view == view_) close(true);
+        if (view != view_) return;  // a second tap is refused when the first has closed the page
+        answer ? close(true) : uiManager->tellRefusal();
     });
 }
 
