@@ -275,3 +275,18 @@ TEST_F(StartTest, ASessionThatExpiredInTheBackgroundIsRenewed) {
     EXPECT_EQ(sent("login"), 1u);
     EXPECT_EQ(dataManager->userId, casino.me);
 }
+
+TEST_F(StartTest, WhoPlaysAgainBeforeTheSessionIsKnownToBeLostPlaysOn) {
+    ASSERT_TRUE(enters());
+    casino.service().fail("heartbeat", {Fault::error, 403, 6}, 2);
+    casino.line().online = false;  // for a moment, as a phone that wakes up
+    casino.suspend(1h);
+    casino.wait(1s);
+    casino.line().online = true;
+    gameManager->startGame("nile-regent");
+    casino.wait(20s);
+    EXPECT_TRUE(uiManager->isGameWebViewOnTop());
+    EXPECT_EQ(sent("login"), 0u);
+    casino.back();
+    EXPECT_TRUE(casino.waitFor([&] { return sent("login") == 1; }));
+}

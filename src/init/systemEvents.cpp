@@ -13,6 +13,7 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
@@ -96,11 +97,16 @@ void SystemEventHandler::onResumeApp() {
     uiManager->historyBack(true);
     connectionManager->makeHeartbeat(
         owned([this, session = dataManager->sessionId](HeartbeatResult result, const Value&) {
-            if (result == HEARTBEAT_SESSION_LOST && session == dataManager->sessionId) renewSession();
+            if (result == HEARTBEAT_SESSION_LOST) renewSession(session);
         }));
 }
 
-// Waits for the step back in the history.
-void SystemEventHandler::renewSession() {
-    uiManager->isSceneBlockActive() ? void(after(100ms, [this] { renewSession(); })) : renewLostSession();
+// Waits for the step back in the history, and until the player is done with what he has gone on to before the answer.
+void SystemEventHandler::renewSession(const std::string& session) {
+    cancel(renewing_);
+    if (session != dataManager->sessionId || connectionManager->isUserLoggedOut()) return;
+    bool isInGame = uiManager->isGameWebViewOnTop() || gameManager->isStarting();
+    bool isBusy = isInGame || uiManager->isAnyOverlayShown() || webLayer->isOpen() || uiManager->isSceneBlockActive();
+    if (!isBusy) return renewLostSession();
+    renewing_ = after(100ms, [=, this] { renewSession(session); });
 }

@@ -12,8 +12,9 @@ private:
     void onSystemEvent(SystemEvent event);
     void startApp();
     void onResumeApp();
-    void renewSession();
+    void renewSession(const std::string& session);
 
     double suspendedAt_ = 0;
+    long renewing_ = 0;
 };
 inline Service<SystemEventHandler> systemEventHandler;
