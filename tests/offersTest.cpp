@@ -284,6 +284,10 @@ TEST(Rewards, OfASeasonAreToldByTheirOwnScreen) {
     casino.wait(15s);
     EXPECT_FALSE(uiManager->isOverlayOnTop()) << "it would cover the game";
     uiManager->hideWebView();
+    webLayer->open({.address = "http://127.0.0.1:8080/pages/help"});
+    casino.wait(15s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "nobody would see its box open";
+    casino.back();
     ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"), 30s));
     casino.wait(1s);
     casino.tap(_S("scratchcards.collectrewardbutton"));

@@ -1,6 +1,7 @@
 #include "src/manager/rewardManager.h"
 
 #include "platform/plugins.h"
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
@@ -94,8 +95,9 @@ void RewardManager::checkRewards() {
 void RewardManager::takeGift() {
     Value id = eventManager->getEventParam("rewardId");
     if (!id) return;
-    bool isFree = uiManager->isInLobby() && !uiManager->isAnyOverlayShown() && !loginProcess->isBusy();
-    if (!isFree) return void(dataManager->player.after(3s, [this] { takeGift(); }));
+    bool isCovered = uiManager->isAnyOverlayShown() || webLayer->isOpen();
+    if (isCovered || !uiManager->isInLobby() || loginProcess->isBusy())
+        return void(dataManager->player.after(3s, [this] { takeGift(); }));
     auto open = owned([](const Value& answer) {
         if (chipsIn(answer["rewards"]) <= 0) return;
         std::string slug = eventManager->getEventParam("rewardSlug").text();
