@@ -369,6 +369,13 @@ TEST_F(LobbyTest, ATeaserUnderAFingerStaysUntilItsTapIsAnswered) {
     EXPECT_EQ(uiManager->getCurrentOverlayName(), "first");
     casino.wait(5200ms);
     EXPECT_EQ(eventManager->getCurrentBigTeaserRotation(), 2);
+
+    uiManager->hideOverlay();
+    casino.wait(500ms);
+    stage->touch(Touch::began, {300, 300});
+    uiManager->showCategoryLobby();
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("common/bread_full")) << "a new lobby does not wait for the finger";
 }
 
 TEST_F(LobbyTest, OneOrTwoSmallTeasersStandAboveTheLargeOnes) {

@@ -58,7 +58,7 @@ void TeaserColumn::slideOut() {
 
 // News come often. What a finger is on stays until its tap has been answered.
 void TeaserColumn::drawTeasers() {
-    if (stage->isTouched()) return void(after(moment, [this] { drawTeasers(); }));
+    if (big_ && stage->isTouched()) return void(after(moment, [this] { drawTeasers(); }));
     drawBigTeaser();
     drawSmallTeaser();
 }
