@@ -28,24 +28,6 @@ Value collectionOf(World& world, Player& player) {
     return {{"slug", "easter2017-prizes"}, {"id", 10}};
 }
 
-// {collection, hidden, stage from 0, groups: map id → {configId, parts, status}, lots, draw: when the first stage's
-// winners are known}. With another collection the player begins anew.
-Value album(World& world, Player& player) {
-    auto album = player.of("album");
-    auto now = collectionOf(world, player)["slug"];
-    if (album.has("collection") && !(album["collection"] == now))
-        for (auto* kept : {"groups", "stage", "hidden", "lots", "draw"}) album.remove(kept);
-    album.set("collection", now);
-    if (!album.has("groups")) {
-        auto groups = Value::record();
-        for (int id = 1; id <= groupCount; id++)
-            groups.set(std::to_string(id), {{"configId", id}, {"parts", 0}, {"status", collecting}});
-        album.set("groups", groups).set("stage", album["stage"].number(0)).set("hidden", album["hidden"].number(0));
-        if (!album.has("lots")) album.set("lots", Value::list());
-    }
-    return album;
-}
-
 std::span<const Stage> stagesOf(const Value& album) {
     return album["collection"] == halloween ? std::span<const Stage>(graveyard) : stages;
 }
@@ -71,6 +53,53 @@ Value stageStates(const Value& album) {
                                     : parts}});
     }
     return states;
+}
+
+bool isComplete(const Value& album) {
+    return stageStates(album)[numberText(album["stage"].number(0) + 1)]["status"] == 2;
+}
+
+// For all that is full and not yet collected.
+double waitingChips(const Player& player, const Value& album) {
+    auto& stage = stageOf(album);
+    double chips = isComplete(album) ? stage.stageChips : 0;
+    for (auto& group : album["groups"].items())
+        if (group["status"] == full) chips += stage.groupChips;
+    return chips * worth(player.level);
+}
+
+// When each ticket is drawn, and what it has won: also those of an album that is over.
+Value drawsOf(const World& world, Value album) {
+    if (!album.has("draws")) album.set("draws", Value::record());
+    for (auto& lot : album["lots"].items())
+        if (!album["draws"].has(lot.text())) album["draws"].set(lot.text(), {{"at", world.now() + day}});
+    return album["draws"];
+}
+
+void addTicket(World& world, Value album) {
+    album.set("lots", album["lots"].add(std::to_string(100'000 + world.pick(900'000))));
+    drawsOf(world, album);
+}
+
+// {collection, hidden, stage from 0, groups: map id → {configId, parts, status}, lots, draw: when the first stage's
+// winners are known}. With another collection the player begins anew, and what was full in the last one is paid.
+Value album(World& world, Player& player) {
+    auto album = player.of("album");
+    auto now = collectionOf(world, player)["slug"];
+    if (album.has("collection") && !(album["collection"] == now)) {
+        if (double chips = waitingChips(player, album)) owe(player, "news.album", chips);
+        if (isComplete(album)) addTicket(world, album);
+        for (auto* kept : {"groups", "stage", "hidden", "lots", "draw"}) album.remove(kept);
+    }
+    album.set("collection", now);
+    if (!album.has("groups")) {
+        auto groups = Value::record();
+        for (int id = 1; id <= groupCount; id++)
+            groups.set(std::to_string(id), {{"configId", id}, {"parts", 0}, {"status", collecting}});
+        album.set("groups", groups).set("stage", album["stage"].number(0)).set("hidden", album["hidden"].number(0));
+        if (!album.has("lots")) album.set("lots", Value::list());
+    }
+    return album;
 }
 
 Value show(const Call& call) {
@@ -121,23 +150,17 @@ Value collectStage(const Call& call) {
     auto album = service::album(call.world, call.player);
     auto now = album["stage"].whole();
     auto stages = stagesOf(album);
-    if (call.sent["stageId"] != now + 1 || stageStates(album)[std::to_string(now + 1)]["status"] != 2)
-        return {{"stageReward", {{"r", false}}}};
-    double chips = stages[now].stageChips;
-    for (auto& group : album["groups"].items())  // those not collected one by one come along
-        if (group["status"] == full) chips += stages[now].groupChips;
-    chips *= worth(call.player.level);
+    if (call.sent["stageId"] != now + 1 || !isComplete(album)) return {{"stageReward", {{"r", false}}}};
+    double chips = waitingChips(call.player, album);  // groups not collected one by one come along
     call.player.chips += chips;
     if (now == 0) album.set("draw", call.world.now() + day);
-    auto lots = album["lots"];
-    album.set("lots", lots.add(std::to_string(100'000 + call.world.pick(900'000))));
-    drawLots(call.world, call.player);
+    addTicket(call.world, album);
     for (auto& group : album["groups"].items()) group.set("status", collected);
     album.set("stage", now + 1);
     if (now + 1 < (long long)stages.size()) album.remove("groups");
-    return {
-        {"stageReward", {{"r", true}, {"reward", {{"chips", chips}}}, {"balance", call.player.chips},
-                            {"lotNumbers", lots}, {"stages", stageStates(service::album(call.world, call.player))}}}};
+    return {{"stageReward",
+        {{"r", true}, {"reward", {{"chips", chips}}}, {"balance", call.player.chips}, {"lotNumbers", album["lots"]},
+            {"stages", stageStates(service::album(call.world, call.player))}}}};
 }
 
 // Even odds: the hidden parts double, or they are lost.
@@ -210,13 +233,8 @@ bool hasMoreCards(const World& world, const Game& wanted) {
 
 // Each ticket once, a day after it was won.
 void drawLots(World& world, Player& player) {
-    auto album = player.area["album"];
-    if (!album) return;
-    if (!album.has("draws")) album.set("draws", Value::record());
-    auto draws = album["draws"];  // also those of an album that is over
-    for (auto& lot : album["lots"].items())
-        if (!draws.has(lot.text())) draws.set(lot.text(), {{"at", world.now() + day}});
-    for (auto& [lot, draw] : draws.fields()) {
+    if (!player.area["album"]) return;
+    for (auto& [lot, draw] : drawsOf(world, album(world, player)).fields()) {
         if (draw.has("prize") || world.now() < draw["at"].number(0)) continue;
         auto prize = drawTicket(world);
         Value(draw).set("prize", prize);

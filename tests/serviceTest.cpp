@@ -432,6 +432,19 @@ TEST(Service, WhatIsAnnouncedIsPaid) {
                 app.service.play(app.id(), "moonhowl", 1'000, 30'000);
             },
             [](ServiceApp& app) { return told(app, "newBiggestWin2", "rewardAmount").number(0); }, comeBack},
+        {"full groups of an album that ends",
+            [](ServiceApp& app) {
+                Value group{{"parts", 5}, {"status", 2}};
+                app.service.give(app.id(), {.album = {{"groups", {{"1", group}, {"2", group}}}}});
+            },
+            [](ServiceApp& app) {
+                auto stage = app.ask("scrapbook/collection").at("collection::config::stages::1");
+                return 2 * stage["rewardGroup_amount"].number(0);
+            },
+            [](ServiceApp& app) {
+                app.service.run("halloween2016");
+                app.ask("heartbeat");
+            }},
         {"first places of a day", [](ServiceApp& app) { app.service.play(app.id(), "moonhowl", 1'000, 1e9); },
             [](ServiceApp& app) {
                 double sum = 0;
