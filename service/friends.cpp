@@ -58,6 +58,7 @@ Value forEach(const Call& call, Each each) {
 Value search(const Call& call) {
     auto plain = [](const std::string& text) { return replaceAll(utf8Lower(text), "ı", "i"); };  // not all keys have ı
     auto term = plain(call.sent["term"].text());
+    while (term.ends_with(' ')) term.pop_back();  // which a phone's keyboard adds to a word that it has completed
     auto found = Value::list();
     for (auto& [id, player] : call.world.players)
         if (&player != &call.player && found.size() < 50 && plain(player.name).find(term) != std::string::npos)

@@ -98,6 +98,38 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     EXPECT_FALSE(casino.shows("premium/btn_chat_send"));
 }
 
+TEST_F(ChatTest, WhoGreetsSeveralFriendsNeedNotWaitForTheLine) {
+    using Fault = GameService::Fault;
+    casino.service().give(casino.me, {.premiumDays = 7});
+    casino.login();
+    connectionManager->confirmFriendRequests(Value::list({"100955"}), {});
+    open();
+    auto choose = [&](const char* name, Millis patience) {
+        casino.tap("premium/btn_new_chat");
+        casino.wait(patience);
+        casino.tap(name);
+        casino.wait(1s);
+        casino.service().fail("messaging/inbox", {Fault::late, 3});
+        send("Hi!");
+    };
+    choose("Jonas", 1s);
+    choose("Ewa", 4s);  // until the last conversation has come below the choice
+    EXPECT_EQ(lastReceiver(), ewa);
+    casino.tap("premium/btn_new_chat");
+    casino.wait(500ms);
+    casino.tap("Tarik");
+    casino.wait(4s);
+    EXPECT_TRUE(casino.shows("Tarik")) << "the list that has come does not know him yet";
+
+    casino.service().fail("messaging/read", {Fault::late, 3});
+    casino.tap("Ewa");
+    casino.wait(500ms);
+    casino.tap("Jonas");
+    casino.wait(1s);
+    send("And again");
+    EXPECT_EQ(lastReceiver(), jonas);
+}
+
 TEST_F(ChatTest, OlderMessagesComeInTheirOrderAndAreForPremiumPlayers) {
     casino.login();
     for (int i = 1; i <= 23; ++i) write(jonas, "Message " + std::to_string(i));

@@ -189,7 +189,7 @@ TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {
     EXPECT_TRUE(casino.shows(_S("profile.friendlist_no_players_found")));
     casino.tap("nobody at all");
     keyboard->focused()->text = "";
-    casino.type("Lena");
+    casino.type("Lena ");
     tap("profile.friendlist_search");
     tap("premium/btn_accept");
     tap("popup/btn_close");

@@ -83,8 +83,8 @@ class Chat : public Overlay, public TakesBackKey {
         conversations_ = frame_->add<ConversationList>({.x = left_, .y = y},
             {.height = height_ / 2 - y,
                 .onOpen =
-                    [this](const Value& entry) {
-                        if (!loading_) showConversation(entry);
+                    [this](const Value& entry) {  // a second tap does nothing, another conversation shows at once
+                        if (!loading_ || entry["item"]["user"]["_id"].text() != partner_) showConversation(entry);
                     },
                 .onRemove = [this](const Value& entry) { remove(entry); }});
     }
@@ -103,8 +103,8 @@ class Chat : public Overlay, public TakesBackKey {
     void chooseFriend() {
         auto uncover = coverField();
         if (!isPremiumOrOffers(uncover)) return;
-        picker_ = frame_->add<FriendPicker>(
-            {}, {.onPick = [this](const Value& player) { talkTo(player); }, .onEnd = uncover});
+        picker_ = root()->add<FriendPicker>(  // above a conversation that is still on its way
+            layoutManager->getCenter(), {.onPick = [this](const Value& player) { talkTo(player); }, .onEnd = uncover});
     }
 
     void onBackKey() override { picker_ ? picker_->removeSelf() : uiManager->hideOverlay(); }
@@ -277,13 +277,13 @@ class Chat : public Overlay, public TakesBackKey {
         }));
     }
 
-    // With what the service knows of it now.
+    // With what the service knows of it now. It does not know of another one that the player has just begun.
     void reopen(const std::string& to) {
         connectionManager->loadInbox(owned([this, to](const Value& answer) {
-            auto player = dataManager->getInboxEntry(to)["item"]["user"];
+            auto player = dataManager->getInboxEntry(partner_)["item"]["user"];
             if (answer) dataManager->setInbox(answer["inbox"]);
             conversations_->drawChannels();
-            if (player && to == partner_) talkTo(player);
+            if (player && (to == partner_ || !dataManager->getInboxEntry(partner_))) talkTo(player);
         }));
     }
 
