@@ -267,7 +267,7 @@ TEST_F(ConnectionTest, WhoWakesThePhoneIsNotAskedAboutALineThatComesInAMoment) {
     wait(2s);
     EXPECT_FALSE(alertIsOpen());
     line.online = true;
-    wait(2s);
+    wait(3s);
     EXPECT_EQ(sent("heartbeat"), 1u);
 }
 

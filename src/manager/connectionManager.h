@@ -308,12 +308,13 @@ private:
         bool patient = false;     // the first attempt may take as long as it likes
         bool unasked = false;     // the app asks by itself: see unasked()
         std::string key = {};     // the same at each attempt; made when there is none
+        bool isRepeated = false;  // it did not arrive the first time
     };
     void sendServiceRequest(Request request);
     void doCachedRequest(const Request& request, int seconds = 5);
     void post(Request request, Millis timeout);
     void takeReply(const Request& request, const HttpReply& reply);
-    void sendAgain(const Request& request);
+    void sendAgain(Request request);
     void refuse(const Request& request, const Value& answer);
     Scope& ownerOf(const Request& request);
     Callback<bool /*ask again*/> decision(const Request& request, const Value& answer = {});

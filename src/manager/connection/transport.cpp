@@ -12,7 +12,7 @@
 
 namespace {
 constexpr Millis timeout = 20s, longestSilence = 8s;  // after which the player hears that the line is bad
-constexpr Millis awake = 3s;  // a phone that wakes up, or leaves one network for another, has no line for a moment
+constexpr Millis awake = 4s;  // a phone that wakes up, or leaves one network for another, has no line for a moment
 }  // namespace
 
 // An answer can be lost after the service has done what was asked. Whatever is sent again keeps its key, and the
@@ -99,7 +99,7 @@ void ConnectionManager::takeReply(const Request& request, const HttpReply& reply
 }
 
 // All requests count together: the first failure is mentioned, from the third on the player decides when to go on.
-void ConnectionManager::sendAgain(const Request& request) {
+void ConnectionManager::sendAgain(Request request) {
     __log("<" + request.path + "> Network error!", LOG_ERROR);
     if (request.unasked && isGivenUp_) return wait(unheard_, request);
     if (++failures_ < 3) {
@@ -107,7 +107,8 @@ void ConnectionManager::sendAgain(const Request& request) {
             googleAnalyticsManager->trackError("Request", "Bad Connection", 0);
             troubles.badConnection();
         }
-        if (!request.unasked) return post(request, timeout);
+        bool isLast = std::exchange(request.isRepeated, true);
+        if (!isLast || !request.unasked) return post(request, timeout);
         return void(ownerOf(request).after(awake, [=, this] { post(request, timeout); }));
     }
     googleAnalyticsManager->trackError("Request", "Retrycount >3", 0);
