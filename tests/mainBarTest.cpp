@@ -192,6 +192,16 @@ TEST_F(MainBarTest, TheAccountDrawerClosesAlsoAfterAnEventHasShownItsPanel) {
     EXPECT_FALSE(casino.shows("login/ico_bullet"));
 }
 
+TEST_F(MainBarTest, ThePercentOfTheShopStandWhereTheLanguageHasThem) {
+    dataManager->config["featureEnabled"].set("200PercentShop", true);
+    dataManager->setPaymentMultiplier({{"value", 3}});
+    connectionManager->_dispatchChangeEvent();
+    EXPECT_TRUE(casino.waitFor("+200%"));
+    dataManager->setLocalConfigValue("locale", "tr");
+    localizationManager->reload([] { localizationManager->dispatchLanguageChangeEvent(); });
+    EXPECT_TRUE(casino.waitFor("+%200"));
+}
+
 TEST_F(MainBarTest, TheBackButtonLeadsOutOfAGame) {
     EXPECT_FALSE(casino.shows("topbar4/btn_back"));
     uiManager->showWebView({.link = "http://game/"});

@@ -221,8 +221,13 @@ TEST_F(WidgetsTest, AMessageRunsItsButtonOnceAndIsCountedOnce) {
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
 
     message.onClose = {};
+    message.autoClose = true;
     uiManager->showMessageLayer(message);
     EXPECT_FALSE(find("popup/btn_close"));
+    device->onKey({.name = "back", .up = true});
+    EXPECT_EQ(told, "button button close button ") << "the back key takes the only answer";
+    wait(1s);
+    EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
 }
 
 TEST_F(WidgetsTest, APictureThatNeverComesCanBeClosed) {

@@ -125,7 +125,7 @@ class RealPrizeWon : public Overlay, public TakesBackKey, public HoldsPrize {
 
     void drawChips(const Ref<Group>& face) {
         assetManager->getImageRectAdd(face, "realprizewon/bg_chips");
-        face->add<Shape>({.y = 24}, {.width = 188, .height = 58, .fill = hex2rgb("14051f").withAlpha(0.75)});
+        face->add<Shape>({.y = 24}, {.width = 184, .height = 58, .fill = hex2rgb("14051f").withAlpha(0.75)});
         addTitle(face, _S("prizepot.i_want_chips_instead"), 140);
         Text::Options look{
             .text = formatNumber(prize_["altChips"]), .font = boldFont, .size = 30, .fit = 160, .fill = gold};

@@ -21,7 +21,7 @@ const Fill edge = hex2rgb("4a1a06");  // of the title's letters
 class GenericAdvMessage : public Layer {
     Ref<Group> box_, coinGroup_;
     Ref<Text> amount_;
-    Ref<TouchGroupButton> closeButton_;
+    Ref<TouchGroupButton> closeButton_, collectButton_;
     MessageLayerVO vo_;
 
     void init(const Params& params) override {
@@ -49,7 +49,7 @@ class GenericAdvMessage : public Layer {
         closeButton_ =
             box_->add<TouchGroupButton>({.x = 190, .y = top + 20}, {.picture = "popup/btn_close", .onTap = tapped});
     }
-    void onBackKey() override { closeButton_->callback(); }
+    void onBackKey() override { (closeButton_ ? closeButton_ : collectButton_)->callback(); }
 
     // Everything comes into the panel from its lower edge.
     void addParty() {
@@ -156,13 +156,13 @@ class GenericAdvMessage : public Layer {
             vo_.onButton();
             if (vo_.autoClose) close();
         };
-        auto button = box_->add<GenericButton>({.y = top + 268},
+        collectButton_ = box_->add<GenericButton>({.y = top + 268},
             {.label = _S("button.collect"),
                 .width = 230,
                 .height = 45,
                 .onTap = collect,
                 .color = themeManager->getDefaultBuyButtonColor()});
-        from(button, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 750ms, .easing = outCirc});
+        from(collectButton_, {.xScale = 0, .yScale = 0, .alpha = 0}, {.time = 750ms, .easing = outCirc});
     }
 };
 const ViewModule<GenericAdvMessage> module{"src.view.ui.genericAdvMessage"};

@@ -119,16 +119,19 @@ void GenericMessage::addDescription(const std::string& text, double y) {
 
 void GenericMessage::addButton(const std::string& label) {
     bool gives = vo_.type == "coinpurchase" || vo_.type == "coinbonus";
-    auto tapped = [this] {
-        vo_.onButton();
-        if (vo_.autoClose) removeSelf();
-    };
     box_->add<GenericButton>({.y = bottomTop_ + 32},
         {.label = label,
             .width = 230,
-            .onTap = tapped,
+            .onTap = [this] { answer(); },
             .color = gives ? themeManager->getDefaultBuyButtonColor() : themeManager->getDefaultButtonColor()});
 }
+
+void GenericMessage::answer() {
+    vo_.onButton();
+    if (vo_.autoClose) removeSelf();
+}
+
+void GenericMessage::goBack() { closeButton_ ? closeButton_->callback() : answer(); }
 
 void GenericMessage::addCloseButton() {
     auto tapped = [this] {

@@ -11,6 +11,7 @@ public:
     GenericMessage() = default;
     explicit GenericMessage(const MessageLayerVO& message);
     const Ref<TouchGroupButton>& getCloseButton() const { return closeButton_; }
+    void goBack();                               // its close button, or where there is none its only answer
     double titleY() const { return top_ + 35; }  // of the sign at its head
     using Scope::onEnd;
 
@@ -23,6 +24,7 @@ private:
     void addTitle(const std::string& text, double size, double y, double width);
     void addDescription(const std::string& text, double y);
     void addButton(const std::string& label);
+    void answer();
     void addCloseButton();
 
     MessageLayerVO vo_;

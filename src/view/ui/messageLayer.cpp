@@ -8,7 +8,7 @@ class MessageLayer : public Layer {
         message_ = root()->add<GenericMessage>(layoutManager->getCenter(), params.as<MessageLayerVO>());
         message_->onEnd([this] { close(); });
     }
-    void onBackKey() override { message_->getCloseButton()->callback(); }
+    void onBackKey() override { message_->goBack(); }
 
     Ref<GenericMessage> message_;
 };

@@ -26,7 +26,10 @@ ShopComponent::ShopComponent(const Options&) {
     });
     listen(eventManager->rotations, "shopMainBarRotateComponent", [this] { update(); });
     listen(connectionManager->updates, "shopMainBarComponent", [this](const ChangeEventVO&) { update(); });
-    listen(localizationManager->languageChange, [this] { buildButton(); });
+    listen(localizationManager->languageChange, [this] {
+        buildButton();
+        showBadge();  // its percent stand where the language has them
+    });
     onEnd([this] { removeTeaser(); });
     update();
 }
