@@ -137,14 +137,20 @@ TEST_F(Gifting, TellsWhatCouldNotBeLoadedOrSent) {
 
 TEST_F(Gifting, AnswersTooLateToCoverAGame) {
     casino.login();
-    open({{"_id", "100871"}, {"name", "Jonas"}});
-    for (auto* next : {"premium.gifting_send_stickers", "2 000", "premium.gifting_next_screen"}) tap(next);
+    auto send = [&] {
+        open({{"_id", "100871"}, {"name", "Jonas"}});
+        for (auto* next :
+            {"premium.gifting_send_stickers", "2 000", "premium.gifting_next_screen", "premium.gifting_send_btn"})
+            tap(next);
+    };
     casino.service().fail("gifts/send", {GameService::Fault::late, 8});
-    tap("premium.gifting_send_btn");
+    send();
     uiManager->hideOverlay();
     gameManager->startGame("nile-regent");
     ASSERT_TRUE(casino.waitFor([&] { return casino.showsPage(); }));
     EXPECT_FALSE(casino.waitFor([&] { return !casino.showsPage(); }));
+    send();
+    EXPECT_TRUE(casino.waitFor(_S("premium.gift_sended"))) << "the game rests below the profile";
 }
 
 TEST(GiftingPictures, OnEveryScreen) {

@@ -326,7 +326,8 @@ class Gifting : public Overlay, public TakesBackKey {
         connectionManager->sendGift(gift_["name"].text(), friend_["_id"].text(), text_, [](const Value& answer) {
             if (!answer) return uiManager->tellRefusal("connection.server_error_gift");
             dataManager->player.after(1000ms, [] {
-                if (!uiManager->isGameWebViewOnTop()) uiManager->showLayer("src.view.premium.gifting.gifting_message");
+                bool isPlaying = uiManager->isGameWebViewOnTop() && !uiManager->isOverlayOnTop();
+                if (!isPlaying) uiManager->showLayer("src.view.premium.gifting.gifting_message");
             });
         });
         openProfile();
