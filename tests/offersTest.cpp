@@ -88,7 +88,7 @@ TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
     casino.back();
     EXPECT_TRUE(showsPage(casino, "heartbeat"));
     EXPECT_EQ(inventoryManager->getItemCooldown("scratch-card"), 60);
-    EXPECT_EQ(sent(casino, "offers/impression"), 2u);
+    EXPECT_TRUE(casino.waitFor([&] { return sent(casino, "offers/impression") == 2; }));
     casino.back();
     casino.wait(11min);
     dataManager->config.set("blockServerOffer", true);
