@@ -765,13 +765,23 @@ TEST_F(PageTest, HelpComesOnceAndStaysUntilItIsTaken) {
     casino.wait(5s);
     EXPECT_EQ(page(), help) << "another one has taken its place";
     EXPECT_TRUE(casino.showsPage());
-    casino.service().fail("user/setGender", {GameService::Fault::late, 1}, 2);
+    casino.service().fail("user/setGender", {GameService::Fault::late, 1});
     for (int i = 0; i < 2; ++i) help->send("bailout::f");
     casino.wait(3s);
     EXPECT_EQ(dataManager->wallet, 20'400);
     EXPECT_FALSE(alertIsOpen()) << "the second tap was refused";
     casino.wait(10s);
     EXPECT_EQ(page(), game);
+
+    casino.service().give(casino.me, {.chips = 6'000, .level = 30});  // the next one, which brings chips, is far
+    casino.service().play(casino.me, plain, 5'000, 0);
+    casino.wait(2s);
+    casino.service().play(casino.me, plain, 600, 0);
+    casino.wait(1500ms);
+    ASSERT_NE(page(), game);
+    page()->send("close");
+    casino.wait(10s);
+    EXPECT_EQ(page(), game) << "it comes again as soon as it is closed";
 }
 
 TEST_F(PageTest, OfOthersHasAWayOutWhereNoKeyLeadsBack) {

@@ -109,7 +109,8 @@ TEST(Offers, ALateOneDoesNotCoverWhatThePlayerHasOpened) {
         {"back_to_lobby", [] { offerManager->backToLobby(); }, [] { gameManager->startGame("nile-regent"); }, false},
         {"back_to_lobby", [] { offerManager->backToLobby(); },
             [] { webLayer->open({.address = "http://127.0.0.1:8080/pages/help"}); }, false},
-        {"bailout", [] { offerManager->bailout(); }, [] { uiManager->openShop(); }, true},
+        {"bailout", [] { offerManager->bailout(1e6); }, [] { uiManager->openShop(); }, true},
+        {"bailout", [] { offerManager->bailout(1e6); }, [] { dataManager->wallet = 2e6; }, false},
         {"after_advert", [] { offerManager->showOfferWithSlug("welcome-offer", true, false, {}, true); },
             [] { uiManager->openShop(); }, false},
     };

@@ -247,14 +247,11 @@ void showJackpotWon(const Value& won) {
             "src.view.freespins.overlay", Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
 }
 
-// The player cannot afford another round like this one. Chips can still come: an insurance pays, or help that was
-// offered after the round before.
+// The player cannot afford another round like this one.
 void tooFewChips(const std::string& game, double bet, const Value& bonus) {
     reloadCoinsLater();
     googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
-    auto offerHelp = [bet] {
-        if (bet > dataManager->wallet.value_or(0)) offerManager->bailout();
-    };
+    auto offerHelp = [bet, since = loop->now()] { offerManager->bailout(bet, since); };
     if (!bonus["bailout"]) dataManager->player.after(3s, [offerHelp] { whenReelsStand(offerHelp); });
 }
 

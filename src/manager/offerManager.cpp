@@ -36,13 +36,19 @@ bool OfferManager::isServerSideOfferAllowed() const {
 
 bool OfferManager::mayShow(bool force) const { return force || loop->epoch() >= restUntil_; }
 
-void OfferManager::offerAt(const std::string& moment, bool force, const Callback<>& none) {
+// Once, however many rounds were played before it came, and only while no chips have come otherwise.
+void OfferManager::bailout(double bet, Millis since) {
+    auto isTooLate = [=, this] { return since < shownAt_ || bet <= dataManager->wallet.value_or(0); };
+    if (!isTooLate()) offerAt("bailout", true, {}, isTooLate);
+}
+
+void OfferManager::offerAt(const std::string& moment, bool force, const Callback<>& none, const Question& isTooLate) {
     Value offer = offers_[moment];
     if (!offers_) __d("no offers before the end of a login");
     if (offers_ && !offer) googleAnalyticsManager->trackError("trigger offer config error", moment);
     if (!offer || !mayShow(force) || !happens(offer)) return none();
     std::string slug = offer["slug"].text();
-    auto unasked = [&] { connectionManager->getOfferLayerURL(slug, unaskedPage(moment == "bailout")); };
+    auto unasked = [&] { connectionManager->getOfferLayerURL(slug, unaskedPage(isTooLate)); };
     if (!none) return connectionManager->unasked(unasked);
     Callback<const Value&> open = uiManager->awaited([=, this](const Value& answer) {
         answer["layer"] && isServerSideOfferAllowed() ? show(answer["layer"], true) : none();
@@ -50,10 +56,10 @@ void OfferManager::offerAt(const std::string& moment, bool force, const Callback
     connectionManager->getOfferLayerURL(slug, open, open);
 }
 
-// It does not cover what the player has gone on to meanwhile, unless it brings help.
-Callback<const Value&> OfferManager::unaskedPage(bool helps, bool rest, Callback<> closed) {
-    return owned([=, this, hasGoneOn = uiManager->watch()](const Value& answer) {
-        if (helps || !hasGoneOn()) show(answer["layer"], rest, closed);
+// It does not cover what the player has gone on to meanwhile, unless the caller knows better when it is too late.
+Callback<const Value&> OfferManager::unaskedPage(const Question& isTooLate, bool rest, Callback<> closed) {
+    return owned([=, this, isUnwanted = isTooLate ? isTooLate : uiManager->watch()](const Value& answer) {
+        if (!isUnwanted()) show(answer["layer"], rest, closed);
     });
 }
 
@@ -70,7 +76,7 @@ void OfferManager::showOfferAfterBuyUpsell(const std::string& productId) {
 
 void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool rest, Callback<> closed, bool silent) {
     if (!mayShow(force) || !isServerSideOfferAllowed()) return;
-    auto unasked = [&] { connectionManager->getOfferLayerURL(slug, unaskedPage(false, rest, closed)); };
+    auto unasked = [&] { connectionManager->getOfferLayerURL(slug, unaskedPage({}, rest, closed)); };
     if (silent) return connectionManager->unasked(unasked);
     Callback<const Value&> open = uiManager->awaited([=, this](const Value& answer) {
         answer["layer"] ? show(answer["layer"], rest, closed) : uiManager->tellRefusal();
@@ -89,6 +95,7 @@ void OfferManager::showOfferWithURL(const std::string& address, const Value& lay
 
 void OfferManager::show(const Value& page, bool rest, Callback<> closed) {
     if (!page || !isServerSideOfferAllowed()) return;
+    shownAt_ = loop->now();
     webLayer->open({.address = page["url"].text(),
         .waitBlocker = true,
         .slug = page["slug"].text(),

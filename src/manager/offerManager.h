@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "platform/scope.h"
@@ -14,7 +15,7 @@ public:
     // A premium game was tapped. `none`: there is nothing to offer.
     void openPremiumLockOffer(Callback<> none = {}) { offerAt("premium_gamelock_offer", true, none); }
     void backToLobby() { offerAt("back_to_lobby"); }
-    void bailout() { offerAt("bailout", true); }  // too few chips are left for another round
+    void bailout(double bet, Millis since = loop->now());  // too few chips are left for another round
     void magicWheelBonusCollected() { offerAt("magic_wheel_bonus_collected"); }
     void dailyBonusCollected() { offerAt("daily_bonus_collected", true); }
     void fortuneWheelBonusCollected() { offerAt("fortune_wheel_bonus_collected"); }
@@ -34,12 +35,16 @@ public:
 
 private:
     void restAtFirst();  // after a login and when the player comes back
-    void offerAt(const std::string& moment, bool force = false, const Callback<>& none = {});
-    Callback<const Value& /*answer*/> unaskedPage(bool helps = false, bool rest = true, Callback<> closed = {});
+    using Question = std::function<bool()>;
+    void offerAt(
+        const std::string& moment, bool force = false, const Callback<>& none = {}, const Question& isTooLate = {});
+    Callback<const Value& /*answer*/> unaskedPage(
+        const Question& isTooLate = {}, bool rest = true, Callback<> closed = {});
     void show(const Value& page, bool rest, Callback<> closed = {});
     bool mayShow(bool force) const;
 
     Value offers_;  // of the server configuration; none before the first login
     double restUntil_ = 0;
+    Millis shownAt_{-1};  // the last one
 };
 inline Service<OfferManager> offerManager;

@@ -129,6 +129,7 @@ void AppWebLayer::hear(const std::string& text, const std::string& address, bool
     said.words.resize(std::max<size_t>(said.words.size(), 5));
     for (auto& command : commands) {
         if (command.word != said.words[0]) continue;
+        if (command.asPlayer && ownPage && asking_) return;  // a second tap would be refused
         if (!command.asPlayer || mayActAsPlayer(address)) return command.run(*this, said);
         return __w("This page may not say that: " + withoutQuery(address));
     }

@@ -153,8 +153,10 @@ void AppWebLayer::dropWaitBlocker() {
 }
 
 Callback<const Value&> AppWebLayer::closing() {
+    asking_ = view_;
     return owned([this, view = view_](const Value& answer) {
-        if (view != view_) return;  // a second tap is refused when the first has closed the page
+        if (view != view_) return;
+        asking_ = {};
         answer ? close(true) : uiManager->tellRefusal();
     });
 }

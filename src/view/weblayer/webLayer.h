@@ -42,9 +42,10 @@ private:
     void buy(const std::string& item, const std::string& offerValue, const std::string& customData);
     Callback<bool> purchaseDone();
 
-    Page page_;          // as it was asked for
-    Ref<WebView> view_;  // none: nothing is open
-    Ref<Group> wayOut_;  // above a page that may have none
+    Page page_;            // as it was asked for
+    Ref<WebView> view_;    // none: nothing is open
+    Ref<WebView> asking_;  // the same while the service has not answered what it has asked for
+    Ref<Group> wayOut_;    // above a page that may have none
     bool isByApp_ = false, isLoaded_ = false;
     std::string trusted_;              // origin of a page that the app itself has opened
     std::function<bool()> hasGoneOn_;  // the player, since it was asked for
