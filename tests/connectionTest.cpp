@@ -264,6 +264,7 @@ TEST_F(ConnectionTest, HeartbeatsDoNotPileUpWithoutConnection) {
 TEST_F(ConnectionTest, WhoWakesThePhoneIsNotAskedAboutALineThatComesInAMoment) {
     line.online = false;
     connectionManager->makeHeartbeat();
+    connectionManager->loadFreeSpins({});  // as the lobby does when it comes back after a game
     wait(2s);
     EXPECT_FALSE(alertIsOpen());
     line.online = true;

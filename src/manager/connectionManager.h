@@ -308,7 +308,7 @@ private:
         bool patient = false;     // the first attempt may take as long as it likes
         bool unasked = false;     // the app asks by itself: see unasked()
         std::string key = {};     // the same at each attempt; made when there is none
-        bool isRepeated = false;  // it did not arrive the first time
+        int failures = 0;         // as often it did not arrive
     };
     void sendServiceRequest(Request request);
     void doCachedRequest(const Request& request, int seconds = 5);

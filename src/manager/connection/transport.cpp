@@ -98,17 +98,18 @@ void ConnectionManager::takeReply(const Request& request, const HttpReply& reply
     refuse(request, answer);
 }
 
-// All requests count together: the first failure is mentioned, from the third on the player decides when to go on.
+// All requests count together: the first failure is mentioned, from the third on the player decides when to go on. What
+// the app asks by itself opens no question before its own third: several of them fail together when a phone wakes up.
 void ConnectionManager::sendAgain(Request request) {
     __log("<" + request.path + "> Network error!", LOG_ERROR);
     if (request.unasked && isGivenUp_) return wait(unheard_, request);
-    if (++failures_ < 3) {
+    int failures = ++request.failures;
+    if (++failures_ < 3 || (request.unasked && failures < 3)) {
         if (failures_ == 1) {
             googleAnalyticsManager->trackError("Request", "Bad Connection", 0);
             troubles.badConnection();
         }
-        bool isLast = std::exchange(request.isRepeated, true);
-        if (!isLast || !request.unasked) return post(request, timeout);
+        if (failures == 1 || !request.unasked) return post(request, timeout);
         return void(ownerOf(request).after(awake, [=, this] { post(request, timeout); }));
     }
     googleAnalyticsManager->trackError("Request", "Retrycount >3", 0);
