@@ -887,23 +887,24 @@ void endRound(double bet) {
 TEST_F(GameTest, TheJackpotShowsToWhoPlaysForIt) {
     dataManager->config.set("layerControl", Value{{"hideJackpotInfoLayer", true}});
     Value first = game(jackpot)["jackpots"][0];
-    first.set("amount", 1'234'567).set("minBetAmount", 500);
+    first.set("amount", 1'234'567).set("minBetAmount", 5000);
     enter(jackpot);
     EXPECT_TRUE(casino.shows("jackpot/game/jp_lock"));
-    dataManager->lastBetAmount = 500;  // of another game, or of a round that was won
+    EXPECT_TRUE(casino.shows(_S("jackpot.minbet_not_reached", {{"minbet", "5 000"}})));
+    dataManager->lastBetAmount = 5000;  // of another game, or of a round that was won
     connectionManager->_dispatchChangeEvent();
     EXPECT_TRUE(casino.shows("1 234 567"));
-    endRound(499);
+    endRound(4999);
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("jackpot/game/jp_lock"));
-    endRound(500);
+    endRound(5000);
     casino.wait(400ms);
     EXPECT_TRUE(casino.shows("jackpot/game/light_round"));  // it has grown
     casino.wait(2s);
     EXPECT_FALSE(casino.shows("jackpot/game/jp_lock"));
     EXPECT_TRUE(casino.shows("1 234 567"));
     first.set("amount", 1'240'000);
-    endRound(500);
+    endRound(5000);
     casino.wait(400ms);
     EXPECT_FALSE(casino.shows("jackpot/game/light_round"));
     casino.wait(1s);

@@ -52,7 +52,7 @@ void JackpotDisplay::buildSingle() {
         cap->xScale = -side;
     }
     plates_.push_back(plate->add<JackpotPlate>({},
-        {.minBet = jackpots_[0]["minBetAmount"].text(),
+        {.minBet = formatNumber(jackpots_[0]["minBetAmount"]),
             .amount = jackpots_[0]["amount"].number(0),
             .prizeTitle = isPrize ? jackpots_[0]["prizeTitle"].text() : "",
             .room = isPrize ? 220. : 130.}));
