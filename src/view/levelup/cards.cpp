@@ -106,7 +106,7 @@ void LevelUpCards::showNextLevel() {
     next_ = insert(makeCard(magicBonus, formatNumber(levelUp_["changes"]["next"]["wheelBonus"])));
     next_->x = edge + 100;
     next_->xScale = next_->yScale = 1.4;
-    to(next_, {.x = edge - 100, .y = -30, .rotation = 15, .xScale = 1, .yScale = 1},
+    to(next_, {.x = edge - 100, .y = -44, .rotation = 15, .xScale = 1, .yScale = 1},
         {.time = 500ms, .easing = outExpo});
     after(paced(300ms), [=, this] {
         for (auto& slug : dataManager->getGamesByUnlockLevel(level)) preview(makeGameCard(slug));

@@ -19,8 +19,8 @@ class MultiWheelNotification : public SlidingBanner {
     void init(const notificationDataVO&) override {
         addGround("/notification/multiwheel_default", 47);
         addWheel();
-        write(8, capitals(_S("multiwheel.main_title")), 11, white);
-        amount_ = write(20, formatNumber(multiWheelManager->getMaxWinChance()), 18, walletGold);
+        write(7, capitals(_S("multiwheel.main_title")), 10, white);
+        amount_ = write(20, formatNumber(multiWheelManager->getMaxWinChance()), 16, walletGold);
         assetManager->getImageRectAdd(root(), "shop3/ico_coin",
             {.x = amount_->x + amount_->width() / 2 + 14, .y = 20, .xScale = 1.1, .yScale = 1.1});
         write(33, _S("multiwheel.note_sub_title"), 8, hex2rgb("ffd86a"));

@@ -21,8 +21,8 @@ class LoginFallback : public Overlay, public TakesBackKey {
         root()->add<Shape>({}, {.width = width, .height = height, .fill = black.withAlpha(0.1)});
         assetManager->getImageRectAdd(root(), "login/background_error");
         headings_ = root()->add<Group>();
-        addHeading("login.error_title_top", 19, -103);
-        addHeading("login.error_title_bottom", 16, -87);
+        addHeading("login.error_title_top", 18, -105.5);
+        addHeading("login.error_title_bottom", 15, -86.5);
         mailIsSent_ = assetManager->getImageRectAdd(root(), "login/ico_success", {.y = -95});
         addPanel(params.as<LoginFallbackVO>());
         error_ = addText("", -55, hex2rgb("E01C69"), 300);
