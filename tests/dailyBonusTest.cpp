@@ -39,6 +39,9 @@ TEST_F(DailyBonus, ComesOnceADayBeforeTheLobby) {
     double booked = dataManager->wallet.value_or(0) - 100'000;
     casino.wait(500ms);
     EXPECT_FALSE(casino.shows("bailout/bailout_btn")) << "the wheel comes first";
+    casino.suspend(2min);
+    casino.wait(1s);
+    EXPECT_TRUE(isOpen()) << "it is told only once";
     spin();
     ASSERT_TRUE(casino.waitFor("dailybonus/bars_empty", 20s));
     casino.wait(1s);
