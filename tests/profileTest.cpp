@@ -71,12 +71,9 @@ TEST_F(ProfileTest, AnAchievementIsPaidBeforeTheProfileListsAll) {
     ASSERT_TRUE(casino.waitFor(_S("button.collect")));
     casino.wait(1s);
     tap("button.collect");
-    ASSERT_TRUE(casino.waitFor([] { return !uiManager->isOverlayOnTop(); }));
+    ASSERT_TRUE(casino.waitFor("Never tired"));
     EXPECT_EQ(*dataManager->wallet, before + 20'000);
     EXPECT_EQ(sent("achievements/claim"), 1u);
-
-    casino.tap("topbar4/player_img");
-    ASSERT_TRUE(casino.waitFor("Never tired"));
     EXPECT_TRUE(casino.shows(dataManager->name));
     EXPECT_TRUE(casino.shows("playerprofile/latest_achievement"));
     EXPECT_TRUE(casino.shows("0/10 000"));

@@ -14,12 +14,14 @@
 namespace {
 constexpr const char* name = "src.view.achievements.winoverlay";
 
-// An achievement has reached its next stage, which pays chips. One after the other until none waits.
+// An achievement has reached its next stage, which pays chips. One after the other until none waits. Who was on the way
+// to the profile, {opener: "profile"}, gets there once it is paid.
 class AchievementWon : public Overlay {
-    Value achievement_;
+    Value achievement_, about_;
     Ref<AnimatedCoinStackLayer> layer_;
 
-    void init(const Params&) override {
+    void init(const Params& params) override {
+        about_ = params.as<Value>();
         achievement_ = achievementManager->getNextCollectableAchievement();
         if (!achievement_) return uiManager->hideOverlay();
         CoinStackLayerOptionsVO options{.header = buildHeader(),
@@ -32,6 +34,7 @@ class AchievementWon : public Overlay {
             achievementManager->collect(achievement_, owned([this](bool paid) {
                 if (paid) return layer_->moveStackToWallet();
                 uiManager->tellRefusal();
+                about_ = {};
                 goOn();
             }));
         };
@@ -40,8 +43,11 @@ class AchievementWon : public Overlay {
     }
 
     void goOn() {
-        if (achievementManager->hasCollectables()) return uiManager->showOverlay(name, {}, {.force = true});
-        layer_->fadeOut([] { uiManager->hideOverlay(); });
+        if (achievementManager->hasCollectables()) return uiManager->showOverlay(name, about_, {.force = true});
+        layer_->fadeOut([about = about_] {
+            uiManager->hideOverlay();
+            if (about["opener"] == "profile") uiManager->showOverlay("src.view.profile.profile");
+        });
     }
 
     std::string medal(const std::string& suffix) const {

@@ -46,7 +46,8 @@ class OwnProfile : public ProfileTab {
             // For who leaves the page before that or wants another picture, the reward waits for the next time.
             after(500ms, [this] {
                 if (cropper_ || isChoosing_) return showAchievements();
-                uiManager->showOverlay("src.view.achievements.winoverlay", {}, {.force = true});
+                uiManager->showOverlay(
+                    "src.view.achievements.winoverlay", Value{{"opener", "profile"}}, {.force = true});
             });
         }));
     }
