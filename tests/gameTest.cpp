@@ -775,9 +775,9 @@ TEST_F(PageTest, HelpComesOnceAndStaysUntilItIsTaken) {
 
     casino.service().give(casino.me, {.chips = 6'000, .level = 30});  // the next one, which brings chips, is far
     casino.service().play(casino.me, plain, 5'000, 0);
-    casino.wait(2s);
-    casino.service().play(casino.me, plain, 600, 0);
-    casino.wait(1500ms);
+    casino.wait(3200ms);
+    casino.service().play(casino.me, plain, 600, 0);  // its reels turned when the page came
+    casino.wait(500ms);
     ASSERT_NE(page(), game);
     page()->send("close");
     casino.wait(10s);

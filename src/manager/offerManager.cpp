@@ -38,7 +38,7 @@ bool OfferManager::mayShow(bool force) const { return force || loop->epoch() >= 
 
 // Once, however many rounds were played before it came, and only while no chips have come otherwise.
 void OfferManager::bailout(double bet, Millis since) {
-    auto isTooLate = [=, this] { return since < shownAt_ || bet <= dataManager->wallet.value_or(0); };
+    auto isTooLate = [=, this] { return since < leftAt_ || bet <= dataManager->wallet.value_or(0); };
     if (!isTooLate()) offerAt("bailout", true, {}, isTooLate);
 }
 
@@ -95,12 +95,15 @@ void OfferManager::showOfferWithURL(const std::string& address, const Value& lay
 
 void OfferManager::show(const Value& page, bool rest, Callback<> closed) {
     if (!page || !isServerSideOfferAllowed()) return;
-    shownAt_ = loop->now();
+    auto left = owned([=, this] {
+        leftAt_ = loop->now();
+        closed();
+    });
     webLayer->open({.address = page["url"].text(),
         .waitBlocker = true,
         .slug = page["slug"].text(),
         .layerId = page["id"].text(),
-        .closed = closed});
+        .closed = left});
     offerShown(page["id"], rest);
 }
 

@@ -45,6 +45,6 @@ private:
 
     Value offers_;  // of the server configuration; none before the first login
     double restUntil_ = 0;
-    Millis shownAt_{-1};  // the last one
+    Millis leftAt_{-1};  // the last page
 };
 inline Service<OfferManager> offerManager;
