@@ -8,6 +8,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
@@ -289,4 +290,16 @@ TEST_F(StartTest, WhoPlaysAgainBeforeTheSessionIsKnownToBeLostPlaysOn) {
     EXPECT_EQ(sent("login"), 0u);
     casino.back();
     EXPECT_TRUE(casino.waitFor([&] { return sent("login") == 1; }));
+}
+
+TEST_F(StartTest, WhoWakesUpWithoutALineStillGetsTheBonusOfTheNewDay) {
+    ASSERT_TRUE(enters());
+    casino.line().online = false;
+    casino.suspend(24h);
+    ASSERT_TRUE(casino.waitFor(_S("connection.con_cancel")));
+    casino.wait(1s);
+    casino.tap(_S("connection.con_cancel"));
+    casino.wait(1min);
+    casino.line().online = true;
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }, 1min));
 }

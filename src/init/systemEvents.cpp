@@ -95,9 +95,19 @@ void SystemEventHandler::onResumeApp() {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return;  // still starting or logging in
     if (!uiManager->overlay<HoldsPrize>()) uiManager->hideOverlay();
     uiManager->historyBack(true);
+    checkSession();
+}
+
+// The service tells only once that a new day wants a login, so whoever wakes up without a line asks until it is heard.
+void SystemEventHandler::checkSession() {
+    cancel(checking_);
     connectionManager->makeHeartbeat(
-        owned([this, session = dataManager->sessionId](HeartbeatResult result, const Value&) {
-            if (result == HEARTBEAT_SESSION_LOST) renewSession(session);
+        owned([this, session = dataManager->sessionId](HeartbeatResult result, const Value& answer) {
+            if (result == HEARTBEAT_SESSION_LOST) return renewSession(session);
+            bool isUnheard = result == HEARTBEAT_FAILED && !answer && connectionManager->isUserLoggedIn();
+            if (!isUnheard || session != dataManager->sessionId) return;
+            cancel(checking_);
+            checking_ = after(10s, [this] { checkSession(); });
         }));
 }
 

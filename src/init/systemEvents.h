@@ -12,9 +12,10 @@ private:
     void onSystemEvent(SystemEvent event);
     void startApp();
     void onResumeApp();
+    void checkSession();
     void renewSession(const std::string& session);
 
     double suspendedAt_ = 0;
-    long renewing_ = 0;
+    long checking_ = 0, renewing_ = 0;
 };
 inline Service<SystemEventHandler> systemEventHandler;
