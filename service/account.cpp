@@ -171,6 +171,10 @@ bool canBailOut(const Call& call) {  // once an hour
     return call.player.of("bailout")["next"].number(0) <= call.world.now();
 }
 
+std::string bailOutPage(const World& world, const Player& player) {
+    return pageFor(world, player, "bailout?chips=" + numberText(rates.bailoutChips));
+}
+
 void accountOperations(Operations& on) {
     on.anybody["quickSignup"] = quickSignup;
     on.anybody["login"] = login;

@@ -23,11 +23,14 @@ Value open(const OpenCall& call) {
     auto [player, game] = visit(call);
     if (!player || !game) return refuse(403, 6, "session expired");
     auto bets = Value::list();
+    // Who has put the help away cannot play the round that would bring it again.
+    bool needsHelp = player->chips < std::begin(rates.bets)->chips && canBailOut({call.world, *player, call.sent});
     for (auto& bet : rates.bets)
         if (bet.level <= player->level) bets.add(bet.chips);
     return {{"slug", game->slug}, {"name", game->name}, {"colors", Value::list({game->color1, game->color2})},
         {"symbols", game->symbols}, {"chips", player->chips}, {"bets", bets}, {"bet", player->area["bet"]},
-        {"free", freeSpinsIn(*player, *game)}, {"table", slots::payTable()}};
+        {"free", freeSpinsIn(*player, *game)}, {"table", slots::payTable()},
+        {"help", needsHelp ? Value(bailOutPage(call.world, *player)) : Value()}};
 }
 
 Value round(const OpenCall& call) {

@@ -49,14 +49,13 @@ Value layerOf(const Call& call, const std::string& asked) {
     if (slug == "welcome-offer" && !isNewcomer(world, player)) slug = "regular-offer";
     auto offer = offerPages()[slug];
     if (!offer || isResting(call, slug, asked)) return {};
-    auto page = "bailout?chips=" + numberText(rates.bailoutChips);
-    if (slug != "bailout-offer" || !canBailOut(call)) {
-        page = "offer?slug=" + slug + "&currency=" + world.config["currency"].text();
-        player.of("promised").remove(slug);
-        if (double chips = offerChips(world, player, slug)) {
-            player.of("promised").set(slug, chips);
-            page += "&chips=" + numberText(chips);
-        }
+    if (slug == "bailout-offer" && canBailOut(call))
+        return {{"url", bailOutPage(world, player)}, {"slug", slug}, {"id", offer["id"]}};
+    auto page = "offer?slug=" + slug + "&currency=" + world.config["currency"].text();
+    player.of("promised").remove(slug);
+    if (double chips = offerChips(world, player, slug)) {
+        player.of("promised").set(slug, chips);
+        page += "&chips=" + numberText(chips);
     }
     return {{"url", pageFor(world, player, page)}, {"slug", slug}, {"id", offer["id"]}};
 }

@@ -56,6 +56,7 @@ double spinPoints(Player&, const Value& running);  // of the event among them th
 bool hasPictures(World&, const std::string& event);
 bool hasMoreCards(const World&, const Game&);  // its rounds find them twice as often
 bool canBailOut(const Call&);
+std::string bailOutPage(const World&, const Player&);
 void pushCharge(World&, const Player&);  // of the fortune wheel
 Player& pickInvented(World&);
 

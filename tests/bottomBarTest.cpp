@@ -137,13 +137,14 @@ TEST_F(MagicBonusTest, CountsDownAndThenCallsForThePlayer) {
 }
 
 TEST_F(MagicBonusTest, ItsBannerOverAGameMakesWayForARainAndGoesWithTheGame) {
-    enter({.magicBonus = 500});
+    enter({.magicBonus = 500, .premiumDays = 5});
     const std::string banner = capitals(_S("magicbonus.tab_to_collect"));
     void (*ways[])() = {[] { uiManager->historyBack(true); }, [] { loginProcess->autoLogin(); }};
     for (auto* leave : ways) {
         gameManager->startGame("nile-regent");
         ASSERT_TRUE(casino.waitFor(banner));
         casino.wait(1s);
+        EXPECT_TRUE(casino.shows("625 CHIPS")) << "with what premium adds";
         casino.service().push(casino.me,
             {{"target", "user"}, {"type", "payload"},
                 {"payload", {{"event", "insurance-used"}, {"rewards", {{"chips", 5000}}}}}});

@@ -879,6 +879,21 @@ TEST(Slots, PlayForTheSessionOfTheOpenedGame) {
     EXPECT_NE(app.ask("game/round", {{"session", "made-up"}, {"bet", 100}})["status"], 200);
 }
 
+// Who closed the page that helps, or went to the shop from it, cannot play a round that would bring it again.
+TEST(Slots, KnowWhereWhoHasNoChipsIsHelped) {
+    ServiceApp app;
+    app.login();
+    auto session = openGame(app);
+    auto helpWith = [&](double chips) {
+        app.service.give("100234", {.chips = chips});
+        return app.ask("game/open", {{"session", session}})["help"].text();
+    };
+    EXPECT_EQ(helpWith(100), "") << "the lowest bet";
+    EXPECT_NE(helpWith(99).find("/pages/bailout?"), std::string::npos);
+    app.ask("user/setGender", {{"gender", "f"}});
+    EXPECT_EQ(helpWith(99), "") << "once an hour";
+}
+
 TEST(Slots, LeaveAWinToTheEventThatCelebratesIt) {
     ServiceApp app;
     app.service.give("100234", {.chips = 1e8, .level = 50});

@@ -65,7 +65,7 @@ async function reload() {
   const fresh = await attempt('open', {}, '');
   if (busy || !fresh || fresh.status !== 200) return;
   stale = false;
-  game = {...game, chips: fresh.chips, bets: fresh.bets, free: fresh.free};
+  game = {...game, chips: fresh.chips, bets: fresh.bets, free: fresh.free, help: fresh.help};
   showFree();
   refresh();
   if (broke && game.chips >= bet) $('message').onclick();  // help has come
@@ -114,6 +114,7 @@ function refresh() {
   $('bet').querySelector('b').textContent = chips(game.free ? game.free.betAmount : bet);
   $('less').disabled = busy || free > 0 || bet === game.bets[0];
   $('more').disabled = busy || free > 0 || bet === game.bets[game.bets.length - 1];
+  $('most').disabled = $('more').disabled;
   $('spin').classList.toggle('wait', busy && !free);
   $('spin').classList.toggle('free', free > 0);
   $('spin').querySelector('b').textContent = free;
@@ -202,6 +203,7 @@ async function spin() {
 async function noChips() {
   auto = false;
   refresh();
+  if (game.help) return tell('layer::' + game.help);
   broke = true;
   const shops = await message(text('game.no_chips'), text('game.no_chips_text'), text('page.shop'));
   broke = false;

@@ -12,6 +12,18 @@
 #include "src/manager/webViewManager.h"
 #include "src/utils/format.h"
 
+namespace {
+constexpr const char* target = "magicbonus";
+
+bool isWaiting(const std::pair<const int, notificationDataVO>& entry) {
+    return entry.second.p_notificationTarget == target;
+}
+// With what premium adds.
+double chipsOf(const Value& bonus) {
+    return bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
+}
+}  // namespace
+
 void collectMagicBonus(const CollectBonusVO& how) {
     if (connectionManager->isCollectingBonus()) return how.onError();  // by another of its icons
     connectionManager->collectBonus([how, bars = connectionManager->holdBars()](const Value& bonus) {
@@ -22,8 +34,7 @@ void collectMagicBonus(const CollectBonusVO& how) {
         webViewManager->callJSReloadCoinsGamomat();
         how.onCollected();
         bottomBar->update();  // its coin calls no more
-        double chips = bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
-        dataManager->player.after(how.rainDelay, [chips, how, bars] {
+        dataManager->player.after(how.rainDelay, [chips = chipsOf(bonus), how, bars] {
             mainBar->bigChipRain({.amount = chips,
                 .title = capitals(_S("magicbonus.title")),
                 .onComplete = [how](bool) { how.onRainDone(); }});
@@ -40,14 +51,6 @@ void followMagicBonus() {
         offerManager->magicWheelBonusCollected();
 }
 
-namespace {
-constexpr const char* target = "magicbonus";
-
-bool isWaiting(const std::pair<const int, notificationDataVO>& entry) {
-    return entry.second.p_notificationTarget == target;
-}
-}  // namespace
-
 bool showMagicBonusBanner() {
     if (connectionManager->isCollectingBonus()) return false;
     auto* banner = ingameNotificationManager->getCurrentNotificationData();
@@ -55,7 +58,7 @@ bool showMagicBonusBanner() {
     if (std::ranges::any_of(dataManager->getIngameNotifications(), isWaiting)) return false;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,
         .p_notificationType = "collect",
-        .p_notificationText = formatNumber(dataManager->magicWheelBonus["amount"]),
+        .p_notificationText = formatNumber(chipsOf(dataManager->magicWheelBonus)),
         .p_notificationSlug = "notification",
         .p_notificationParam = Value::record(),
         .p_duration = 15s});
