@@ -302,4 +302,9 @@ TEST_F(StartTest, WhoWakesUpWithoutALineStillGetsTheBonusOfTheNewDay) {
     casino.wait(1min);
     casino.line().online = true;
     EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }, 1min));
+    casino.suspend(24h);  // before it has been collected
+    casino.wait(1s);
+    casino.back();
+    EXPECT_NE(uiManager->getCurrentOverlayName(), bonus);
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
 }

@@ -116,7 +116,9 @@ void SystemEventHandler::renewSession(const std::string& session) {
     cancel(renewing_);
     if (session != dataManager->sessionId || connectionManager->isUserLoggedOut()) return;
     bool isInGame = uiManager->isGameWebViewOnTop() || gameManager->isStarting();
-    bool isBusy = isInGame || uiManager->isAnyOverlayShown() || webLayer->isOpen() || uiManager->isSceneBlockActive();
+    bool isEntering = initAppCasinoStartup->isRunning();  // a login that is not over yet allows no second one
+    bool isBusy = isInGame || isEntering || uiManager->isAnyOverlayShown() || webLayer->isOpen() ||
+                  uiManager->isSceneBlockActive();
     if (!isBusy) return renewLostSession();
     renewing_ = after(100ms, [=, this] { renewSession(session); });
 }
