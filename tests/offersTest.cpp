@@ -281,6 +281,11 @@ TEST(Rewards, OfASeasonAreToldByTheirOwnScreen) {
     casino.wait(50s);
     EXPECT_TRUE(casino.shows(before));
     EXPECT_FALSE(casino.shows(after));
+    uiManager->showOverlayOrQueue("src.view.settings.settings");
+    uiManager->hideOverlay();
+    casino.wait(10s);
+    EXPECT_TRUE(casino.service().received("rewards/get").empty()) << "another page waited behind the shop";
+    uiManager->hideOverlay();
     gameManager->startGame("nile-regent");
     casino.wait(15s);
     EXPECT_FALSE(uiManager->isOverlayOnTop()) << "it would cover the game";

@@ -91,13 +91,14 @@ void RewardManager::checkRewards() {
     takeGift();
 }
 
-// When its screen can open at once: no other news shall tell of its chips before.
-void RewardManager::takeGift() {
+// When its screen can open at once: no other news shall tell of its chips before. A page that has just closed may be
+// followed by one that waits behind it.
+void RewardManager::takeGift(bool wasCovered) {
     Value id = eventManager->getEventParam("rewardId");
     if (!id) return;
     bool isCovered = uiManager->isAnyOverlayShown() || webLayer->isOpen();
-    if (isCovered || !uiManager->isInLobby() || loginProcess->isBusy())
-        return void(dataManager->player.after(3s, [this] { takeGift(); }));
+    if (isCovered || wasCovered || !uiManager->isInLobby() || loginProcess->isBusy())
+        return void(dataManager->player.after(3s, [=, this] { takeGift(isCovered); }));
     auto open = owned([](const Value& answer) {
         if (chipsIn(answer["rewards"]) <= 0) return;
         std::string slug = eventManager->getEventParam("rewardSlug").text();

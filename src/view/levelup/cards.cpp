@@ -113,7 +113,7 @@ void LevelUpCards::showNextLevel() {
         if (opensJourney(level)) preview(makeCard(journey));
     });
     after(paced(1000ms), [this] {
-        auto badge = next_->add<Group>({.x = -39, .y = -116, .xScale = 1.4, .yScale = 1.4});
+        auto badge = next_->add<Group>({.x = -45, .y = -120, .xScale = 1.4, .yScale = 1.4});
         auto ribbon = assetManager->getImageRectAdd(badge, "levelup/badge");
         badge->add<Text>({.y = -1},
             {.text = _S("levelup.next_level_badge"),
