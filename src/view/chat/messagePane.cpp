@@ -19,7 +19,7 @@ std::string messageOf(const Value& line) {
 }
 
 Text::Options nameOf(const Value& line) {
-    Text::Options name{.text = line["nickname"].text(), .font = boldFont, .size = 12};
+    Text::Options name{.text = line["nickname"].text(), .font = boldFont, .size = 12, .shadow = 0.8};
     bool isMember = line["ug"] != "moderator" && line["ug"] != "admin";
     if (!isMember) name.text = _S("chat.c_" + line["ug"].text());
     name.fill = isMember ? themeManager->getDefaultTextColor() : Color{1, 0.44, 1};
