@@ -98,6 +98,7 @@ TEST_F(DailyChallenges, TheBonusIsRevealedAndBookedOnce) {
     casino.wait(25s);  // banners lie over the icon
     EXPECT_FALSE(uiManager->isOverlayOnTop());
     openReels();
+    casino.suspend(2min);
     collect();
     EXPECT_FALSE(uiManager->isOverlayOnTop());
     EXPECT_EQ(casino.service().received("daily/collect").size(), 2u);

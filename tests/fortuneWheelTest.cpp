@@ -42,6 +42,7 @@ TEST_F(FortuneWheelTest, PaysTheChipsThatItStopsAtOnce) {
     casino.wait(1s);
     EXPECT_FALSE(casino.shows("popup/btn_close"));
     casino.back();
+    casino.suspend(2min);  // it turns on when the player is back
     ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"), 20s));
     casino.wait(1s);
     EXPECT_EQ(sent("fortune/draw"), 1u);

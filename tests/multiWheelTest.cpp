@@ -73,6 +73,7 @@ TEST_F(MultiWheelTest, IsBoughtSpunAndPaidOnce) {
     casino.tap(hub);
     casino.wait(2500ms);
     casino.back();  // once it turns, nobody can leave without the win
+    casino.suspend(2min);
     collect();
     EXPECT_FALSE(isOpen());
     EXPECT_FALSE(multiWheelManager->hasMultiWheelData());

@@ -308,3 +308,26 @@ TEST_F(StartTest, WhoWakesUpWithoutALineStillGetsTheBonusOfTheNewDay) {
     EXPECT_NE(uiManager->getCurrentOverlayName(), bonus);
     EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
 }
+
+TEST_F(StartTest, ALoginThatThePlayerBeginsAfterASleepNeedsNoSecond) {
+    ASSERT_TRUE(enters());
+    casino.suspend(24h);
+    gameManager->startGame("nile-regent");
+    casino.wait(20s);
+    ASSERT_TRUE(uiManager->isGameWebViewOnTop());
+    loginProcess->autoLogin();
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
+    casino.back();
+    ASSERT_TRUE(enters(2));
+    casino.wait(30s);
+    EXPECT_EQ(sent("games"), 2u);
+}
+
+TEST_F(StartTest, ABonusOfTheNewDayIsNotLostToAScreenThatAsksAsItCloses) {
+    ASSERT_TRUE(enters());
+    uiManager->showOverlay(
+        "src.view.leaderboard.leaderboard", {}, {.onHide = [] { connectionManager->makeHeartbeat(); }});
+    casino.wait(1s);
+    casino.suspend(24h);
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
+}

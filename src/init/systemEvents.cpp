@@ -93,32 +93,32 @@ void SystemEventHandler::onResumeApp() {
     if (std::floor(loop->epoch()) < suspendedAt_ + longAway) return;
     connectionManager->renewLiveConnection();
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return;  // still starting or logging in
-    if (!uiManager->overlay<HoldsPrize>()) uiManager->hideOverlay();
+    auto* prize = uiManager->overlay<HoldsPrize>();
+    if (!prize || !prize->isWon()) uiManager->hideOverlay();
     uiManager->historyBack(true);
     checkSession();
 }
 
-// The service tells only once that a new day wants a login, so whoever wakes up without a line asks until it is heard.
+// Whoever wakes up without a line asks until it is heard whether a new day wants a login.
 void SystemEventHandler::checkSession() {
     cancel(checking_);
-    connectionManager->makeHeartbeat(
-        owned([this, session = dataManager->sessionId](HeartbeatResult result, const Value& answer) {
-            if (result == HEARTBEAT_SESSION_LOST) return renewSession(session);
-            bool isUnheard = result == HEARTBEAT_FAILED && !answer && connectionManager->isUserLoggedIn();
-            if (!isUnheard || session != dataManager->sessionId) return;
-            cancel(checking_);
-            checking_ = after(10s, [this] { checkSession(); });
-        }));
+    connectionManager->makeHeartbeat(owned([this](HeartbeatResult result, const Value& answer) {
+        bool isUnheard = result == HEARTBEAT_FAILED && !answer && connectionManager->isUserLoggedIn();
+        if (!isUnheard) return renewSession();
+        cancel(checking_);
+        checking_ = after(10s, [this] { checkSession(); });
+    }));
 }
 
-// Waits for the step back in the history, and until the player is done with what he has gone on to before the answer.
-void SystemEventHandler::renewSession(const std::string& session) {
+// If it is wanted. Waits for the step back in the history, and until the player is done with what he has gone on to
+// before the answer.
+void SystemEventHandler::renewSession() {
     cancel(renewing_);
-    if (session != dataManager->sessionId || connectionManager->isUserLoggedOut()) return;
+    if (!connectionManager->isLoginWanted() || connectionManager->isUserLoggedOut()) return;
     bool isInGame = uiManager->isGameWebViewOnTop() || gameManager->isStarting();
     bool isEntering = initAppCasinoStartup->isRunning();  // a login that is not over yet allows no second one
     bool isBusy = isInGame || isEntering || uiManager->isAnyOverlayShown() || webLayer->isOpen() ||
                   uiManager->isSceneBlockActive();
     if (!isBusy) return renewLostSession();
-    renewing_ = after(100ms, [=, this] { renewSession(session); });
+    renewing_ = after(100ms, [this] { renewSession(); });
 }

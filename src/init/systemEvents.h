@@ -13,7 +13,7 @@ private:
     void startApp();
     void onResumeApp();
     void checkSession();
-    void renewSession(const std::string& session);
+    void renewSession();
 
     double suspendedAt_ = 0;
     long checking_ = 0, renewing_ = 0;

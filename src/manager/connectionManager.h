@@ -114,6 +114,9 @@ public:
     void logout(bool all = true);
     void forgetHeld(const std::string& path) { lastCachedRequests_.erase(path); }  // a list that is out of date
 
+    // A heartbeat was refused since the last login. The service tells only once that a new day wants one.
+    bool isLoginWanted() const { return isLoginWanted_; }
+
     void startHeartbeat();  // every 40 s
     void stopHeartbeat();
     void makeHeartbeat(HeartbeatAnswered done = {});  // one now
@@ -382,7 +385,7 @@ private:
     int failures_ = 0;                                           // of the network, since the last answer to anything
 
     Millis refusalKnownUntil_{0};
-    bool loggedOut_ = false, isSessionGone_ = false;
+    bool loggedOut_ = false, isSessionGone_ = false, isLoginWanted_ = false;
     std::string lastDlLogin_, chatToken_;
     Millis barsHeldUntil_{};
     int barHolders_ = 0, barRound_ = 0;  // the round changes when all holds have ended

@@ -30,7 +30,9 @@ struct TakesBackKey : Role {
     virtual void onBackKey() = 0;
 };
 // It waits for its winner, however long he is away.
-struct HoldsPrize : Role {};
+struct HoldsPrize : Role {
+    virtual bool isWon() const { return true; }  // a wheel that nobody has spun yet does not wait
+};
 // The celebration of a new level.
 struct ShowsLevelUp : Role {
     virtual bool isShown() const = 0;  // no longer waiting for its pictures

@@ -20,7 +20,7 @@ void ConnectionManager::logout(bool all) {
     dataManager->clear(all);
     dataManager->firstvisit = true;
     lastCachedRequests_.clear();
-    isHeartbeatOut_ = isCollectingBonus_ = avatarChange_ = isGivenUp_ = false;
+    isHeartbeatOut_ = isCollectingBonus_ = avatarChange_ = isGivenUp_ = isLoginWanted_ = false;
     releaseBars();
     heldChange_ = {};
     stopHeartbeat();
@@ -58,6 +58,7 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
         .done =
             [=, this](const Value& answer) {
                 isHeartbeatOut_ = false;
+                if (firstOfLogin) isLoginWanted_ = false;
                 if (isOver()) return done(HEARTBEAT_FAILED, {});
                 // Bonus and items in it are as old as its balance. The first one pays, and is not repeated.
                 if (!firstOfLogin && !again && isOld()) return sendHeartbeat(false, done, true);
@@ -73,6 +74,7 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
 
 void ConnectionManager::refuseHeartbeat(const Value& answer, const HeartbeatAnswered& done) {
     if (isSessionLost(answer)) {
+        isLoginWanted_ = true;
         googleAnalyticsManager->trackErrorWithData(isSessionExpired(answer) ? "Heartbeat 403" : "Heartbeat 404");
         return done(HEARTBEAT_SESSION_LOST, answer);
     }

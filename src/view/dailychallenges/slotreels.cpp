@@ -29,7 +29,7 @@ void put(const Ref<Group>& group, const char* name, const Place& where) {
 }
 
 // Reveals the surprise bonus for the day's challenges: the service has chosen it, three reels show it.
-class SlotReels : public Overlay {
+class SlotReels : public Overlay, public HoldsPrize {
     DailyChallengeRewardVO reward_;
     std::optional<size_t> only_;  // the one reel that shows the reward; none: all three do
     size_t stopped_ = 0;
@@ -57,6 +57,8 @@ class SlotReels : public Overlay {
             if (isClaimed_) connectionManager->makeHeartbeat();
         });
     }
+
+    bool isWon() const override { return bool(layer_); }
 
     void build() {
         uiManager->hideWaitBlocker();

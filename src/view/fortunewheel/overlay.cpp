@@ -20,11 +20,11 @@
 namespace {
 // Playing has charged the wheel: the player chooses what to spin it for, and spins it once. The service draws. With the
 // parameter {prizeId} the wheel comes at once, for that prize or, when there is none of that id, for chips.
-class FortuneWheelScreen : public Overlay, public TakesBackKey {
+class FortuneWheelScreen : public Overlay, public TakesBackKey, public HoldsPrize {
     Value asked_;  // the id of a prize; absent: the player chooses
     Value prize_;  // absent: for chips
     const bool hasGroups_ = dataManager->isFeatureEnabled("fortuneWheel3");  // the newer edition
-    bool isSpun_ = false;
+    bool isSpun_ = false, isWon_ = false;
     Ref<Group> layer_;
     Ref<Object> page_;
     Ref<PrizeGroups> groups_;
@@ -45,6 +45,8 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     void onBackKey() override {
         if (!isSpun_ && !groups_->closeDescription()) uiManager->hideOverlay();
     }
+
+    bool isWon() const override { return isWon_; }
 
     void build() {
         googleAnalyticsManager->trackScreen("Fortune Wheel");
@@ -143,6 +145,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     void land(const Value& answer) {
         Value draw = answer["fortune"];
         bool isRefused = draw["r"] == Value(false) || !draw["won"];
+        isWon_ = !isRefused;
         if (isRefused) uiManager->tellRefusal();
         if (isRefused || !wheel_->land(draw["won"]["fieldId"], [=, this] { showWin(answer); }))
             uiManager->hideOverlay();
