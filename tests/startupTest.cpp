@@ -150,6 +150,8 @@ TEST_F(DenseScreenTest, ASilentContentNetworkIsWaitedForOnlyOnce) {
 TEST_F(StartTest, TheLoginBonusHoldsTheLobbyUntilItIsClosedHowever) {
     withBonus(true);
     views()[bonus] = {[] { return std::make_shared<Closable>(); }, {}};
+    ASSERT_TRUE(casino.waitFor([&] { return sent("games") == 1; }));
+    connectionManager->makeHeartbeat();  // as every 40 s since the last login; it knows of no bonus
     ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
     EXPECT_FALSE(enters(1, 60s));
     EXPECT_TRUE(casino.back());

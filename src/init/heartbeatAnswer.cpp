@@ -1,3 +1,4 @@
+#include "src/init/initAppCasinoStartup.h"
 #include "src/init/news.h"
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/connectionManager.h"
@@ -39,7 +40,9 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
 
     auto goOn = [=] {
         applied();
-        dataManager->setDailyBonus(answer["dailyBonus"]);
+        Value bonus = answer["dailyBonus"];
+        bool isAwaited = !firstOfLogin && initAppCasinoStartup->isRunning();  // that of the login has yet to be shown
+        if (bonus || !isAwaited) dataManager->setDailyBonus(bonus);
         if (!firstOfLogin) connectionManager->_dispatchChangeEvent();
         if (Value page = answer["layer"])
             guarded("connectionManager HeartBeat Response", [&] {
