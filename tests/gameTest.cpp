@@ -758,9 +758,12 @@ TEST_F(PageTest, HelpComesOnceAndStaysUntilItIsTaken) {
     casino.wait(1500ms);
     auto* help = page();
     ASSERT_NE(help, game);
-    game->send("shop");
-    casino.wait(1s);
-    ASSERT_EQ(page(), help);
+    const std::string sameHelp = "layer::" + help->address() + "::bailout-offer";  // as the game knows it
+    for (auto& wish : {std::string("shop"), sameHelp}) {
+        game->send(wish);
+        casino.wait(1s);
+        ASSERT_EQ(page(), help) << wish;
+    }
     help->finish();
     casino.wait(5s);
     EXPECT_EQ(page(), help) << "another one has taken its place";
@@ -782,6 +785,17 @@ TEST_F(PageTest, HelpComesOnceAndStaysUntilItIsTaken) {
     page()->send("close");
     casino.wait(10s);
     EXPECT_EQ(page(), game) << "it comes again as soon as it is closed";
+
+    casino.service().give(casino.me, {.chips = 600, .area = {{"bailout", {{"next", 0}}}}});
+    casino.service().fail("offers/get", {GameService::Fault::late, 4});
+    casino.service().play(casino.me, plain, 600, 0);
+    casino.wait(5500ms);
+    game->send(sameHelp);
+    casino.wait(500ms);
+    help = page();
+    ASSERT_NE(help, game);
+    casino.wait(5s);
+    EXPECT_EQ(page(), help) << "the app's own has taken its place";
 }
 
 TEST_F(PageTest, OfOthersHasAWayOutWhereNoKeyLeadsBack) {

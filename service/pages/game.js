@@ -203,7 +203,7 @@ async function spin() {
 async function noChips() {
   auto = false;
   refresh();
-  if (game.help) return tell('layer::' + game.help);
+  if (game.help) return tell(`layer::${game.help}::bailout-offer`);
   broke = true;
   const shops = await message(text('game.no_chips'), text('game.no_chips_text'), text('page.shop'));
   broke = false;

@@ -105,7 +105,8 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
     {"layer",
         [](AppWebLayer& layer, const Said& said) {
             __d("OPEN LAYER FROM LAYER");
-            if (hasScheme(said.words[1], {"http", "https"})) layer.open({.address = said.words[1]}, false);
+            auto &address = said.words[1], &slug = said.words[2];  // of an offer that may be open or on its way
+            if (hasScheme(address, {"http", "https"})) layer.open({.address = address, .slug = slug}, false);
         }},
     {"betmultiplier",
         [](AppWebLayer&, const Said& said) {
