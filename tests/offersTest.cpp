@@ -98,6 +98,26 @@ TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
     EXPECT_EQ(sent(casino, "offers/impression"), 2u);
 }
 
+TEST(Offers, ASentPageThatHasWaitedForAPageWaitsForTheShopToo) {
+    Casino casino;
+    casino.service().configure("offer::init_delay", 0);
+    casino.login();
+    auto send = [&](const char* slug) {
+        return Value{{"url", "http://127.0.0.1:8080/pages/offer?slug=" + std::string(slug)}, {"id", 501}};
+    };
+    webLayer->open({.address = send("mine")["url"].text()});
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "layer"}, {"payload", send("news")}});
+    casino.wait(8s);
+    EXPECT_TRUE(showsPage(casino, "mine"));
+    casino.back();
+    loop->run([] { uiManager->openShop(); });
+    casino.wait(8s);
+    EXPECT_EQ(sent(casino, "offers/impression"), 0u) << "it covers the shop";
+    EXPECT_TRUE(casino.web().pages.empty());
+    casino.back();
+    EXPECT_TRUE(showsPage(casino, "news"));
+}
+
 TEST(Offers, ALateOneDoesNotCoverWhatThePlayerHasOpened) {
     struct {
         const char* moment;

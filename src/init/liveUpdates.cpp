@@ -333,7 +333,7 @@ bool fits(const Rule& rule, const Value& message) {
 void openWhenFree(const Value& page, bool force, Millis patience) {
     constexpr Millis moment = 3s;
     auto open = [=] {
-        if (!uiManager->isAnyOverlayShown())
+        if (!uiManager->isAnyOverlayShown() && !webLayer->isOpen())
             return offerManager->showOfferWithURL(page["url"].text(), page["id"], force, true);
         if (patience > moment) openWhenFree(page, force, patience - moment);
     };
