@@ -23,6 +23,10 @@ bool showsPage(Casino& casino, const std::string& slug) {
         return !pages.empty() && pages.back()->address().find("slug=" + slug) != std::string::npos;
     });
 }
+// As the service sends one by itself.
+Value sentPage(const std::string& slug) {
+    return {{"url", "http://127.0.0.1:8080/pages/offer?slug=" + slug}, {"id", 501}};
+}
 }  // namespace
 
 TEST(Offers, OneFollowsTheLoginAndOneAPurchase) {
@@ -56,16 +60,14 @@ TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
     Casino casino;
     casino.service().configure("offer::init_delay", 0);
     casino.login();
-    auto send = [&](const char* slug) {
-        return Value{{"url", "http://127.0.0.1:8080/pages/offer?slug=" + std::string(slug)}, {"id", 501}};
-    };
     auto asNews = [&] {
-        casino.service().push(casino.me, {{"target", "user"}, {"type", "layer"}, {"payload", send("news")}});
+        casino.service().push(casino.me, {{"target", "user"}, {"type", "layer"}, {"payload", sentPage("news")}});
     };
     auto inHeartbeat = [&] {
         loop->run([&] {
-            connectionManager->onHeartbeat({{"layer", send("heartbeat")}, {"user", casino.service().player(casino.me)},
-                                               {"additionalOutput", {{"itemCooldown", {{"scratch-card", 60}}}}}},
+            connectionManager->onHeartbeat(
+                {{"layer", sentPage("heartbeat")}, {"user", casino.service().player(casino.me)},
+                    {"additionalOutput", {{"itemCooldown", {{"scratch-card", 60}}}}}},
                 false, {});
         });
     };
@@ -82,7 +84,7 @@ TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
     casino.wait(8s);
     EXPECT_EQ(sent(casino, "offers/impression"), 1u) << "it would cover the shop";
     casino.back();
-    webLayer->open({.address = send("mine")["url"].text()});
+    webLayer->open({.address = sentPage("mine")["url"].text()});
     casino.wait(8s);
     EXPECT_TRUE(showsPage(casino, "mine")) << "the player reads it";
     casino.back();
@@ -102,11 +104,8 @@ TEST(Offers, ASentPageThatHasWaitedForAPageWaitsForTheShopToo) {
     Casino casino;
     casino.service().configure("offer::init_delay", 0);
     casino.login();
-    auto send = [&](const char* slug) {
-        return Value{{"url", "http://127.0.0.1:8080/pages/offer?slug=" + std::string(slug)}, {"id", 501}};
-    };
-    webLayer->open({.address = send("mine")["url"].text()});
-    casino.service().push(casino.me, {{"target", "user"}, {"type", "layer"}, {"payload", send("news")}});
+    webLayer->open({.address = sentPage("mine")["url"].text()});
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "layer"}, {"payload", sentPage("news")}});
     casino.wait(8s);
     EXPECT_TRUE(showsPage(casino, "mine"));
     casino.back();

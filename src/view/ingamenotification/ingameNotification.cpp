@@ -2,13 +2,13 @@
 
 #include "platform/unicode.h"
 #include "src/manager/assetManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/offerManager.h"
+#include "src/manager/teaserManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
@@ -182,9 +182,7 @@ class IngameNotification : public SlidingBanner {
     void tapped() {
         auto param = record_.p_notificationParam.text();
         if (isOf("directlink"))
-            connectionManager->getPortalURL(param, uiManager->awaited([](const Value& answer) {
-                if (answer) webLayer->open({.address = answer["directLink"].text(), .waitBlocker = true});
-            }));
+            teaserManager->touchOnTeaserSimple("directlink", param);
         else if (isOf("game"))
             gameManager->startGame(param);
         else if (isOf("offer"))

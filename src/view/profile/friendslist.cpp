@@ -80,13 +80,7 @@ class Friends : public ProfileTab {
         addEntry(-102, "premium/ico_search", "profile.friendlist_search_player", [this] { showSearch(); });
         addEntry(
             102, "premium/ico_facebook", "profile.friendList_invite_fb", [] { facebookInviteManager::inviteDialog(); });
-        nobody_ = root()->add<Text>({.y = (gridY + height) / 2},
-            {.text = _S("profile.friendlist_no_firends_invited"),
-                .size = 12,
-                .fill = white.withAlpha(0.8),
-                .width = 300,
-                .align = Align::center});
-        nobody_->visible = false;
+        nobody_ = addEmptyNote(root(), (gridY + height) / 2, _S("profile.friendlist_no_firends_invited"));
         grid_ = root()->add<ScrollView>(
             {.y = gridY, .anchorY = 0}, {.width = width - 10, .height = height - gridY - 8, .horizontal = false});
     }

@@ -26,13 +26,7 @@ class Guestbook : public ProfileTab {
     std::string previous_;  // who wrote the last one: names are not unique
 
     void init() override {
-        nobody_ = root()->add<Text>({.y = height / 2},
-            {.text = _S("profile.guestbook_no_entry"),
-                .size = 12,
-                .fill = white.withAlpha(0.8),
-                .width = 300,
-                .align = Align::center});
-        nobody_->visible = false;
+        nobody_ = addEmptyNote(root(), height / 2, _S("profile.guestbook_no_entry"));
         list_ = root()->add<ScrollView>({.anchorY = 0}, {.width = width, .height = height - 4, .horizontal = false});
         auto spinner = root()->add<Spinner>({.y = height / 2});
         connectionManager->loadGuestBook(dataManager->userId, owned([=, this](const Value& answer) {

@@ -21,6 +21,13 @@ Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook
     return panel;
 }
 
+Ref<Text> addEmptyNote(const Ref<Group>& group, double y, const std::string& text) {
+    auto note = group->add<Text>(
+        {.y = y}, {.text = text, .size = 12, .fill = white.withAlpha(0.8), .width = 300, .align = Align::center});
+    note->visible = false;
+    return note;
+}
+
 Ref<Shape> addDialogGround(const Ref<Group>& box, double width, double height) {
     auto ground = box->add<Shape>({},
         {.width = width,

@@ -16,6 +16,9 @@ Ref<Shape> addPanel(const Ref<Group>& group, const Place& where, const PanelLook
 Ref<Shape> addDialogGround(const Ref<Group>& box, double width, double height);
 Color dialogRowColor();
 
+// Takes the place of a list while that is empty. Hidden at first.
+Ref<Text> addEmptyNote(const Ref<Group>& group, double y, const std::string& text);
+
 // A bar of which the left part is full. It stands where its left end is.
 Ref<Group> addBar(
     const Ref<Group>& group, const Place& where, const std::string& empty, const std::string& full, double part);
