@@ -64,6 +64,17 @@ TEST_F(ShopTest, EveryPackageCanBeBought) {
     EXPECT_EQ(dataManager->isPayUser, true);
 }
 
+TEST_F(ShopTest, NewsDoNotChangeWhatThePlayerIsAboutToBuy) {
+    casino.login();
+    openShop();
+    casino.tap(storeManager->getProductPrice("chips_199_playstore"));
+    casino.wait(500ms);
+    loop->run([] { dataManager->setPaymentMultiplier({{"value", 1.5}}); });
+    casino.wait(1s);
+    buy("Buy");
+    EXPECT_EQ(last("payment/playstore")["productId"], "chips_199_playstore");
+}
+
 TEST_F(ShopTest, WhoDoesNotBuyCanThinkAgain) {
     casino.login();
     double before = chips();

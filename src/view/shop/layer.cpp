@@ -142,6 +142,7 @@ class ShopLayer : public Overlay, public TakesBackKey {
     // ---- what there is to buy
 
     void buildOffers() {
+        std::string before = chosenProduct();  // the multiplier may change at any moment
         multiplier_ = dataManager->getPaymentMulti();
         offers_->clear();
         rows_.clear();
@@ -160,7 +161,8 @@ class ShopLayer : public Overlay, public TakesBackKey {
             row->y = below_ + row->rowHeight() / 2;
             below_ += row->rowHeight();
             rows_.push_back(row);
-            if (!row->isMostPopular()) continue;
+            bool isChosen = before.empty() ? row->isMostPopular() : row->getProductId() == before;
+            if (!isChosen) continue;
             row->selectItem(true);
             selected(*row);
         }
@@ -172,6 +174,11 @@ class ShopLayer : public Overlay, public TakesBackKey {
         storeManager->loadAdditionalProducts(products, owned([this] {
             for (auto& row : rows_) row->showPrice();
         }));
+    }
+
+    std::string chosenProduct() const {
+        auto row = std::ranges::find_if(rows_, [](auto& row) { return row->isSelected(); });
+        return row == rows_.end() ? "" : (*row)->getProductId();
     }
 
     void selected(ShopItem& chosen) {
@@ -194,9 +201,8 @@ class ShopLayer : public Overlay, public TakesBackKey {
     }
 
     void buy() {
-        auto chosen = std::find_if(rows_.begin(), rows_.end(), [](auto& row) { return row->isSelected(); });
-        if (chosen == rows_.end()) return;
-        std::string product = (*chosen)->getProductId();
+        std::string product = chosenProduct();
+        if (product.empty()) return;
         showWaitBlocker();
         googleAnalyticsManager->trackProductClick(product, storeManager->getProductPriceRaw(product).text());
         storeManager->purchase({.product = product, .done = owned([this](bool) {
