@@ -385,8 +385,10 @@ TEST_F(LoginTest, WithEMailAndPassword) {
     EXPECT_EQ(failures, std::vector{LOGIN_ERROR});
     EXPECT_EQ(sent("login"), 0u);
 
-    casino.service().fail("heartbeat", {Fault::late, 2});
+    casino.service().fail("heartbeat", {Fault::late, 2}, 2);
     connectionManager->makeHeartbeat();
+    dataManager->setMultiplier(2);
+    casino.wait(2100ms);  // so it is asked anew
     Value answer;
     loginProcess->registerQuickPlayWithEmail(
         "mira@players.example", "Mira", "secret words", [&](LoginState, const Value& a) { answer = a; });

@@ -49,8 +49,9 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
     isHeartbeatOut_ = true;
     // Behind the login panel nobody wants to hear how the last session was.
     auto isOver = [this, firstOfLogin] { return !firstOfLogin && isUserLoggedOut(); };
-    auto isOld = [changes = data.getUserChanges()] {
-        return dataManager->isOvertaken() || dataManager->getUserChanges() != changes;
+    // One that was asked for anew may miss a balance that is on the move, but not what the player has changed.
+    auto isOld = [again, changes = data.getUserChanges()] {
+        return (!again && dataManager->isOvertaken()) || dataManager->getUserChanges() != changes;
     };
     sendServiceRequest({.path = "heartbeat",
         .fields = {{"version", data.getVersion()}, {"configRevision", data.getConfigRevision()},
@@ -61,7 +62,7 @@ void ConnectionManager::sendHeartbeat(bool firstOfLogin, const HeartbeatAnswered
                 if (firstOfLogin) isLoginWanted_ = false;
                 if (isOver()) return done(HEARTBEAT_FAILED, {});
                 // Bonus and items in it are as old as its balance. The first one pays, and is not repeated.
-                if (!firstOfLogin && !again && isOld()) return sendHeartbeat(false, done, true);
+                if (!firstOfLogin && isOld()) return sendHeartbeat(false, done, true);
                 onHeartbeat(answer, firstOfLogin, [done, answer] { done(HEARTBEAT_OK, answer); });
             },
         .failed =

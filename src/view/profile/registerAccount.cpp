@@ -15,6 +15,7 @@ namespace {
 // Two ways never to lose the account of a guest: the social network, and an e-mail address with a password.
 class RegisterAccount : public ProfileTab {
     Ref<TextField> userName_, email_, password_, again_;
+    bool isUnderWay_ = false;
 
     void init() override {
         googleAnalyticsManager->trackScreen("Register Account");
@@ -86,8 +87,10 @@ class RegisterAccount : public ProfileTab {
                             : "login.alert_reg_password_mis";
         if (missing) return alert(_S(missing), _S("login.alert_reg_complete_form"), {_S("div.label_ok")});
         showWaitBlocker();
+        if (std::exchange(isUnderWay_, true)) return;  // on a bad line the answer outlasts the blocker
         loginProcess->registerQuickPlayWithEmail(email, name, password,  // told also to who has left the page
-            [goOn = Callback<bool>(owned([](bool isDone) {
+            [goOn = Callback<bool>(owned([this](bool isDone) {
+                isUnderWay_ = false;
                 uiManager->hideWaitBlocker();
                 if (isDone) uiManager->hideOverlay();
             }))](LoginState state, const Value&) {
