@@ -163,7 +163,8 @@ void wheelOperations(Operations& on) {
     on.players["fortune/all"] = wheel;
     on.players["fortune3/all"] = [](const Call& call) -> Value {
         Value all = wheel(call)["fortune"], user = Value::record();
-        for (auto* field : {"charge", "megaCharge", "winnings", "prizeBlocks"}) user.set(field, all["user"][field]);
+        for (auto* field : {"charge", "megaCharge", "prizes", "winnings", "prizeBlocks"})
+            user.set(field, all["user"][field]);
         return {{"fortune", {{"user", user}, {"prizeGroups", all["prizeGroups"]}}}};
     };
     on.players["fortune/get"] = [](const Call& call) -> Value { return {{"fortune", layout(call.player, true)}}; };

@@ -324,6 +324,19 @@ TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {
     EXPECT_EQ(*dataManager->wallet, casino.service().player(casino.me)["wallet"]["chips"].number());
 }
 
+TEST(FortuneWheelGroups, SpeakTheLanguageThatThePlayerHasChosen) {
+    Casino casino{{.device = {.bundleId = "group.casino.palvane"}}};
+    casino.service().configure("featureEnabled::fortuneWheel3", true);
+    casino.login();
+    dataManager->setLocale("nl");
+    connectionManager->setLocale("nl_NL");
+    casino.wait(1s);
+    dataManager->setFortuneTutorialVisible(false);
+    uiManager->showOverlay(overlay, {}, {.force = true});
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("Koptelefoon"));
+}
+
 TEST(FortuneWheelGroups, AllOfAnOpenGroupCanBeReached) {
     Casino casino;
     casino.service().configure("featureEnabled::fortuneWheel3", true);

@@ -13,7 +13,7 @@ void FortuneWheelManager::updateFortuneWheelData(Callback<bool> done) {
     connectionManager->loadFortuneWheel3([done](const Value& answer) {
         Value fortune = answer["fortune"], held = dataManager->getFortuneWheel(), user = held["user"];
         if (fortune["prizeGroups"]) held.set("prizeGroups", fortune["prizeGroups"]);
-        for (auto* field : {"charge", "megaCharge", "winnings", "prizeBlocks"})
+        for (auto* field : {"charge", "megaCharge", "prizes", "winnings", "prizeBlocks"})
             if (Value told = fortune["user"][field]) user.set(field, told);
         done(bool(answer));
     });
