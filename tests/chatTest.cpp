@@ -4,6 +4,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "tests/otherPlayer.h"
@@ -168,6 +169,9 @@ TEST_F(ChatTest, OlderMessagesComeInTheirOrderAndAreForPremiumPlayers) {
     casino.wait(500ms);
     loop->run([] { connectionManager->liveAgain(); });  // all is read anew
     casino.wait(10s);
+    EXPECT_TRUE(casino.shows("Message 2")) << "where the player is reading";
+    for (int i = 0; i < 5; ++i) casino.drag({400, 280}, {400, 60});
+    casino.wait(2s);
     EXPECT_TRUE(casino.shows("Message 22"));
 }
 
@@ -234,6 +238,34 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     say("Five");
     casino.wait(5s);
     EXPECT_EQ(times("Five"), 1) << "written while the list was on its way";
+}
+
+TEST_F(ChatTest, AHalfWrittenMessageIsKept) {
+    casino.login();
+    write(jonas, "Hello");
+    auto talk = [&] {
+        open();
+        casino.tap("Jonas");
+        casino.wait(1s);
+    };
+    talk();
+    casino.tap(_S("chat.c_enter_message"));
+    casino.type("See you");
+    casino.suspend(2min);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("See you")) << "who was writing goes on";
+    loginProcess->autoLogin();
+    casino.login();
+    talk();
+    EXPECT_TRUE(casino.shows("See you")) << "after another login";
+    casino.service().fail("messaging/send", {GameService::Fault::late, 2});
+    casino.tap("premium/btn_chat_send");
+    casino.wait(500ms);
+    casino.back();
+    casino.wait(3s);
+    talk();
+    EXPECT_EQ(times("See you"), 2) << "in the list and in the conversation";
+    EXPECT_TRUE(casino.shows(_S("chat.c_enter_message"))) << "it was sent";
 }
 
 TEST_F(ChatTest, AListThatGetsShorterStaysInSight) {

@@ -15,8 +15,11 @@ const std::string profile = "src.view.profile.profile";
 
 struct Photos : PhotoLibrary {
     std::string file;
+    Callback<> choose;  // for who takes his time
+    bool isSlow = false;
     void pick(const Box&, Callback<const std::string&> done) override {
-        loop->post([=, file = file] { done(file); });
+        choose = [=, file = file] { done(file); };
+        if (!isSlow) loop->post(choose);
     }
 };
 
@@ -110,6 +113,17 @@ TEST_F(DrawnProfile, AnotherPictureComesFromThePlayersPhotos) {
         EXPECT_EQ(casino.service().player(casino.me)["avatar"], before);
         EXPECT_FALSE(casino.shows(_S("imagecrop.title")));
     }
+
+    photos.isSlow = true;
+    tap("playerprofile/avatarchangebadge");
+    casino.suspend(2min);
+    loop->run(photos.choose);
+    casino.suspend(2min);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(_S("imagecrop.title"))) << "however long the choice takes";
+    casino.back();
+    casino.suspend(2min);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
     photoLibrary.release();
 }
 
@@ -161,6 +175,25 @@ TEST_F(ProfileTest, ARegistrationThatWasLeftLeavesTheNextWaitAlone) {
     casino.wait(5s);
     expectAlert("profile.alert_register_complete");
     EXPECT_TRUE(uiManager->isWaiting());
+}
+
+TEST_F(ProfileTest, ARegistrationOnABadLineIsMadeAndToldOnce) {
+    login();
+    open("registerAccount");
+    write("login.placeholder_username", "Mira");
+    write("login.placeholder_email", "mira@players.example");
+    write("login.placeholder_password", "secret words");
+    write("login.placeholder_password_confirm", "secret words");
+    casino.suspend(2min);  // to look the password up
+    casino.service().fail("signup", {GameService::Fault::silent});
+    casino.service().fail("signup", {GameService::Fault::late, 15});
+    tap("login.label_register");
+    casino.wait(31s);
+    tap("login.label_register");
+    EXPECT_TRUE(uiManager->isWaiting());
+    casino.wait(20s);
+    expectAlert("profile.alert_register_complete");
+    EXPECT_FALSE(alertIsOpen());
 }
 
 // ---------------------------------------------------------------- friends

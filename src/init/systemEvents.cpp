@@ -4,6 +4,7 @@
 #include <map>
 
 #include "platform/alert.h"
+#include "platform/textField.h"
 #include "src/data/vo/adventDoorVO.h"
 #include "src/data/vo/newBiggestWinVO.h"
 #include "src/init/initAppCasinoStartup.h"
@@ -93,8 +94,9 @@ void SystemEventHandler::onResumeApp() {
     if (std::floor(loop->epoch()) < suspendedAt_ + longAway) return;
     connectionManager->renewLiveConnection();
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return;  // still starting or logging in
-    auto* prize = uiManager->overlay<HoldsPrize>();
-    if (!prize || !prize->isWon()) uiManager->hideOverlay();
+    auto* needed = uiManager->overlay<OutlastsAbsence>();
+    bool isWriting = bool(keyboard->focused());  // and has looked something up, or was called away
+    if (!isWriting && (!needed || !needed->isNeeded())) uiManager->hideOverlay();
     uiManager->historyBack(true);
     checkSession();
 }

@@ -45,6 +45,7 @@ struct SessionData {
     Value fortuneWheel, magicWheelBonus, deals, timeOffer, video, inbox;
     std::optional<dailyBonusDataVO> dailyBonusData;
     std::map<std::string, double> shownProgress;  // per cent that a banner has told of, by its slug
+    std::map<std::string, std::string> drafts;    // of chat messages, by the partner; "": for the lobby
 };
 
 struct FreeSpinCount {

@@ -29,9 +29,9 @@ struct HoldsGamePage : Role {
 struct TakesBackKey : Role {
     virtual void onBackKey() = 0;
 };
-// It waits for its winner, however long he is away.
-struct HoldsPrize : Role {
-    virtual bool isWon() const { return true; }  // a wheel that nobody has spun yet does not wait
+// It waits for the player, however long he is away: with a prize, say, or a photo that he has yet to choose.
+struct OutlastsAbsence : Role {
+    virtual bool isNeeded() const { return true; }  // a wheel that nobody has spun yet is not
 };
 // The celebration of a new level.
 struct ShowsLevelUp : Role {

@@ -177,6 +177,7 @@ void DataManager::clear(bool all) {
     friendInvitationCount = giftNotificationCount = 0;
     inbox = userStats = {};
     dailyBonusData = {};
+    drafts = {};
     lastBetAmount = lastWinAmount = {};
     shownProgress.clear();
     balanceSaid_ = 0;

@@ -35,10 +35,10 @@ class Chat : public Overlay, public TakesBackKey {
     Ref<TextField> field_;
     Ref<Object> loading_;  // a conversation is on its way
 
-    std::string activeConversation_, partner_;   // none: the lobby shows
-    Value users_;                                // of the conversation; absent until it has come
-    std::vector<Value> messages_;                // oldest first
-    std::map<std::string, std::string> drafts_;  // what is typed but not sent, by partner; "": for the lobby
+    std::string activeConversation_, partner_;  // none: the lobby shows
+    Value users_;                               // of the conversation; absent until it has come
+    std::vector<Value> messages_;               // oldest first
+    std::map<std::string, std::string>& drafts_ = dataManager->drafts;
     bool isSending_ = false;
 
     Ref<Group> lobbyTab_, lobbyBadge_;
@@ -52,6 +52,7 @@ class Chat : public Overlay, public TakesBackKey {
         addColumn();
         addInputBar();
         makeRoomForKeyboard(*this);
+        onEnd([this] { drafts_[partner_] = field_->text; });
         showLobby();
         if (lobbyIsOn_) {
             listen(connectionManager->chatMessages, "chatfullscreen", [this](auto& event) { onLobbyChat(event); });
@@ -135,10 +136,15 @@ class Chat : public Overlay, public TakesBackKey {
     }
 
     void showConversation(const Value& entry) {
-        clear();
+        std::string partner = entry["item"]["user"]["_id"].text();
+        if (partner != partner_) {  // what is read anew can be read meanwhile
+            clear();
+            partner_ = partner;
+            field_->text = drafts_[partner];
+        }
+        users_ = {};
+        loading_->removeSelf();
         activeConversation_ = entry["meta"]["conversationId"].text();
-        partner_ = entry["item"]["user"]["_id"].text();
-        field_->text = drafts_[partner_];
         conversations_->select(activeConversation_);
         lobbyTab_->alpha = 0.6;
         loading_ = frame_->add<Spinner>({.x = pane_->x});
@@ -163,11 +169,20 @@ class Chat : public Overlay, public TakesBackKey {
         connectionManager->_dispatchChangeEvent();
     }
 
+    // Older messages that were read before it came anew stay above it, and so does the place where they are read.
     void takeFirstPage(const Value& conversation) {
         users_ = conversation["users"];
+        auto held = std::exchange(messages_, {});
         addOlder(conversation["messages"]);
+        auto known = std::find_first_of(held.begin(), held.end(), messages_.begin(), messages_.end(), isSame);
+        std::optional<double> place;
+        if (known != held.end()) {
+            messages_.insert(messages_.begin(), held.begin(), known);
+            place = pane_->placeRead();
+        }
+        renewPane();
         drawConversation(messages_.size() >= (dataManager->isPremium() ? 10 : 2));
-        pane_->clearEdge();
+        place ? pane_->showFrom(*place) : pane_->clearEdge();
     }
 
     void addOlder(const Value& newestFirst) {
@@ -183,13 +198,13 @@ class Chat : public Overlay, public TakesBackKey {
         for (auto& message : messages_) draw(message);
     }
 
+    static bool isSame(const Value& one, const Value& other) {
+        return one["created"] == other["created"] && one["sender"] == other["sender"] && one["text"] == other["text"];
+    }
+
     // The conversation may have been read anew meanwhile, with this message in it.
     void add(const Value& message) {
-        auto isSame = [&](const Value& shown) {
-            return shown["created"] == message["created"] && shown["sender"] == message["sender"] &&
-                   shown["text"] == message["text"];
-        };
-        if (std::ranges::any_of(messages_, isSame)) return;
+        if (std::ranges::any_of(messages_, [&](auto& shown) { return isSame(shown, message); })) return;
         bool isOvertaken = !messages_.empty() && message["created"].number(0) < messages_.back()["created"].number(0);
         if (isOvertaken) return reopen(partner_);  // it belongs above the answer to it
         messages_.push_back(message.copy());
@@ -241,6 +256,7 @@ class Chat : public Overlay, public TakesBackKey {
         field_ = inputBar_->add<TextField>({.x = -sendWidth / 2},
             {.width = width - sendWidth - 10,
                 .height = height - 4,
+                .text = drafts_[partner_],
                 .placeholder = _S("chat.c_enter_message"),
                 .size = 13,
                 .color = white,
@@ -265,16 +281,20 @@ class Chat : public Overlay, public TakesBackKey {
             return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
         }
         isSending_ = true;
-        connectionManager->sendMessage(partner_, text, owned([=, this, to = partner_](const Value& answer) {
+        Callback<const Value&> goOn = owned([=, this, to = partner_](const Value& answer) {
             isSending_ = false;
             if (!answer) return uiManager->tellRefusal();
-            std::string& typed = to == partner_ ? field_->text : drafts_[to];
-            if (typed == text) typed = "";  // else the player has gone on typing
+            if (to == partner_ && field_->text == text) field_->text = "";  // else the player has gone on typing
             conversations_->update();
             if (to != partner_ || !users_) return;
             if (activeConversation_ == to) return reopen(to);  // the service knows it by another name now
             add(answer["message"]["item"]);
-        }));
+        });
+        connectionManager->sendMessage(partner_, text, [=, to = partner_](const Value& answer) {
+            auto& draft = dataManager->drafts[to];  // also of who has left
+            if (answer && draft == text) draft = "";
+            goOn(answer);
+        });
     }
 
     // With what the service knows of it now. It does not know of another one that the player has just begun.

@@ -114,6 +114,10 @@ void MessagePane::clearEdge() {
     lines_->scrollToPosition({}, end());
 }
 
+std::optional<double> MessagePane::placeRead() const {
+    return follows_ ? std::nullopt : std::optional(-lines_->getContentPosition().y);
+}
+
 void MessagePane::showFrom(double y) {
     follows_ = false;
     lines_->scrollToPosition({}, std::max(end(), -y));

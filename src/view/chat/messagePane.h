@@ -20,7 +20,8 @@ public:
     void follow() { follows_ = true; }  // again, also when the player has scrolled up
 
     double length() const { return y_; }
-    void showFrom(double y);  // at the upper edge
+    void showFrom(double y);                  // at the upper edge
+    std::optional<double> placeRead() const;  // there, when the player has scrolled up
 
 private:
     double addBubble(const Ref<Group>& row, const Value& line, bool isOwn, bool isFirst) const;

@@ -29,7 +29,7 @@ void put(const Ref<Group>& group, const char* name, const Place& where) {
 }
 
 // Reveals the surprise bonus for the day's challenges: the service has chosen it, three reels show it.
-class SlotReels : public Overlay, public HoldsPrize {
+class SlotReels : public Overlay, public OutlastsAbsence {
     DailyChallengeRewardVO reward_;
     std::optional<size_t> only_;  // the one reel that shows the reward; none: all three do
     size_t stopped_ = 0;
@@ -58,7 +58,7 @@ class SlotReels : public Overlay, public HoldsPrize {
         });
     }
 
-    bool isWon() const override { return bool(layer_); }
+    bool isNeeded() const override { return bool(layer_); }
 
     void build() {
         uiManager->hideWaitBlocker();

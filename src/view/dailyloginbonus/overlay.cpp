@@ -17,7 +17,7 @@
 
 namespace {
 // The bonus of the day. The service has booked it already; page by page the player sees how it adds up.
-class DailyLoginBonus : public Overlay, public HoldsPrize {
+class DailyLoginBonus : public Overlay, public OutlastsAbsence {
     dailyBonusDataVO bonus_;
     std::deque<Ref<DailyLoginPage> (*)(const dailyBonusDataVO&)> pages_;
     Ref<Group> layer_, content_, half_, sum_;

@@ -20,7 +20,7 @@
 namespace {
 // Playing has charged the wheel: the player chooses what to spin it for, and spins it once. The service draws. With the
 // parameter {prizeId} the wheel comes at once, for that prize or, when there is none of that id, for chips.
-class FortuneWheelScreen : public Overlay, public TakesBackKey, public HoldsPrize {
+class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsAbsence {
     Value asked_;  // the id of a prize; absent: the player chooses
     Value prize_;  // absent: for chips
     const bool hasGroups_ = dataManager->isFeatureEnabled("fortuneWheel3");  // the newer edition
@@ -46,7 +46,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey, public HoldsPriz
         if (!isSpun_ && !groups_->closeDescription()) uiManager->hideOverlay();
     }
 
-    bool isWon() const override { return isWon_; }
+    bool isNeeded() const override { return isWon_; }
 
     void build() {
         googleAnalyticsManager->trackScreen("Fortune Wheel");

@@ -20,7 +20,7 @@ std::string text(const std::string& key) { return _S("fortunewheel." + key); }
 
 // The wheel has given a real prize: the player says where to send it, or takes the chips that are offered in its place.
 // What he leaves undecided is asked again after the next login.
-class WheelWin : public Overlay, public HoldsPrize {
+class WheelWin : public Overlay, public OutlastsAbsence {
     Value prize_;
     Ref<Text> heading_;
     Ref<Group> panel_, card_;

@@ -17,7 +17,7 @@
 
 namespace {
 // The player buys the spin, spins, and collects what the service has drawn.
-class MultiWheelScreen : public Overlay, public TakesBackKey, public HoldsPrize {
+class MultiWheelScreen : public Overlay, public TakesBackKey, public OutlastsAbsence {
     const double top_ = -layoutManager->getHeight() / 2, side_ = layoutManager->getWidth() / 2, hub_ = -top_ - 78;
     bool isBusy_ = false;  // with a purchase, or from the request of a spin to the end
     bool isRequested_ = false, isSpinning_ = false;
@@ -49,7 +49,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey, public HoldsPrize 
     void onBackKey() override {
         if (!isSpinning_) uiManager->hideOverlay();
     }
-    bool isWon() const override { return isSpinning_; }
+    bool isNeeded() const override { return isSpinning_; }
 
     static std::string line(const char* key, double count = 0) {
         return capitals(_S(std::string("multiwheel.") + key, {{"count", count}}));

@@ -45,7 +45,7 @@ class OwnProfile : public ProfileTab {
             if (!achievementManager->hasCollectables()) return showAchievements();
             // For who leaves the page before that or wants another picture, the reward waits for the next time.
             after(500ms, [this] {
-                if (cropper_ || isChoosing_) return showAchievements();
+                if (isNeeded()) return showAchievements();
                 uiManager->showOverlay(
                     "src.view.achievements.winoverlay", Value{{"opener", "profile"}}, {.force = true});
             });
@@ -79,6 +79,8 @@ class OwnProfile : public ProfileTab {
         assetManager->getImageRectAdd(face, "playerprofile/avatarchangebadge", {.x = 28, .y = 28});
         picture_->add<TouchGroupButton>({}, {.display = face, .onTap = [this] { startCapture(); }});
     }
+
+    bool isNeeded() const override { return isChoosing_ || cropper_; }
 
     void startCapture() {
         if (!photoLibrary) return;

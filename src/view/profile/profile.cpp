@@ -11,7 +11,7 @@
 
 namespace {
 // The player's own place: who he is, his account, his friends and his gifts. {open} names the page that shows first.
-class Profile : public Overlay, public TakesBackKey {
+class Profile : public Overlay, public TakesBackKey, public OutlastsAbsence {
     Ref<PopupFrame> frame_;
     std::shared_ptr<ProfileTab> page_;
 
@@ -69,6 +69,8 @@ class Profile : public Overlay, public TakesBackKey {
     void onBackKey() override {
         if (!page_ || !page_->stepBack()) uiManager->hideOverlay();
     }
+
+    bool isNeeded() const override { return page_ && page_->isNeeded(); }
 
     void leavePage() {
         if (auto page = std::exchange(page_, nullptr)) page->close(page);

@@ -6,8 +6,9 @@
 class ProfileTab : public View {
 public:
     virtual void init() = 0;
-    virtual bool stepBack();       // the back key closes what is open on the page; false: nothing is
-    double width = 0, height = 0;  // of that room
+    virtual bool stepBack();                         // the back key closes what is open on the page; false: nothing is
+    virtual bool isNeeded() const { return false; }  // see OutlastsAbsence
+    double width = 0, height = 0;                    // of that room
 
 protected:
     static void closeProfile();            // what the page shows cannot be had

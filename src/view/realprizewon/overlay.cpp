@@ -22,7 +22,7 @@ const Fill gold{white, {1, 0.82, 0.35}};
 const Color glow{0.45, 0.1, 0.55};
 
 // The player has won an object, and takes it or the chips that are offered in its place.
-class RealPrizeWon : public Overlay, public TakesBackKey, public HoldsPrize {
+class RealPrizeWon : public Overlay, public TakesBackKey, public OutlastsAbsence {
     Value prize_;
     Ref<Group> layer_;
     std::weak_ptr<Layer> form_;
