@@ -158,7 +158,8 @@ TEST_F(BigWins, AreCelebratedWhenTheReelsHaveStopped) {
 TEST_F(BigWins, ATeaserDoesNotCoverARunningGame) {
     run("big-winner");
     gameManager->startGame("moonhowl");
-    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+    ASSERT_TRUE(casino.waitFor([&] { return uiManager->isGameWebViewOnTop() && casino.showsPage(); }));
+    ASSERT_TRUE(casino.waitFor([] { return !ingameNotificationManager->isNotificationVisible(); }));
     ASSERT_TRUE(casino.waitFor("x3"));
     ASSERT_TRUE(casino.waitFor([&] { return !casino.shows("x3"); }));  // it lies over the bar
     Point buy = casino.find("topbar4/buy_en")->contentBox().centre();

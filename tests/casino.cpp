@@ -269,7 +269,7 @@ bool Casino::returnToLobby(int answers, Millis pause) {
 }
 
 void Casino::picture(const std::string& name) {
-    bool isUnderWay = false;  // then coins and sparks may lie anywhere
+    bool isUnderWay = ServiceNetwork::losesAnswers;  // then coins and sparks may lie anywhere
     for (auto* moment : {"flies", "pays", "olderBar"}) isUnderWay |= name.find(moment) != name.npos;
     if (!isUnderWay)
         for (auto& text : textsThatDoNotFit()) ADD_FAILURE() << "does not fit in " << name << ": " << text;

@@ -12,6 +12,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "tests/casino.h"
+#include "tests/realViews.h"
 
 namespace {
 struct ShopTest : testing::Test {
@@ -420,6 +421,8 @@ TEST_F(ShopTest, AnInsuranceIsCelebratedWhereverThePlayerIsByThen) {
 }
 
 TEST_F(ShopTest, AnInsurancePaysWhenTheChipsRunOut) {
+    RealViews real;
+    views().erase("src.view.achievements.winoverlay");  // the level brings some, and their chips hold the bars
     casino.service().give(casino.me, {.chips = 20'000, .level = 30, .inventory = {{"insurance", 2}}});
     casino.login();
     casino.wait(1s);
@@ -427,6 +430,7 @@ TEST_F(ShopTest, AnInsurancePaysWhenTheChipsRunOut) {
     for (bool inGame : {false, true}) {
         casino.service().give(casino.me, {.chips = 35'000});
         if (inGame) gameManager->startGame("nile-regent");
+        connectionManager->makeHeartbeat();
         casino.wait(10s);
         casino.service().play(casino.me, "nile-regent", 20'000, 0);
         ASSERT_TRUE(casino.waitFor("insurance/header_en"));
