@@ -234,7 +234,6 @@ TEST_F(ShopTest, OnePurchaseIsUnderWayAtATimeButNoneBarsTheNextForGood) {
     EXPECT_EQ(told, "b- ");
     casino.wait(30s);
     purchase('c');
-    EXPECT_EQ(told, "b- a- ");
     closeAlerts();
     casino.wait(30s);
     StoreTransaction approved{.state = "purchased", .productIdentifier = "chips_499_playstore", .receipt = "{}"};
@@ -245,13 +244,19 @@ TEST_F(ShopTest, OnePurchaseIsUnderWayAtATimeButNoneBarsTheNextForGood) {
 
     openShop();
     auto button = casino.find(_S("shop.buy_now_button"))->contentBox().centre();
-    casino.wait(30s);
-    casino.tap(button);
-    casino.tap(button);
-    casino.wait(600ms);
+    for (int sheets = 0; sheets < 2; ++sheets) {
+        closeAlerts();
+        casino.wait(30s);
+        casino.tap(button);
+        casino.tap(button);
+        casino.wait(600ms);
+        EXPECT_TRUE(casino.shows("common/loading")) << "the one before has ended the wait";
+    }
     casino.tap("Cancel");
     casino.wait(600ms);
     EXPECT_FALSE(alertIsOpen()) << "a second sheet";
+    EXPECT_FALSE(casino.shows("common/loading"));
+    EXPECT_EQ(told, "b- a- c- ");
 }
 
 // Only the purchase that the player has begun is that player's: others can arrive meanwhile.

@@ -67,7 +67,12 @@ void StoreManager::purchase(const PurchaseVO& what) {
         return what.done(false);
     }
     if (isUnderWay()) return what.done(false);
-    if (auto silent = takePending()) silent->done(false);
+    auto done = what.done;
+    if (auto silent = takePending())  // its no would end the wait for this one, so both are told together
+        done = [first = silent->done, done](bool bought) {
+            first(false);
+            done(bought);
+        };
     auto given = [](const std::string& text) { return text.empty() ? Value() : Value(text); };
     bool isGeneric = !what.generic.empty();
     Value context = {{"isGeneric", isGeneric}, {"originalProductId", what.product},
@@ -75,7 +80,7 @@ void StoreManager::purchase(const PurchaseVO& what) {
         {"customData", given(what.customData)}, {"offerId", given(what.offerId)},
         {"buyer", dataManager->isGuest() ? Value() : dataManager->userId}};
     std::string product = isGeneric ? what.generic : what.product;
-    pending_ = Sale{{.productIdentifier = product}, context, what.done};
+    pending_ = Sale{{.productIdentifier = product}, context, done};
     pendingSince_ = loop->now();
     if (isGeneric) onShopProductSelected(product, context);
     loadAdditionalProducts({product}, owned([this, product] {
