@@ -518,6 +518,16 @@ TEST_F(GameTest, NewsReachTheGamesPage) {
     EXPECT_EQ(calls, (std::vector<std::string>{"casinoReloadCoins", "casinoStartFreeSpins"}));
 }
 
+TEST_F(GameTest, FreeSpinsDoNotStartAnotherGame) {
+    enter(plain);
+    push("freespins", Value::record());
+    page()->send("lobby");
+    casino.wait(2s);
+    enter(other);
+    casino.wait(8s);
+    EXPECT_THAT(page()->calls, testing::Not(testing::Contains("casinoStartFreeSpins")));
+}
+
 TEST_F(GameTest, APageThatIsNoGameCountsAsNone) {
     casino.web().loadsAtOnce = false;
     auto played = dataManager->getLastPlayedGames();

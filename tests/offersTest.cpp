@@ -152,6 +152,15 @@ TEST(Offers, AGameBeginsWithAnInsuranceForWhoHasNone) {
     casino.service().configure("offer::insurance_gamestart_offer::percentage", 100);
     casino.service().give(casino.me, {.chips = 900'000, .level = 6});
     casino.login();
+    gameManager->startGame("nile-regent");
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.insurance.teaser"; }, 3s));
+    casino.back();
+    EXPECT_TRUE(casino.waitFor([&] { return casino.showsPage(); }));
+    uiManager->showInsurance(1s);
+    casino.wait(3s);
+    EXPECT_TRUE(casino.showsPage()) << "the store was slow, and the game runs by now";
+    uiManager->hideWebView();
+    casino.wait(3s);
     for (bool isInsured : {false, true}) {
         if (isInsured) inventoryManager->refreshInventoryData({{"active", {{"insurance", {{"end", 4e9}}}}}});
         loop->run([] { offerManager->startGameInsuranceCheck(); });

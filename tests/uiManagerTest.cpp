@@ -305,6 +305,7 @@ TEST_F(Shell, AGameStartedFromAnotherOneTakesItsPlace) {
 TEST_F(Shell, OffersAnInsuranceOverAGameThatHasJustBegun) {
     const std::string teaser = "src.view.insurance.teaser";
     playGame();
+    webLayer->blockLayer();        // until the game has loaded
     uiManager->showInsurance(1s);  // not in this casino
     wait(2s);
     EXPECT_EQ(open(), "");

@@ -1,6 +1,7 @@
 #include "src/init/features.h"
 
 #include "src/manager/assetFeatureLoadManager.h"
+#include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/fortuneWheelManager.h"
@@ -50,7 +51,8 @@ void openInsurance(Millis delay, const Params& params) {
     };
     auto& player = dataManager->player;
     Callback<> open = player.owned([=] {
-        if (delay > 0ms && uiManager->isAnyOverlayShown()) return;  // nobody has asked for it
+        bool isPlaying = uiManager->isGameWebViewOnTop() && !webLayer->isBlocked();  // the game no longer loads
+        if (delay > 0ms && (isPlaying || uiManager->isAnyOverlayShown())) return;    // nobody has asked for it
         uiManager->showOverlay("src.view.insurance.teaser", params);
     });
     if (delay == 0ms) return load(uiManager->awaited(open));

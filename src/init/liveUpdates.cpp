@@ -75,8 +75,15 @@ void spinCounted(const Value& message) {
         spinManager->updateSpins1500(goal["timeleft"], goal["amount"], goal["max"]);
 }
 
+// Those of another game wait for their player there.
 void freeSpinsWon(const Value&) {
-    dataManager->player.after(13s, [] { webViewManager->callJSStartCasinoFreespinsGamomat(); });
+    auto game = [] {
+        auto* page = uiManager->scene<HoldsGamePage>();
+        return page ? page->gameSlug() : "";
+    };
+    dataManager->player.after(13s, [=, winner = game()] {
+        if (game() == winner) webViewManager->callJSStartCasinoFreespinsGamomat();
+    });
 }
 
 void pageSent(const Value& message) {
