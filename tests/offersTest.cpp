@@ -130,6 +130,12 @@ TEST(Offers, ALateOneDoesNotCoverWhatThePlayerHasOpened) {
             [] { webLayer->open({.address = "http://127.0.0.1:8080/pages/help"}); }, false},
         {"bailout", [] { offerManager->bailout(1e6); }, [] { uiManager->openShop(); }, true},
         {"bailout", [] { offerManager->bailout(1e6); }, [] { dataManager->wallet = 2e6; }, false},
+        {"bailout", [] { offerManager->bailout(1e6); },
+            [] {  // the game was faster
+                webLayer->onWebViewMessage("layer::http://127.0.0.1:8080/pages/offer::bailout-offer", "");
+                loop->after(1s, [] { webLayer->leave(); });
+            },
+            false},
         {"after_advert", [] { offerManager->showOfferWithSlug("welcome-offer", true, false, {}, true); },
             [] { uiManager->openShop(); }, false},
     };

@@ -203,6 +203,8 @@ async function spin() {
 async function noChips() {
   auto = false;
   refresh();
+  if (stale) await reload();
+  if (game.free || game.chips >= bet) return spin();
   if (game.help) return tell(`layer::${game.help}::bailout-offer`);
   broke = true;
   const shops = await message(text('game.no_chips'), text('game.no_chips_text'), text('page.shop'));

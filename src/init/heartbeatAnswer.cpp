@@ -9,7 +9,6 @@
 #include "src/manager/offerManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/spinManager.h"
-#include "src/utils/log.h"
 
 void openNewsDoors() {
     connectionManager->onHeartbeat = applyHeartbeatAnswer;
@@ -44,11 +43,7 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
         bool isAwaited = !firstOfLogin && initAppCasinoStartup->isRunning();  // that of the login has yet to be shown
         if (bonus || !isAwaited) dataManager->setDailyBonus(bonus);
         if (!firstOfLogin) connectionManager->_dispatchChangeEvent();
-        if (Value page = answer["layer"])
-            guarded("connectionManager HeartBeat Response", [&] {
-                if (!firstOfLogin) return openWhenFree(page, false);
-                offerManager->showOfferWithURL(page["url"].text(), page["id"], false, true);  // it waits for the lobby
-            });
+        if (Value page = answer["layer"]; page && offerManager->mayShow()) openWhenFree(page);
     };
     if (!answer["config"]) return goOn();
     data.setConfig(answer);

@@ -88,7 +88,7 @@ void freeSpinsWon(const Value&) {
 
 void pageSent(const Value& message) {
     reloadCoinsLater();
-    openWhenFree(message["payload"], true);
+    openWhenFree(message["payload"]);
 }
 
 void spinPointsWon(const Value& message) {
@@ -337,12 +337,12 @@ bool fits(const Rule& rule, const Value& message) {
 
 }  // namespace
 
-void openWhenFree(const Value& page, bool force, Millis patience) {
+void openWhenFree(const Value& page, Millis patience) {
     constexpr Millis moment = 3s;
     auto open = [=] {
         if (!uiManager->isAnyOverlayShown() && !webLayer->isOpen())
-            return offerManager->showOfferWithURL(page["url"].text(), page["id"], force, true);
-        if (patience > moment) openWhenFree(page, force, patience - moment);
+            return offerManager->showOfferWithURL(page["url"].text(), page["id"], true);
+        if (patience > moment) openWhenFree(page, patience - moment);
     };
     dataManager->player.after(moment, [open] { whenReelsStand(open); });
 }

@@ -14,7 +14,7 @@ void applyLiveUpdate(const Value& message);
 void setupNotification(const Value& message);
 
 // A page that the service sends by itself covers neither turning reels nor what the player has open.
-void openWhenFree(const Value& page, bool force, Millis patience = 5min);
+void openWhenFree(const Value& page, Millis patience = 5min);
 
 void showScrapbookAnimation();  // what a round has brought flies over the game
 

@@ -84,11 +84,9 @@ void OfferManager::showOfferWithSlug(const std::string& slug, bool force, bool r
     connectionManager->getOfferLayerURL(slug, open, open);
 }
 
-void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool force, bool rest) {
-    if (!mayShow(force) || !isServerSideOfferAllowed() || address.empty()) return;
-    bool isAsked = !rest;  // the others come by themselves, and wait until the player has read what is open
-    if (!isAsked && webLayer->isOpen())
-        return void(dataManager->player.after(3s, [=, this] { showOfferWithURL(address, layerId, force, rest); }));
+void OfferManager::showOfferWithURL(const std::string& address, const Value& layerId, bool rest) {
+    if (!isServerSideOfferAllowed() || address.empty()) return;
+    bool isAsked = !rest;  // the others come by themselves
     webLayer->open({.address = address, .waitBlocker = isAsked, .layerId = layerId.text()});
     offerShown(layerId, rest);
 }
@@ -96,7 +94,7 @@ void OfferManager::showOfferWithURL(const std::string& address, const Value& lay
 void OfferManager::show(const Value& page, bool rest, Callback<> closed) {
     if (!page || !isServerSideOfferAllowed()) return;
     auto left = owned([=, this] {
-        leftAt_ = loop->now();
+        pageLeft();
         closed();
     });
     webLayer->open({.address = page["url"].text(),

@@ -25,9 +25,11 @@ public:
     // force: also while offers rest. rest: and so do others after it. silent: the player has not asked for it.
     void showOfferWithSlug(
         const std::string& slug, bool force = false, bool rest = false, Callback<> closed = {}, bool silent = false);
-    void showOfferWithURL(const std::string& address, const Value& layerId, bool force = false, bool rest = false);
+    void showOfferWithURL(const std::string& address, const Value& layerId, bool rest = false);
+    bool mayShow(bool force = false) const;  // false: offers rest
     void offerBlockSeconds(double seconds);
     void offerShown(const Value& layerId = {}, bool rest = false);
+    void pageLeft() { leftAt_ = loop->now(); }  // also one that a game has opened
     bool isServerSideOfferAllowed() const;
 
     // A player with few chips may insure them before a game.
@@ -41,7 +43,6 @@ private:
     Callback<const Value& /*answer*/> unaskedPage(
         const Question& isTooLate = {}, bool rest = true, Callback<> closed = {});
     void show(const Value& page, bool rest, Callback<> closed = {});
-    bool mayShow(bool force) const;
 
     Value offers_;  // of the server configuration; none before the first login
     double restUntil_ = 0;

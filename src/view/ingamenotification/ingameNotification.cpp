@@ -186,7 +186,7 @@ class IngameNotification : public SlidingBanner {
         else if (isOf("game"))
             gameManager->startGame(param);
         else if (isOf("offer"))
-            offerManager->showOfferWithURL(record_.p_offerUrl, {}, true);
+            offerManager->showOfferWithURL(record_.p_offerUrl, {});
         else if (isFor("magicbonus") && isOf("collect"))
             collect();
         else if (isFor("journey") && isOf("challenge"))

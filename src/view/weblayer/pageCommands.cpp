@@ -7,6 +7,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/rewardManager.h"
 #include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
@@ -106,7 +107,8 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         [](AppWebLayer& layer, const Said& said) {
             __d("OPEN LAYER FROM LAYER");
             auto &address = said.words[1], &slug = said.words[2];  // of an offer that may be open or on its way
-            if (hasScheme(address, {"http", "https"})) layer.open({.address = address, .slug = slug}, false);
+            if (!hasScheme(address, {"http", "https"})) return;
+            layer.open({.address = address, .slug = slug, .closed = [] { offerManager->pageLeft(); }}, false);
         }},
     {"betmultiplier",
         [](AppWebLayer&, const Said& said) {
