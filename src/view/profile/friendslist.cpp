@@ -326,10 +326,10 @@ class Friends : public ProfileTab {
             auto button =
                 tile->add<TouchGroupButton>({.x = 76, .xScale = 0.7, .yScale = 0.7}, {.picture = "premium/btn_accept"});
             button->callback = [=, this] {
-                button->block();
+                button->setWaiting(true);
                 connectionManager->requestFriendConfirm(
                     Value::list({player["_id"]}), owned([=, this](const Value& answer) {
-                        button->unblock();
+                        button->setWaiting(false);
                         if (!answer) return uiManager->tellRefusal();
                         button->removeSelf();
                         asked->visible = true;

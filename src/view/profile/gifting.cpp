@@ -233,10 +233,10 @@ class ReceivedGifts : public ProfileTab {
     }
 
     void like(const Ref<TouchGroupButton>& button, const Value& sender) {
-        button->block();
+        button->setWaiting(true);
         connectionManager->like(sender["_id"].text(), owned([=](const Value& answer) {
             if (!answer) {
-                button->unblock();
+                button->setWaiting(false);
                 return uiManager->tellRefusal("connection.server_error_like");
             }
             bool isLiked = answer.at("likes::success").isTrue();
@@ -244,7 +244,6 @@ class ReceivedGifts : public ProfileTab {
                 isLiked ? _S("profile.phrase_you_liked", {{"username", sender["name"]}})
                         : _S("profile.alert_message_no_like"),
                 {_S("div.label_ok")});
-            button->alpha = 0.5;
         }));
     }
 };

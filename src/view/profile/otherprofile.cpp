@@ -132,9 +132,9 @@ class OtherProfile : public Overlay, public TakesBackKey {
         }
         auto ask = add(28, "premium/btn_add", {});
         ask->callback = [=, this] {
-            ask->block();
+            ask->setWaiting(true);
             connectionManager->requestFriendConfirm(Value::list({user_["id"]}), owned([ask](const Value& answer) {
-                ask->unblock();
+                ask->setWaiting(false);
                 answer ? ask->removeSelf() : uiManager->tellRefusal();
             }));
         };
@@ -167,8 +167,10 @@ class OtherProfile : public Overlay, public TakesBackKey {
 
     void like() {
         if (!isLikeable_ || std::exchange(isLiking_, true)) return;
+        like_->alpha = 0.5;
         connectionManager->like(user_["id"].text(), owned([this](const Value& answer) {
             isLiking_ = false;
+            like_->alpha = 1;
             if (!answer) return uiManager->tellRefusal("connection.server_error_like");
             if (!answer.at("likes::success").isTrue())
                 return alert(

@@ -22,6 +22,8 @@ public:
     bool isBlocked = false;
     void block() { isBlocked = true; }
     void unblock() { isBlocked = false; }
+    // Blocked, and seen to be, until the service has answered what it was tapped for.
+    void setWaiting(bool waits) { isBlocked = waits, alpha = waits ? 0.5 : 1; }
 
 protected:
     void onRemove() override;

@@ -136,14 +136,14 @@ bool LoginEmail::stepBack() {
 void LoginEmail::sendMail() {
     onAction_();
     if (forgotten_->text.empty()) return;
-    sendButton_->block();
+    sendButton_->setWaiting(true);
     connectionManager->sendPasswordEmail(forgotten_->text, owned([this](const Value&) { mailSent(); }),
         owned([this](const Value& answer) { mailFailed(answer); }));
 }
 
 // The player may have gone back meanwhile.
 void LoginEmail::mailSent() {
-    sendButton_->unblock();
+    sendButton_->setWaiting(false);
     if (email_->text.empty()) email_->text = forgotten_->text;
     if (view_ == VIEW_FORGET) show(VIEW_FORGET_SUCCESS);
 }
@@ -154,7 +154,7 @@ void LoginEmail::mailFailed(const Value& answer) {
         const char* text;
     } faults[] = {{223, "login.alert_forgot_email_not_known"}, {222, "login.alert_forgot_email_not_valid"},
         {212, "login.alert_reg_invalid_name"}, {100, "login.alert_login_failed"}};
-    sendButton_->unblock();
+    sendButton_->setWaiting(false);
     if (view_ != VIEW_FORGET) return;
     for (auto& [code, text] : faults)
         if (answer["errors"][0]["code"] == code) return onError_(_S(text));
