@@ -117,7 +117,8 @@ void Changes::draw(const Image& image) {
     size_t before = drawn_.size();
     add(image, Mark::of(image), image.picture ? 1 : 0);  // one that was painted is moved onto whole pixels
     bool isNew = !image.texture && !image.picture && image.smooth;
-    if (isNew && drawn_.size() > before) newFiles_.push_back(image.file);
+    bool willGrow = pixelsAUnit() == 0;
+    if (isNew && (willGrow || drawn_.size() > before)) newFiles_.push_back(image.file);
 }
 
 void Changes::draw(const Text& t) {
