@@ -57,11 +57,14 @@ TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {
     page->send("reels::stand");
     casino.wait(300ms);
     EXPECT_TRUE(isOpen());
-    auto isTold = [&] {  // when all that the round celebrates has been seen
-        if (uiManager->isOverlayOnTop()) casino.back();
-        return casino.shows("DAILY CHALLENGES");
-    };
-    EXPECT_TRUE(casino.waitFor(isTold));
+    casino.back();
+    page->send("reels::turn");
+    EXPECT_TRUE(casino.waitFor("DAILY CHALLENGES"));
+    casino.wait(4s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "what waits comes over no other round either";
+    page->send("reels::stand");
+    casino.wait(300ms);
+    EXPECT_TRUE(uiManager->isOverlayOnTop());
 }
 
 TEST_F(LevelUp, HasACardForEverythingItBrings) {

@@ -165,7 +165,7 @@ async function spin() {
   if (!freeWon) $('win').querySelector('b').textContent = '0';
   refresh();
   reels.spin();
-  tell('reels::turn');  // the app keeps the news of the round until they stand and the win is counted
+  tell('reels::turn');  // the app keeps the news of the round until this page has told all of it
   const still = sound.play('reel_spin', true);
 
   const [round] = await Promise.all([ask('round', {bet}, text('game.round_waits')), wait(450)]);
@@ -180,7 +180,6 @@ async function spin() {
   game.free = round.free;
   reels.showWins(round.wins, game.table.lines);
   if (round.win) await celebrate(round, wasFree);
-  else tell('reels::stand');
   if (round.newFreeSpins) sound.play('freespins_start');
   if (round.newFreeSpins) await message(text('game.free', {count: round.newFreeSpins}), text('game.free_text'), text('game.start'), 4000);
   if (wasFree && !game.free) {
@@ -192,6 +191,7 @@ async function spin() {
   else if (!wasFree && !round.newFreeSpins) auto = false;  // a pot brought them, which the app tells first
   showFree();
   busy = false;
+  tell('reels::stand');
   refresh();
   if (stale) await reload();
   if (!auto && !game.free) return;
@@ -230,8 +230,7 @@ async function celebrate(round, wasFree) {
   sound.play(times >= 15 ? 'win_big' : 'win_small');
   if (times >= 15) reels.rain(Math.min(120, 30 + times));
   await countUp(before, before + round.win, Math.min(round.isCelebrated ? 500 : 2200, 350 + times * 90));
-  tell('reels::stand');
-  if (round.isCelebrated) await wait(1500);
+  if (round.isCelebrated) tell('reels::stand'), await wait(1500);
   else if (times >= 15) await message(text(times >= 50 ? 'game.mega' : 'game.big'), chips(round.win), text('game.collect'), 3000, true);
 }
 

@@ -342,10 +342,16 @@ void UiManager::armDrain() {
     drainTimer_ = after(3000ms, [this] { drain(); });
 }
 
-void UiManager::drain() {
+void UiManager::drain(Millis patience) {
+    constexpr Millis moment = 100ms;
     drainTimer_ = 0;
     if (isAnyOverlayShown() || queue_.empty()) return;
     if (isBlocked() || isWaiting()) return armDrain();  // what the player waits for would replace it
+    auto* game = scene<HoldsGamePage>();
+    if (game && game->reelsTurn && patience > 0ms) {
+        drainTimer_ = after(moment, [=, this] { drain(patience - moment); });
+        return;
+    }
     OverlayRequestVO next = std::move(queue_.front());
     queue_.pop_front();
     open(next);

@@ -146,7 +146,7 @@ private:
     void closeForAnother();
     void enqueue(const OverlayRequestVO& request);
     void armDrain();
-    void drain();
+    void drain(Millis patience = 7s);  // with reels that turn
     void clearQueue();
     void collectMemory(Millis wait = 30ms);
     void showGamePage();
