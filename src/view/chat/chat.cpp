@@ -251,7 +251,7 @@ class Chat : public Overlay, public TakesBackKey {
                 .strokeWidth = 1});
         inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
             {.picture = "premium/btn_chat_send",
-                .label = {.text = _S("premium.gifting_send_btn"), .font = boldFont, .size = 11, .fit = 54},
+                .label = {.text = _S("premium.gifting_send_btn"), .font = boldFont, .size = 11, .fit = 48},
                 .onTap = [this] { send(); }});
         field_ = inputBar_->add<TextField>({.x = -sendWidth / 2},
             {.width = width - sendWidth - 10,

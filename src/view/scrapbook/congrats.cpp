@@ -87,7 +87,7 @@ void StageCongratulation::addTicket() {
                 .width = 120,
                 .align = Align::center});
     };
-    write(capitals(albumText("lotnumber")), -26, 8);
+    write(capitals(albumText("lotnumber")), -24, 8);
     write(capitals(albumDrawText(options_.stage)), 20, 6);
     auto number = ticket->insert(
         buildLetterText({.text = options_.lotNumber, .font = boldFont, .size = 22, .fill = {white, hex2rgb("ffe27a")}},

@@ -9,7 +9,11 @@ DontShowAgain::DontShowAgain(const Options& o) {
     auto box = assetManager->getImageRectAdd(face, "puzzle_wheel/checkbox");
     auto tick = assetManager->getImageRectAdd(face, "puzzle_wheel/checker", {.visible = o.ticked});
     face->add<Text>({.x = 18, .anchorX = 0},
-        {.text = _S("fortunewheel.intro_dont_show_tut"), .font = boldFont, .size = 14, .fit = o.width, .shadow = 0.8});
+        {.text = _S("fortunewheel.intro_dont_show_tut"),
+            .font = boldFont,
+            .size = 14,
+            .fit = o.width / 1.1,
+            .shadow = 0.8});
     add<TouchGroupButton>({.x = box->width() / 2}, {.display = face, .onTap = [tick, onChange = o.onChange] {
                                                         tick->visible = !tick->visible;
                                                         onChange(tick->visible);
