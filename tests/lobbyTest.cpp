@@ -266,6 +266,16 @@ TEST_F(LobbyTest, JackpotsCreepUpwardsInTurnWithTheirSmallestBet) {
     EXPECT_LE(next, 2001234);
 }
 
+TEST_F(LobbyTest, ALockedTowerIsDarkDownToItsPanelSoThatItsNameCanBeRead) {
+    Value game = dataManager->getGameBySlug("stormbeard");
+    game["mobile"].set("unlockLevel", 99);
+    dataManager->setGames(Value::list({game}));
+    lobby().filterGamesList("all");
+    auto shade = casino.find("games/lock_bg"), panel = casino.find("jackpot/triple_jackpot_top");
+    ASSERT_TRUE(shade && panel);
+    EXPECT_GT(shade->contentBox().bottom(), panel->contentBox().y);
+}
+
 TEST_F(LobbyTest, ATapBreaksTheLockThatTheLevelOpensAndTheNextOneStartsTheGame) {
     Value rules = dataManager->getGameBySlug("gem-comet")["mobile"];
     rules.remove("isPremium");

@@ -81,8 +81,13 @@ void GameIcon::refreshLock() {
     Value settings = game_["mobile"], level = settings["unlockLevel"];
     bool skips = settings["premiumSkip"].number(0) == 1, isLocked = gameManager->isLocked(slug);
     if (!level || (skips && dataManager->isPremium()) || (!isLocked && gameManager->isUserUnlocked(slug))) return;
-    lock_ = face_->add<Lock>(
-        {.y = places().lock}, {.slug = slug, .level = level.number(0), .unlockable = !isLocked, .premiumSkip = skips});
+    lock_ = face_->add<Lock>({.y = places().lock},
+        {.slug = slug,
+            .level = level.number(0),
+            .unlockable = !isLocked,
+            .premiumSkip = skips,
+            .height = places().lockHeight,
+            .padlock = places().padlock});
     if (cornerBadge_) cornerBadge_->toFront();
     if (!effects_.ended()) lock_->unPauseEffect();
 }

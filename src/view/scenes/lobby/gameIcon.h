@@ -19,7 +19,7 @@ protected:
     virtual void startEffects() {}
     struct Places {
         Point corner{-46, -46};
-        double freeSpins = 51, lock = 0;
+        double freeSpins = 51, lock = 0, lockHeight = 110, padlock = -6;
         bool cornerForPublisher = false;  // free spins of the publisher count for the corner badge too
     };
     virtual Places places() const { return {}; }

@@ -33,20 +33,21 @@ const GameIconJackpot::Look GameIconJackpot::looks[] = {
         .back = "jackpot/jackpot_thumbnail",
         .amounts = {{41.5, 80}},
         .lights = {49.5, -3},
-        .places = {.freeSpins = 55, .cornerForPublisher = true}},
+        .places = {.freeSpins = 55, .padlock = -17, .cornerForPublisher = true}},
     {.picture = {"jackpot_tower", 110, 205, -7},
         .back = "jackpot/triple_jackpot_bottom",
         .front = "jackpot/triple_jackpot_top",
         .amounts = {{28, 80}, {56, 80}, {84, 80}},
         .lights = {50, 56},
         .playSize = 1,
-        .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52}},
+        .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -48.5, .lockHeight = 121}},
     {.picture = {"jackpot_tower", 110, 205, -7},
         .back = "jackpot/triple_jackpot_bottom",
         .front = "lobby/prizepot_display",
         .lights = {50, 56},
         .playSize = 0.8,
-        .places = {.corner = {-49, -103}, .freeSpins = 10, .lock = -52, .cornerForPublisher = true}},
+        .places =
+            {.corner = {-49, -103}, .freeSpins = 10, .lock = -48.5, .lockHeight = 121, .cornerForPublisher = true}},
 };
 
 GameIconJackpot::GameIconJackpot(const Value& game, Kind kind) : GameIcon(game), look_(&looks[kind]) {

@@ -10,14 +10,14 @@
 
 namespace {
 constexpr Point pivot{0.485, 0.64};  // of the padlock's pictures: about it they turn
-// Above the middle, so that the name below it can be read.
-constexpr Place face{.x = -1, .y = -6, .xScale = 0.8, .yScale = 0.8};
 
 Millis between(int from, int to) { return Millis(randomly->whole(from, to)); }
 }  // namespace
 
 Lock::Lock(const Options& o) : options_(o) {
     ground_ = insert(assetManager->getImageRect("games/lock_bg"));
+    ground_->resize(ground_->width(), o.height);
+    Place face{.x = -1, .y = o.padlock, .xScale = 0.8, .yScale = 0.8};
     back_ = add<Group>(face);
     rear_ = addPicture(back_, "games/lock_back2_icon");
     addPicture(back_, "games/lock_backlock_icon");
@@ -26,6 +26,7 @@ Lock::Lock(const Options& o) : options_(o) {
     front_ = add<Group>(face);
     closed_ = addPicture(front_, "games/lock_icon");
     gloss_ = insert(assetManager->getImageRect("games/lock_overlay"));
+    gloss_->resize(gloss_->width(), o.height);
     back_->visible = !o.unlockable;
     front_->visible = o.unlockable;
     o.unlockable ? addCheck() : addLevel();

@@ -11,6 +11,8 @@ public:
         double level = 0;       // that opens it
         bool unlockable = false;
         bool premiumSkip = false;  // premium players need not wait
+        double height = 110;       // of what it darkens
+        double padlock = -6;       // above the middle, so that the name below it can be read
     };
     Lock() = default;
     explicit Lock(const Options& o);
