@@ -203,7 +203,7 @@ async function spin() {
 async function noChips() {
   auto = false;
   refresh();
-  if (stale) await reload();
+  await reload();  // some may have come without the app's telling, such as a prize
   if (game.free || game.chips >= bet) return spin();
   if (game.help) return tell(`layer::${game.help}::bailout-offer`);
   broke = true;
