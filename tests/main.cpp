@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdio>
+#include <cstdlib>
 
 #include "tests/serviceNetwork.h"
 
@@ -12,6 +13,7 @@ extern "C" const char* __asan_default_options() {
 
 // --lose-answers: all tests on a bad line, on which the app has to ask twice.
 int main(int argc, char** argv) {
+    setenv("TZ", "UTC", 1);  // dates of events are those of the device
     testing::InitGoogleTest(&argc, argv);
     ServiceNetwork::losesAnswers = argc > 1 && std::string_view(argv[1]) == "--lose-answers";
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // so that all is told when a test crashes
