@@ -1,6 +1,6 @@
 // casino-service [--port 8080] [--folder where the world is kept] [--content built pictures, texts and sounds] …
 // --try lets testers make requests fail, give chips and more: see door.cpp.
-// --calm lets nothing happen by itself: no season begins, nobody else plays.
+// --calm lets nothing happen by itself: no season begins, nobody else plays, no offer follows the daily bonus.
 #include <glib-unix.h>
 
 #include <charconv>
@@ -44,6 +44,7 @@ int main(int count, char** words) {
         options.lively = !calm;
         options.address = "127.0.0.1:" + port;
         GameService service(options);
+        if (calm) service.configure("offer::daily_bonus_collected::percentage", 0);
         GameServer server(service, number);
         std::printf("The game service is at http://%s/\n", options.address.c_str());
         std::fflush(stdout);
