@@ -51,13 +51,14 @@ Value levelUp(World& world, Player& player) {
         if (game.unlockLevel > before && game.unlockLevel <= player.level) opened.add(game.slug);
     double rise = std::floor((maxBet(player.level) / maxBet(before) - 1) * 100);
     double toGo = reached ? 0 : rates.bonusLevelEvery - std::fmod(player.level, rates.bonusLevelEvery);
+    double share = world.premium(player) ? 1 + rates.premiumShare : 1;
     auto event = isEvent ? Value{{"levelsToGo", toGo}, {"multiplier", rates.bonusLevelTimes}} : Value();
     return {{"newLevel", player.level},
         {"rewards", {{"coins", chips},
                         {"facebookBonus", rates.levelSocialChips},  // players without a social login see what they miss
                         {"eventCoins", multiplied}, {"games", opened}}},
-        {"changes", {{"current", {{"maxBet", rise}, {"wheelBonus", magicChipsAt(player.level)}}},
-                        {"next", {{"wheelBonus", magicChipsAt(player.level + 1)}}}}},
+        {"changes", {{"current", {{"maxBet", rise}, {"wheelBonus", share * magicChipsAt(player.level)}}},
+                        {"next", {{"wheelBonus", share * magicChipsAt(player.level + 1)}}}}},
         {"event", event}};
 }
 

@@ -18,11 +18,11 @@ constexpr const char* target = "magicbonus";
 bool isWaiting(const std::pair<const int, notificationDataVO>& entry) {
     return entry.second.p_notificationTarget == target;
 }
-// With what premium adds.
-double chipsOf(const Value& bonus) {
+}  // namespace
+
+double chipsOfMagicBonus(const Value& bonus) {
     return bonus["amount"].number(0) + bonus["detail"]["bonusMagicwheel_amount_premium"].number(0);
 }
-}  // namespace
 
 void collectMagicBonus(const CollectBonusVO& how) {
     if (connectionManager->isCollectingBonus()) return how.onError();  // by another of its icons
@@ -34,7 +34,7 @@ void collectMagicBonus(const CollectBonusVO& how) {
         webViewManager->callJSReloadCoinsGamomat();
         how.onCollected();
         bottomBar->update();  // its coin calls no more
-        dataManager->player.after(how.rainDelay, [chips = chipsOf(bonus), how, bars] {
+        dataManager->player.after(how.rainDelay, [chips = chipsOfMagicBonus(bonus), how, bars] {
             mainBar->bigChipRain({.amount = chips,
                 .title = capitals(_S("magicbonus.title")),
                 .onComplete = [how](bool) { how.onRainDone(); }});
@@ -58,7 +58,7 @@ bool showMagicBonusBanner() {
     if (std::ranges::any_of(dataManager->getIngameNotifications(), isWaiting)) return false;
     ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,
         .p_notificationType = "collect",
-        .p_notificationText = formatNumber(chipsOf(dataManager->magicWheelBonus)),
+        .p_notificationText = formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus)),
         .p_notificationSlug = "notification",
         .p_notificationParam = Value::record(),
         .p_duration = 15s});

@@ -1,10 +1,14 @@
 #pragma once
 #include "platform/loop.h"
+#include "platform/value.h"
 
 struct CollectBonusVO {
     Callback<> onCollected = {}, onRainDone = {}, onError = {};
     Millis rainDelay = 1000ms;
 };
+
+// With what premium adds.
+double chipsOfMagicBonus(const Value& bonus);
 
 // Collects the magic bonus, whichever of its icons was tapped: its chips rain into the wallet a moment later. The bars
 // show the new balance when the one who asked says so.

@@ -23,7 +23,7 @@ Coin addCoin(const Ref<Group>& to) {
         assetManager->getImageRectAdd(to, "magicbonus/coin_big_light")};
 }
 
-std::string chips() { return formatNumber(dataManager->magicWheelBonus["amount"]); }
+std::string chips() { return formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus)); }
 }  // namespace
 
 MagicBonusView::MagicBonusView(const Options&) {

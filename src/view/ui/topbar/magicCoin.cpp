@@ -23,7 +23,7 @@ MagicCoin::MagicCoin(const Options& o) : sendsOthers_(o.sendsOthers) {
         {.font = boldFont, .size = 9, .fit = 30, .fill = themeManager->getDesignById("magic_bonus_text_color")});
     bubble_ = add<InfoBubble>({.alpha = 0});
     waiting_->onTap = [this] {
-        Value chips{{"chipvalue", formatNumber(dataManager->magicWheelBonus["amount"])}};
+        Value chips{{"chipvalue", formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus))}};
         if (!uiManager->isGameWebViewOnTop()) bubble_->show(_S("topbar.label_magic_wheel_info", chips), 2s, true);
     };
     buildReady();
