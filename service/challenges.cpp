@@ -36,7 +36,7 @@ Value challenges(World& world, Player& player) {
     }
     std::vector<const Game*> open;
     for (auto& game : world.games)
-        if (game.unlockLevel <= player.level && !game.premium) open.push_back(&game);
+        if (game.unlockLevel <= player.level && !game.premium && !game.minMemory) open.push_back(&game);
     auto& game = *open[world.pick(open.size())];
     double chips = 20'000 * player.level;
     Value list = Value::list();
@@ -135,7 +135,7 @@ void challengesAfterRound(World& world, Player& player, const Round& round) {
     world.push(player, "daily-challenge", {{"challengesCompleted", now}, {"compilationStatus", set["status"]}});
 }
 
-// ---- so many spins within a day bring a scratch card
+// ---- so many spins within a day bring scratch cards
 
 Value spinGoal(World& world, Player& player) {
     auto goal = player.of("spinGoal");
@@ -150,7 +150,7 @@ void spinGoalAfterRound(World& world, Player& player, const Round&) {
     world.push(player, "payload",
         {{"event", "spin-update"}, {"amount", goal["count"]}, {"timeleft", goal["timeleft"]}, {"max", goal["max"]}});
     if (goal["count"] != rates.spinGoal) return;
-    world.addItem(player, "scratch-card-spin");
+    world.addItem(player, "scratch-card-spin", rates.spinGoalCards);
     player.of("spinGoal").set("end", 0);
     world.push(player, "payload", {{"event", "spin-reached"}, {"inventory", world.inventory(player)}});
 }

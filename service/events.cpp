@@ -118,6 +118,7 @@ Value events(World& world, const Player& player) {
         if (slug == "welcome" && !isNewcomer(world, player)) return;
         if (event.has("album") && std::exchange(hasAlbum, true)) return;
         auto [start, end] = time.value_or(thisWeek(world));
+        if (slug == "welcome") end = newcomerUntil(player);
         auto running = event.copy();
         list.add(running.set("order", event["order"].number(1) + (isWanted ? 100 : 0))
                      .set("start", start)
@@ -149,7 +150,7 @@ bool eventsAfterRound(World& world, Player& player, const Round& round) {
     auto runs = [all = running.items()](const char* slug) {
         return std::ranges::any_of(all, [slug](auto& event) { return event["slug"] == slug; });
     };
-    if (countingEvent(running) && !round.free) {
+    if (countingEvent(running)) {
         double points = std::ceil(round.bet * rates.spinPointsPerChip);
         player.spinPoints = spinPoints(player, running) + points;
         addScore(world, player, "spinpoints", points);

@@ -12,8 +12,10 @@ namespace {
 Value offerPages() { return readRecord("pages/offers.json"); }
 }  // namespace
 
+double newcomerUntil(const Player& player) { return player.created + 7 * day; }
+
 bool isNewcomer(const World& world, const Player& player) {
-    return !player.payments && world.now() < player.created + 7 * day;
+    return !player.payments && world.now() < newcomerUntil(player);
 }
 
 void restOffer(World& world, Player& player, const std::string& slug) {
@@ -68,12 +70,14 @@ Value offersOf(const Call& call) {
     return {{"offers", list}};
 }
 
-// Each reward comes once to each player, each code as well.
+// Each reward comes once to each player, each code as well. The gift of a season comes again with the next one.
 Value redeem(const Call& call, const std::string& name) {
     auto& [world, player, sent] = call;
     auto rewards = readRecord("world/rewards.json")[name];
     if (!rewards) return refuse(404, 1, "no such reward");
-    if (player.of("rewards").has(name)) return refuse(400, 2, "already redeemed");
+    auto last = player.of("rewards")[name].number();
+    bool isOfLastYear = last && name.ends_with("-million") && world.now() - *last > 180 * day;
+    if (last && !isOfLastYear) return refuse(400, 2, "already redeemed");
     player.of("rewards").set(name, world.now());
     for (auto& reward : rewards.items()) give(world, player, reward);
     return {{"rewards", rewards}, {"user", {{"wallet", {{"chips", player.chips}}}}}};

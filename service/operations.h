@@ -51,6 +51,7 @@ Value hourDeal(World&, const Player&);
 double offerChips(const World&, const Player&, const std::string& slug);  // as its page has promised; 0: no such offer
 void restOffer(World&, Player&, const std::string& slug);                 // it was bought
 bool isNewcomer(const World&, const Player&);                             // in the first week, before any purchase
+double newcomerUntil(const Player&);
 Value events(World&, const Player&);
 double spinPoints(Player&, const Value& running);  // of the event among them that counts them
 bool hasPictures(World&, const std::string& event);

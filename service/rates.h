@@ -38,7 +38,7 @@ inline constexpr struct {
     double wheelCharge = 1, megaCharge = 0.5;  // of 100 and 200
     double spinPointsPerChip = 0.01;           // while a spin-point event runs
     double cardPartEvery = 15;                 // rounds, on average
-    double spinGoal = 1500, spinGoalSeconds = 24 * 3600;
+    double spinGoal = 1500, spinGoalSeconds = 24 * 3600, spinGoalCards = 2;
 
     // Jackpots: what they take from each stake, what all other players add in a second (as a share of where they
     // start), and the share of the stakes that comes back by them
@@ -48,7 +48,7 @@ inline constexpr struct {
     double otherJackpotSeconds = 900, otherPrizeSeconds = 3600, friendRequestSeconds = 4 * 3600, giftSeconds = 2 * 3600,
            newsSeconds = 300;
     const char* prizePotPrize = "smartphone";
-    double prizePotBet = 2'000, prizePotChance = 0.000'01;
+    double prizePotChance = 0.000'002, prizePotPower = 0.5;  // at the lowest bet; it grows with this power of the bet
     double spinPotEvery = 300;       // rounds until free spins fall, on average, in games without jackpots
     double spinPotSpins = 10;        // and how many
     double multiWheelEvery = 400;    // rounds until a multiplier wheel is offered, on average

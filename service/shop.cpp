@@ -54,7 +54,8 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     auto& goods = *sold;
     constexpr double whilePaying = 600;  // seconds: who has been promised it gets it
     double times = goods.multiplied ? world.purchaseMultiplier(player, whilePaying)["value"].number(1) : 1;
-    bool isSevenfold = goods.chips && goods.item.empty() && world.runningEvents.contains("lucky7");
+    bool areChips = goods.chips && goods.item.empty();
+    bool isSevenfold = areChips && world.runningEvents.contains("lucky7");
     double chips = goods.chips * times * (isSevenfold ? 7 : 1);
     auto list = Value::list();
     if (chips) list.add({{"type", "chips"}, {"amount", chips}});
@@ -62,7 +63,7 @@ Value pay(World& world, Player& player, const Value& sent, double price) {
     player.payments++;
     player.paymentsSum += std::max(0.0, price);
     double first = world.additionalConfig["firstPaymentMultiplier"].number(3);
-    if (world.isOn("200PercentShop") && player.payments == 1 && player.purchaseMultiplier <= first)
+    if (world.isOn("200PercentShop") && areChips && player.purchaseMultiplier <= first)  // others leave it for later
         player.purchaseMultiplier = std::max(1.0, player.purchaseMultiplier + 1 - first);
     restOffer(world, player, sent["shopItem"].text());
     if (goods.scratchCards) world.addItem(player, "scratch-card", goods.scratchCards);

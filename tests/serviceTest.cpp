@@ -546,6 +546,49 @@ TEST(Service, AMultiplierEndsForThePlayerWhoPaysALittleLater) {
     }
 }
 
+TEST(Service, OnlyChipsUseUpTheirMultiplier) {
+    ServiceApp app;
+    app.login();
+    struct {
+        const char *product, *item;
+        double chips;
+    } purchases[] = {{"offer_999_1_playstore", "premium", 0}, {"playstore_inv_spin_99", "", 0},
+        {"chips_499_playstore", "", 1'875'000}, {"chips_499_playstore", "", 625'000}};
+    for (auto& [product, item, chips] : purchases) {
+        double before = app.chips();
+        Value receipt = std::to_string(&chips - &purchases[0].chips);
+        app.ask("payment/playstore", {{"productId", product}, {"shopItem", item}, {"receipt", receipt}});
+        EXPECT_EQ(app.chips() - before, chips) << product;
+    }
+}
+
+TEST(Service, KeepsWhatItsTextsPromise) {
+    ServiceApp app;
+    app.service.give("100234", {.premiumDays = 1});
+    for (auto* event : {"welcome", "sparfuchs-sp"}) app.service.run(event);
+    app.login();
+    for (auto& game : app.ask("games")["games"].items())
+        if (game["mobile"]["isPremium"].isTrue())
+            EXPECT_EQ(app.ask("play", {{"gameId", game["id"]}})["status"], 200) << "all premium games " << game.json();
+
+    auto events = app.ask("heartbeat")["events"].items();
+    auto welcome = std::ranges::find_if(events, [](auto& event) { return event["slug"] == "welcome"; });
+    EXPECT_EQ((*welcome)["end"], app.user["created"].number(0) + 7 * 86'400) << "as long as the offer lasts";
+
+    app.ask("rewards/get", {{"rewardId", "welcome"}});
+    auto session = option(app.ask("play", {{"gameId", 101}})["gameSession"]["url"].text(), "session");
+    EXPECT_TRUE(app.ask("game/round", {{"session", session}})["wasFree"].isTrue());
+    EXPECT_EQ(app.ask("heartbeat")["spinpoints"], 10) << "every spin brings spin points";
+
+    app.service.play(app.id(), "disco-marmalade", 100, 0, true);
+    EXPECT_EQ(app.ask("prizetool/open")["open"]["prizeSlug"], "smartphone") << "every spin can win";
+
+    for (auto [days, isPaid] : {std::pair{10, false}, {360, true}}) {  // since the last one
+        app.service.give(app.id(), {.area = {{"rewards", {{"xmas-million", app.time - days * 86'400}}}}});
+        EXPECT_EQ(app.ask("rewards/get", {{"rewardId", "xmas-million"}}).has("rewards"), isPaid) << days;
+    }
+}
+
 TEST(Service, WhatIsSwitchedOffSendsNoNews) {
     for (bool on : {true, false}) {
         ServiceApp app;

@@ -65,6 +65,16 @@ TEST_F(ShopTest, EveryPackageCanBeBought) {
     EXPECT_EQ(dataManager->isPayUser, true);
 }
 
+TEST_F(ShopTest, AMultiplierIsPromisedUntilChipsUseItUp) {
+    casino.login();
+    dataManager->isPayUser = true;  // something else was bought before
+    openShop();
+    EXPECT_TRUE(casino.shows("+200% ="));
+    buy("Buy");
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("+200% ="));
+}
+
 TEST_F(ShopTest, NewsDoNotChangeWhatThePlayerIsAboutToBuy) {
     casino.login();
     openShop();

@@ -212,6 +212,7 @@ void StoreManager::booked(const Sale& sale, const Value& answer) {
     appsflyerManager->trackPaymentEvent(price, getProductCurrency(product), sale.transaction.identifier, "", product);
     googleAnalyticsManager->trackPurchase(product, price, product, getProductCurrency(product));
     dataManager->setUserAsPayuser();
+    if (dataManager->getPaymentMulti() > 1) connectionManager->makeHeartbeat();  // it may be used up
     thank(sale, answer);
 }
 
