@@ -67,6 +67,35 @@ TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {
     EXPECT_TRUE(uiManager->isOverlayOnTop());
 }
 
+// The next one begins a moment later when a game plays by itself.
+TEST_F(LevelUp, FollowsItsOwnRoundHoweverShortOrLongAndSoDoTheBars) {
+    casino.login();
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
+    casino.wait(8s);
+    auto* page = casino.web().pages.back();
+    for (Millis time : {1300ms, 15000ms}) {
+        SCOPED_TRACE(time.count());
+        page->send("reels::turn");
+        casino.service().play(casino.me, "nile-regent", 100, 500);
+        casino.wait(1300ms);
+        page->send("reels::stand");
+        casino.wait(1s);
+        EXPECT_TRUE(casino.shows(formatNumber(*dataManager->wallet)));
+
+        page->send("reels::turn");
+        casino.service().play(casino.me, "nile-regent", 40'000, 0);
+        casino.wait(time);
+        EXPECT_FALSE(isOpen());
+        page->send("reels::stand");
+        casino.wait(200ms);
+        page->send("reels::turn");
+        EXPECT_TRUE(isOpen());
+        casino.back();
+        page->send("reels::stand");
+        casino.wait(4s);
+    }
+}
+
 TEST_F(LevelUp, HasACardForEverythingItBrings) {
     casino.login();
     struct {

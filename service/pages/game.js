@@ -230,7 +230,7 @@ async function celebrate(round, wasFree) {
   sound.play(times >= 15 ? 'win_big' : 'win_small');
   if (times >= 15) reels.rain(Math.min(120, 30 + times));
   await countUp(before, before + round.win, Math.min(round.isCelebrated ? 500 : 2200, 350 + times * 90));
-  if (round.isCelebrated) tell('reels::stand'), await wait(1500);
+  if (round.isCelebrated) tell('reels::stand'), await wait(1500), tell('reels::turn');
   else if (times >= 15) await message(text(times >= 50 ? 'game.mega' : 'game.big'), chips(round.win), text('game.collect'), 3000, true);
 }
 

@@ -29,18 +29,20 @@
 
 namespace {
 
-// Some games tell how long their reels turn.
-void whenReelsStand(Callback<> goOn, Millis patience = 7s) {
-    constexpr Millis moment = 100ms;
+// Some games tell when their reels stand, after whatever a round has to show. Of others, and once the player has left,
+// it is assumed after that time.
+void whenReelsStand(Callback<> goOn, Millis assumed = {}, Millis since = loop->now(), bool isTold = false) {
+    constexpr Millis patience = 20s;
     auto* game = uiManager->scene<HoldsGamePage>();
-    if (!game || !game->reelsTurn || patience <= 0ms) return goOn();
-    dataManager->player.after(moment, [=] { whenReelsStand(goOn, patience - moment); });
+    bool turn = game && game->reelsTurn;
+    Millis passed = loop->now() - since;
+    if (turn ? passed >= patience : passed >= assumed || (game && isTold)) return goOn();
+    dataManager->player.after(100ms, [=] { whenReelsStand(goOn, assumed, since, isTold || turn); });
 }
 
 // Holds the bars until then; what it shows may hold them on.
 void afterReels(Millis time, Callback<> show) {
-    dataManager->player.after(
-        time, [show, bars = connectionManager->holdBars()] { whenReelsStand([show, bars] { show(); }); });
+    whenReelsStand([show, bars = connectionManager->holdBars()] { show(); }, time);
 }
 
 void wheelCharged(const Value& message) {

@@ -240,7 +240,8 @@ void UiManager::showOverlay(const std::string& name, const Params& params, Overl
 void UiManager::showOverlayOrQueue(
     const std::string& name, const Params& params, Callback<> hideCallback, bool noLowProfile) {
     OverlayRequestVO request{name, params, std::move(hideCallback), noLowProfile};
-    if (!isAnyOverlayShown() && !isBlocked() && !isWaiting() && queue_.empty()) return open(request);
+    bool isFree = !isAnyOverlayShown() && !isBlocked() && !isWaiting() && !reelsTurn();
+    if (isFree && queue_.empty()) return open(request);
     enqueue(request);
     if (!isAnyOverlayShown() && !drainTimer_) armDrain();
 }
@@ -331,6 +332,11 @@ void UiManager::displayGroupHidden() {
     mainBar->resumeAnimations();
 }
 
+bool UiManager::reelsTurn() const {
+    auto* game = scene<HoldsGamePage>();
+    return game && game->reelsTurn;
+}
+
 void UiManager::enqueue(const OverlayRequestVO& request) {
     for (auto& waiting : queue_)
         if (waiting.name == request.name && waiting.params == request.params) return;
@@ -347,8 +353,7 @@ void UiManager::drain(Millis patience) {
     drainTimer_ = 0;
     if (isAnyOverlayShown() || queue_.empty()) return;
     if (isBlocked() || isWaiting()) return armDrain();  // what the player waits for would replace it
-    auto* game = scene<HoldsGamePage>();
-    if (game && game->reelsTurn && patience > 0ms) {
+    if (reelsTurn() && patience > 0ms) {
         drainTimer_ = after(moment, [=, this] { drain(patience - moment); });
         return;
     }

@@ -65,7 +65,7 @@ public:
 
     // ---- overlays
     void showOverlay(const std::string& name, const Params& params = {}, OverlayHow how = {});
-    // Now when nothing is shown or awaited, otherwise when the screen is free again.
+    // Now when nothing is shown or awaited and no reels turn, otherwise when the screen is free again.
     void showOverlayOrQueue(
         const std::string& name, const Params& params = {}, Callback<> hideCallback = {}, bool noLowProfile = false);
     void hideOverlay(bool keepWebViewHidden = false, bool keepSceneBlock = false);
@@ -146,7 +146,8 @@ private:
     void closeForAnother();
     void enqueue(const OverlayRequestVO& request);
     void armDrain();
-    void drain(Millis patience = 7s);  // with reels that turn
+    void drain(Millis patience = 20s);  // with reels that turn
+    bool reelsTurn() const;
     void clearQueue();
     void collectMemory(Millis wait = 30ms);
     void showGamePage();
