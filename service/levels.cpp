@@ -38,7 +38,8 @@ Value levelUp(World& world, Player& player) {
         player.stakes -= levelStake(player.level);
         player.level++;
         double paid = (rates.levelChips + rates.levelChipsEach * player.level) * worth(player.level);
-        bool isBonus = isEvent && isBonusLevel(player.level);
+        bool isPromised = player.level == player.area["bonusLevel"].number(0);  // at a weekend that is over by now
+        bool isBonus = isPromised || (isEvent && isBonusLevel(player.level));
         chips += paid;
         multiplied += isBonus ? paid * rates.bonusLevelTimes : paid;
         reached |= isBonus;
@@ -52,7 +53,8 @@ Value levelUp(World& world, Player& player) {
     double rise = std::floor((maxBet(player.level) / maxBet(before) - 1) * 100);
     double toGo = reached ? 0 : rates.bonusLevelEvery - std::fmod(player.level, rates.bonusLevelEvery);
     double share = world.premium(player) ? 1 + rates.premiumShare : 1;
-    auto event = isEvent ? Value{{"levelsToGo", toGo}, {"multiplier", rates.bonusLevelTimes}} : Value();
+    if (isEvent && !reached) player.area.set("bonusLevel", player.level + toGo);
+    auto event = isEvent || reached ? Value{{"levelsToGo", toGo}, {"multiplier", rates.bonusLevelTimes}} : Value();
     return {{"newLevel", player.level},
         {"rewards", {{"coins", chips},
                         {"facebookBonus", rates.levelSocialChips},  // players without a social login see what they miss

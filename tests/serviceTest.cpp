@@ -197,6 +197,19 @@ TEST(Service, PaysForLevelsAndMoreAtWeekends) {
     }
 }
 
+TEST(Service, PaysForALevelWhatAWeekendHasPromised) {
+    ServiceApp app;
+    app.time += 3 * 86400;  // a Sunday
+    app.service.give("100234", {.level = 8});
+    app.login();
+    for (double toGo : {1, 0}) {
+        double stake = service::levelStake(9 - toGo);
+        app.service.play("100234", "nile-regent", stake, stake);
+        EXPECT_EQ(app.update("payload", "user::levelUp::event::levelsToGo"), toGo);
+        app.time += 86400;
+    }
+}
+
 // An app that got no answer asks again: the deed is done once, and the answer is that of the first time.
 TEST(Service, AnswersARequestOnce) {
     ServiceApp app;

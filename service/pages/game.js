@@ -207,7 +207,8 @@ async function noChips() {
   if (game.free || game.chips >= bet) return spin();
   if (game.help) return tell(`layer::${game.help}::bailout-offer`);
   broke = true;
-  const shops = await message(text('game.no_chips'), text('game.no_chips_text'), text('page.shop'));
+  const words = game.chips < game.bets[0] ? 'game.none_left' : 'game.no_chips_text';
+  const shops = await message(text('game.no_chips'), text(words), text('page.shop'));
   broke = false;
   if (shops) tell('shop');
 }
