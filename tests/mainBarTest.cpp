@@ -8,6 +8,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/journeyManager.h"
+#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/manager/scrapbookEventManager.h"
@@ -495,4 +496,19 @@ TEST(MainBarPictures, LooksRightOnEveryScreen) {
         casino.wait(3s);
         casino.picture("mainbar-" + screen);
     }
+}
+
+TEST(LongPhoneTest, BothBarsReachItsEdges) {
+    CasinoOptions options;
+    options.device.pixelWidth = 2520, options.device.pixelHeight = 1080;
+    Casino casino(options);
+    casino.login();
+    auto reaches = [&] {
+        auto ground = casino.find("topbar4/topbar_bg");
+        return ground && ground->width() >= layoutManager->getWidth();
+    };
+    EXPECT_TRUE(reaches());
+    stage->root()->clear();
+    stage->root()->add<TopBar>()->toFront();
+    EXPECT_TRUE(reaches());
 }

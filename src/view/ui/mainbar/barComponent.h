@@ -1,5 +1,6 @@
 #pragma once
 #include "src/manager/assetManager.h"
+#include "src/manager/layoutManager.h"
 
 // A piece of the main bar. It stands for the whole run, reads what it shows from the services, and moves by itself only
 // while the bar can be seen and nothing lies over it.
@@ -38,3 +39,11 @@ private:
     const long id_ = loop->newId();
     bool running_ = false;
 };
+
+// What a bar lies on, from edge to edge of a long phone too.
+inline Ref<Image> barGround() {
+    auto ground = assetManager->getImageRect("topbar4/topbar_bg");
+    ground->anchorY = 0;
+    ground->resize(std::max(ground->width(), layoutManager->getWidth()), ground->height());
+    return ground;
+}

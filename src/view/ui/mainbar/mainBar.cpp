@@ -32,7 +32,7 @@ void CasinoMainBar::build() {
     bar_ = stage->root()->add<Group>();
     body_ = bar_->add<Group>();
     body_->swallowTouches();
-    background_ = assetManager->getImageRectAdd(body_, "topbar4/topbar_bg", {.anchorY = 0});
+    background_ = body_->insert(barGround());
     wallet_ = place<WalletComponent>();
     shop_ = place<ShopComponent>();
     if (dataManager->isJourneyEnabled()) icons_.push_back(place<JourneyIcon>());

@@ -25,8 +25,7 @@ Ref<T> TopBar::place(const typename T::Options& what) {
 
 TopBar::TopBar(const Options&) {
     swallowTouches();
-    background_ = insert(assetManager->getImageRect("topbar4/topbar_bg"));
-    background_->anchorY = 0;
+    background_ = insert(barGround());
     wallet_ = place<WalletComponent>({.plain = true});
     shop_ = place<ShopComponent>();
     album_ = place<AlbumCounter>();
