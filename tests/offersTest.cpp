@@ -117,6 +117,33 @@ TEST(Offers, ASentPageThatHasWaitedForAPageWaitsForTheShopToo) {
     EXPECT_TRUE(showsPage(casino, "news"));
 }
 
+TEST(Offers, ASentPageShowsBetweenTwoRoundsOfAGameThatPlaysByItself) {
+    Casino casino;
+    casino.login();
+    gameManager->startGame("nile-regent");
+    casino.wait(8s);
+    auto* game = casino.web().pages.back();
+    casino.web().loadsAtOnce = false;
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "layer"}, {"payload", sentPage("news")}});
+    ASSERT_TRUE(casino.waitFor([&] { return casino.web().pages.back() != game; }));
+    game->send("reels::turn");
+    casino.web().pages.back()->finish();
+    casino.wait(2s);
+    EXPECT_TRUE(game->isShown);
+    game->send("reels::stand");
+    casino.wait(200ms);
+    EXPECT_FALSE(game->isShown);
+
+    game->send("reels::turn");  // and rests
+    casino.web().pages.back()->send("layer::http://127.0.0.1:8080/pages/help");
+    casino.wait(100ms);
+    casino.web().pages.back()->finish();
+    casino.wait(200ms);
+    EXPECT_TRUE(casino.back());
+    casino.wait(100ms);
+    EXPECT_TRUE(uiManager->isGameWebViewOnTop() && game->isShown) << "the page was not there";
+}
+
 TEST(Offers, ALateOneDoesNotCoverWhatThePlayerHasOpened) {
     struct {
         const char* moment;

@@ -316,5 +316,6 @@ async function start() {
   $('table').onclick = () => $('table').classList.remove('open');
   $('shop').onclick = () => tell('shop');
   addEventListener('keydown', event => { if (event.code === 'Space' && !event.repeat) { event.preventDefault(); spin(); } });
+  if (game.free && document.hidden) casinoStartFreeSpins();  // the app tells of them: they begin as soon as that is read
 }
 start();

@@ -33,10 +33,9 @@ namespace {
 // it is assumed after that time.
 void whenReelsStand(Callback<> goOn, Millis assumed = {}, Millis since = loop->now(), bool isTold = false) {
     constexpr Millis patience = 20s;
-    auto* game = uiManager->scene<HoldsGamePage>();
-    bool turn = game && game->reelsTurn;
+    bool turn = uiManager->reelsTurn(), hasStopped = isTold && uiManager->isGameWebViewOnTop();
     Millis passed = loop->now() - since;
-    if (turn ? passed >= patience : passed >= assumed || (game && isTold)) return goOn();
+    if (turn ? passed >= patience : hasStopped || passed >= assumed) return goOn();
     dataManager->player.after(100ms, [=] { whenReelsStand(goOn, assumed, since, isTold || turn); });
 }
 

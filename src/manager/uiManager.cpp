@@ -54,6 +54,11 @@ UiManager::~UiManager() {
 
 bool UiManager::isGameWebViewOnTop() const { return getCurrentSceneName() == sceneNames::game; }
 
+bool UiManager::reelsTurn() const {
+    auto* game = scene<HoldsGamePage>();
+    return game && game->reelsTurn;
+}
+
 bool UiManager::isInLobby() const {
     std::string name = getCurrentSceneName();
     return !name.empty() && name != sceneNames::game && name != sceneNames::login;
@@ -330,11 +335,6 @@ void UiManager::displayGroupHidden() {
     showGamePage();
     armDrain();
     mainBar->resumeAnimations();
-}
-
-bool UiManager::reelsTurn() const {
-    auto* game = scene<HoldsGamePage>();
-    return game && game->reelsTurn;
 }
 
 void UiManager::enqueue(const OverlayRequestVO& request) {

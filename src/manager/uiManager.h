@@ -45,6 +45,7 @@ public:
     }
     void removeCurrentScene();
     bool isGameWebViewOnTop() const;
+    bool reelsTurn() const;  // or the running game has yet to show what they have brought
     bool isInLobby() const;
     bool isHistory() const { return !history_.empty(); }
     bool historyBack(bool force = false);
@@ -147,7 +148,6 @@ private:
     void enqueue(const OverlayRequestVO& request);
     void armDrain();
     void drain(Millis patience = 20s);  // with reels that turn
-    bool reelsTurn() const;
     void clearQueue();
     void collectMemory(Millis wait = 30ms);
     void showGamePage();

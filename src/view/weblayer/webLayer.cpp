@@ -72,6 +72,7 @@ void AppWebLayer::reload(const std::string& address) {
 
 void AppWebLayer::load() {
     if (page_.waitBlocker) uiManager->showWaitBlocker();
+    bool isNext = view_ && view_->visible;  // a game below rests already
     view_->removeSelf();
     wayOut_->removeSelf();
     isLoaded_ = false;
@@ -89,7 +90,9 @@ void AppWebLayer::load() {
                 trust(address);
                 hear(text, address, true);
             })});
-    hasGoneOn_ = uiManager->watch(false);
+    mustWait_ = [hasGoneOn = uiManager->watch(false), isNext] {
+        return hasGoneOn() || (!isNext && uiManager->reelsTurn());
+    };
     cancel(loading_);
     loading_ = after(30s, [this] { pageFailed(); });
     view_->load(page_.address);
@@ -100,12 +103,12 @@ void AppWebLayer::trust(const std::string& address) {
     if (!isLoaded_) trusted_ = isByApp_ ? originOf(address) : "";
 }
 
-// A page that nobody waits for does not cover what the player has opened meanwhile. It shows after that: the service
-// may send it only once.
+// A page that nobody waits for covers neither turning reels nor what the player has opened meanwhile. It shows after
+// that: the service may send it only once.
 void AppWebLayer::pageLoaded(const std::string& address) {
     cancel(loading_);
     bool isAwaited = isLoaded_ || page_.waitBlocker;
-    if (!isAwaited && hasGoneOn_()) return void(loading_ = after(1s, [=, this] { pageLoaded(address); }));
+    if (!isAwaited && mustWait_()) return void(loading_ = after(100ms, [=, this] { pageLoaded(address); }));
     trust(address);
     isLoaded_ = true;
     addWayOut(address);

@@ -47,8 +47,8 @@ private:
     Ref<WebView> asking_;  // the same while the service has not answered what it has asked for
     Ref<Group> wayOut_;    // above a page that may have none
     bool isByApp_ = false, isLoaded_ = false;
-    std::string trusted_;              // origin of a page that the app itself has opened
-    std::function<bool()> hasGoneOn_;  // the player, since it was asked for
+    std::string trusted_;             // origin of a page that the app itself has opened
+    std::function<bool()> mustWait_;  // a page that has loaded and nobody waits for
     Millis activeUntil_{-1}, blockedUntil_{-1};
     struct Waiting {
         Page page;
