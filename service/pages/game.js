@@ -130,7 +130,7 @@ function chooseBet(step) {
 
 // Gives whether it was the button that closed it.
 function message(title, words, button, time, won = false) {
-  const box = $('message');
+  const box = $('message'), opened = performance.now();
   if (reels) reels.showWins([]);
   box.querySelector('h1').textContent = title;
   box.querySelector('p').textContent = words;
@@ -138,7 +138,12 @@ function message(title, words, button, time, won = false) {
   box.classList.toggle('won', won);
   box.classList.add('open');
   return new Promise(done => {
-    const close = event => { box.classList.remove('open'); box.onclick = null; done(Boolean(event && event.target.closest('button'))); };
+    const close = event => {
+      if (event && performance.now() - opened < 600) return;  // a tap that was meant for the reels
+      box.classList.remove('open');
+      box.onclick = null;
+      done(Boolean(event && event.target.closest('button')));
+    };
     box.onclick = close;
     if (time) watched(time).then(() => box.onclick === close && close());
   });
