@@ -185,6 +185,17 @@ TEST_F(Shell, WhatComesByItselfWaitsUntilThePlayerHasTheAnswer) {
     EXPECT_EQ(open(), B);
 }
 
+TEST_F(Shell, WhatComesByItselfIsNotCelebratedBelowAPage) {
+    webLayer->open({.address = "http://127.0.0.1:8080/pages/help"});
+    wait(1s);
+    uiManager->showOverlayOrQueue(A);
+    wait(8s);
+    EXPECT_EQ(open(), "");
+    EXPECT_TRUE(back());
+    wait(3100ms);
+    EXPECT_EQ(open(), A);
+}
+
 // On a bad line it can take a minute.
 TEST_F(Shell, AnAnswerAfterTheLongestWaitReplacesNothingThatThePlayerHasOpened) {
     playGame();

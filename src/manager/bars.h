@@ -76,7 +76,8 @@ public:
     virtual void open(const Page& page) = 0;
     virtual void reload(const std::string& address) = 0;  // another address in the open page's place
     virtual void close() = 0;
-    virtual bool leave() = 0;  // the player closes the page that shows; false: there is none
+    virtual bool leave() = 0;    // the player closes the page that shows; false: there is none
+    virtual bool isShown() = 0;  // a page lies over everything
     virtual bool isActive() = 0;
     virtual bool isOpen() = 0;  // a page, also one that is still to come or hides behind the store
     virtual void blockLayer(bool waitState = true) = 0;

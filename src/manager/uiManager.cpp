@@ -245,7 +245,7 @@ void UiManager::showOverlay(const std::string& name, const Params& params, Overl
 void UiManager::showOverlayOrQueue(
     const std::string& name, const Params& params, Callback<> hideCallback, bool noLowProfile) {
     OverlayRequestVO request{name, params, std::move(hideCallback), noLowProfile};
-    bool isFree = !isAnyOverlayShown() && !isBlocked() && !isWaiting() && !reelsTurn();
+    bool isFree = !isAnyOverlayShown() && !isBlocked() && !isWaiting() && !webLayer->isShown() && !reelsTurn();
     if (isFree && queue_.empty()) return open(request);
     enqueue(request);
     if (!isAnyOverlayShown() && !drainTimer_) armDrain();
@@ -352,7 +352,8 @@ void UiManager::drain(Millis patience) {
     constexpr Millis moment = 100ms;
     drainTimer_ = 0;
     if (isAnyOverlayShown() || queue_.empty()) return;
-    if (isBlocked() || isWaiting()) return armDrain();  // what the player waits for would replace it
+    // What the player waits for would replace it, and it would not be seen below a page.
+    if (isBlocked() || isWaiting() || webLayer->isShown()) return armDrain();
     if (reelsTurn() && patience > 0ms) {
         drainTimer_ = after(moment, [=, this] { drain(patience - moment); });
         return;

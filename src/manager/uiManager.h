@@ -66,7 +66,7 @@ public:
 
     // ---- overlays
     void showOverlay(const std::string& name, const Params& params = {}, OverlayHow how = {});
-    // Now when nothing is shown or awaited and no reels turn, otherwise when the screen is free again.
+    // Now when nothing is shown or awaited, no page either, and no reels turn; otherwise when the screen is free again.
     void showOverlayOrQueue(
         const std::string& name, const Params& params = {}, Callback<> hideCallback = {}, bool noLowProfile = false);
     void hideOverlay(bool keepWebViewHidden = false, bool keepSceneBlock = false);

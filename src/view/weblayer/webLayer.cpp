@@ -72,7 +72,7 @@ void AppWebLayer::reload(const std::string& address) {
 
 void AppWebLayer::load() {
     if (page_.waitBlocker) uiManager->showWaitBlocker();
-    bool isNext = view_ && view_->visible;  // a game below rests already
+    bool isNext = isShown();  // a game below rests already
     view_->removeSelf();
     wayOut_->removeSelf();
     isLoaded_ = false;
@@ -165,7 +165,7 @@ Callback<const Value&> AppWebLayer::closing() {
 }
 
 bool AppWebLayer::leave() {
-    if (!view_ || !view_->visible) return false;
+    if (!isShown()) return false;
     close(true);
     return true;
 }

@@ -11,6 +11,7 @@ public:
     void close() override;
     bool leave() override;
     bool isActive() override { return loop->now() <= activeUntil_; }
+    bool isShown() override { return view_ && view_->visible; }
     bool isOpen() override { return view_ || waiting_; }
     void blockLayer(bool waitState) override;
     void unBlockLayer() override;
