@@ -3,6 +3,7 @@
 #include "platform/device.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -94,6 +95,20 @@ TEST_F(Journey, TheIconAsksOnWhenTheTimeIsUp) {
     endSoon();
     casino.wait(65s);
     EXPECT_LE(casino.service().received("journey/listAll").size(), before + 3) << "but sparingly";
+}
+
+TEST_F(Journey, GivesNoWinAwayWhileReelsTurn) {
+    connectionManager->startChallenge(1, 1, {});
+    gameManager->startGame("moonhowl");
+    casino.wait(8s);
+    auto* game = casino.web().pages.back();
+    game->send("reels::turn");
+    win(1);
+    EXPECT_EQ(journeyManager->getCurrentStarProgress(), 0);
+    game->send("reels::stand");
+    casino.wait(200ms);
+    EXPECT_EQ(journeyManager->getCurrentStarProgress(), 0.1);
+    EXPECT_NEAR(journeyManager->getCurrentProgress()["endDate"].number(0), dataManager->getServerTime() + 7200 - 10, 2);
 }
 
 TEST_F(Journey, TheBannerOfAStarLeadsToTheMap) {

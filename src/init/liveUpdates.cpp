@@ -104,11 +104,6 @@ void cardPartFound(const Value& message) {
     if (parts["new"].isTrue()) showScrapbookAnimation();
 }
 
-void journeyWentOn(const Value& message) {
-    if (auto progress = message["payload"]["progress"]) journeyManager->setProgress(progress["challenge"]);
-    setupNotification(message);
-}
-
 void friendAsked(const Value& message) {
     dataManager->friendInvitationCount += 1;
     connectionManager->_dispatchChangeEvent();
@@ -139,6 +134,14 @@ void celebrate(Callback<> show) {
 void challengeDone(const Value& message) {
     celebrate([payload = message["payload"]] {
         dailyChallengesManager->setProgress(payload["challengesCompleted"], payload["compilationStatus"]);
+    });
+}
+
+// Only wins count for it, and its icon blinks.
+void journeyWentOn(const Value& message) {
+    celebrate([message, told = dataManager->getServerTime()] {
+        if (auto progress = message["payload"]["progress"]) journeyManager->setProgress(progress["challenge"], told);
+        setupNotification(message);
     });
 }
 

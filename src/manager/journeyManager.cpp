@@ -32,9 +32,10 @@ void JourneyManager::loadProgress() {
     });
 }
 
-void JourneyManager::setProgress(const Value& challenge) {
+void JourneyManager::setProgress(const Value& challenge, std::optional<double> told) {
     progress_ = challenge.copy();
-    if (auto left = progress_["timeLeft"].number()) progress_.set("endDate", dataManager->getServerTime() + *left);
+    if (auto left = progress_["timeLeft"].number())
+        progress_.set("endDate", told.value_or(dataManager->getServerTime()) + *left);
     updates();
     cancel(ending_);
     if (progress_["stars"]["3"].number(0) >= 1) ending_ = after(1s, [this] { endChallenge(); });

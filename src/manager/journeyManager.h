@@ -9,7 +9,8 @@ public:
     JourneyManager();
     void loadJourney(Callback<> done = {});
     void loadProgress();
-    void setProgress(const Value& challenge);  // of the running one; absent: none runs
+    // Of the running one, as it was when the server told it; absent: none runs.
+    void setProgress(const Value& challenge, std::optional<double> told = {});
     void clear();
 
     bool hasData() const { return !journey_["challenges"].empty(); }
