@@ -243,9 +243,13 @@ TEST_F(FortuneWheelTest, TeachesUntilThePlayerKnowsIt) {
     casino.wait(25s);
     EXPECT_TRUE(casino.shows(_S("fortunewheel.intro_tut_text7")));
     casino.wait(6s);
-    casino.tap("puzzle_wheel/checkbox");
-    casino.wait(200ms);
-    EXPECT_FALSE(dataManager->getFortuneTutorial());
+    Point box = casino.find("puzzle_wheel/checkbox")->contentBox().centre();
+    for (bool teaches = false; double beside : {0.0, 14.0, 14.0}) {
+        casino.tap(Point{box.x + beside, box.y});
+        casino.wait(200ms);
+        EXPECT_EQ(dataManager->getFortuneTutorial(), teaches) << "a tap between box and label counts too";
+        teaches = !teaches;
+    }
     casino.tap("puzzle_wheel/pw_spin_btn");
     casino.wait(3s);
     EXPECT_TRUE(casino.shows("puzzle_wheel/coins_btn"));

@@ -39,7 +39,7 @@ class Chat : public Overlay, public TakesBackKey {
     Value users_;                               // of the conversation; absent until it has come
     std::vector<Value> messages_;               // oldest first
     std::map<std::string, std::string>& drafts_ = dataManager->drafts;
-    bool isSending_ = false;
+    Ref<TouchGroupButton> sendButton_;
 
     Ref<Group> lobbyTab_, lobbyBadge_;
     Ref<Text> lobbyCount_;
@@ -249,7 +249,7 @@ class Chat : public Overlay, public TakesBackKey {
                 .fill = black.withAlpha(0.5),
                 .stroke = white.withAlpha(0.25),
                 .strokeWidth = 1});
-        inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
+        sendButton_ = inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
             {.picture = "premium/btn_chat_send",
                 .label = {.text = _S("premium.gifting_send_btn"), .font = boldFont, .size = 11, .fit = 48},
                 .onTap = [this] { send(); }});
@@ -274,15 +274,15 @@ class Chat : public Overlay, public TakesBackKey {
 
     void send() {
         std::string text = field_->text;
-        if (text.empty() || isSending_ || (!activeConversation_.empty() && !users_)) return;  // it is still to come
+        if (text.empty() || (!activeConversation_.empty() && !users_)) return;  // it is still to come
         pane_->follow();
         if (activeConversation_.empty()) {
             field_->text = "";
             return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
         }
-        isSending_ = true;
+        sendButton_->setWaiting(true);
         Callback<const Value&> goOn = owned([=, this, to = partner_](const Value& answer) {
-            isSending_ = false;
+            sendButton_->setWaiting(false);
             if (!answer) return uiManager->tellRefusal();
             if (to == partner_ && field_->text == text) field_->text = "";  // else the player has gone on typing
             conversations_->update();
