@@ -123,13 +123,14 @@ TEST_F(PluginsTest, SecretsAreNeverReported) {
     EXPECT_EQ(heard, "Hello");
 }
 
-TEST_F(PluginsTest, AnIconFliesOverTheRunningGameAndIsGone) {
+TEST_F(PluginsTest, AnIconFliesOverTheRunningGameBelowAnAlertAndIsGone) {
     makeFolder(folder + "/resources/assets/res");
     writeFile(folder + "/resources/assets/res/star@2x.png",
         std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x60\0\0\0\x60\0\0", 26));
+    alert("Saved", "", {});
     bridge->showParticleEffect(3, 17, "star");
-    ASSERT_EQ(stage->native()->size(), 3u);
-    EXPECT_EQ(stage->native()->children()[0]->width(), 48);
+    ASSERT_EQ(stage->native()->size(), 4u);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(stage->native()->children()[i]->width(), 48);
     wait(2s);
-    EXPECT_EQ(stage->native()->size(), 0u);
+    EXPECT_EQ(stage->native()->size(), 1u);
 }

@@ -89,7 +89,7 @@ public:
     void showMagicBonus(bool shown, double amount, const std::string&) override {
         report("magicBonus", {{"shown", shown}, {"amount", amount}});
     }
-    // The icon rises over whatever is shown, some of them one after another.
+    // The icon rises over whatever is shown but a question, some of them one after another.
     void showParticleEffect(int count, int, const std::string& icon) override {
         std::string picture = files->path("assets/res/" + icon + "@2x.png", Folder::resources);
         if (picture.empty()) return report("missing", {{"picture", icon}});
@@ -99,6 +99,7 @@ public:
             auto flying = stage->native()->add<Image>(
                 {.x = area.contentWidth / 2 + (i - (count - 1) / 2.0) * 40, .y = area.contentHeight * 0.7, .alpha = 0},
                 {.file = picture, .width = size.width / 2, .height = size.height / 2});
+            flying->toBack();
             Millis start = i * 120ms;
             scope_.to(flying, {.alpha = 1}, {.time = 150ms, .delay = start});
             scope_.to(flying, {.y = area.contentHeight * 0.25}, {.time = 1s, .delay = start, .easing = outQuad});
