@@ -370,7 +370,7 @@ TEST_F(ShopTest, FreeChipsAreOfferedForTheAdvertsThatAreReady) {
     for (auto* text : {"shop.kwizzad_available_btn_text", "shop.wagawin_available_btn_text"})
         EXPECT_TRUE(casino.shows(_S(text))) << text;
     set(false);
-    EXPECT_FALSE(casino.shows("40 000"));
+    for (auto* amount : {"40 000", "15 000"}) EXPECT_FALSE(casino.shows(amount)) << "no advert pays " << amount;
     casino.tap(_S("shop.kwizzad_not_available_btn_text"));
     EXPECT_FALSE(alertIsOpen());
     set(true);

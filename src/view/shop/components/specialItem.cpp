@@ -13,7 +13,7 @@ namespace {
 double bestReward() {
     double quiz = adManager->getKwizzAdTotalRewardAmount().value_or(0);
     if (adManager->isKwizzAdReady() && quiz > 0) return quiz;
-    double game = dataManager->config["wagawin"].isTrue() ? dataManager->getWagawinAmount() : 0;
+    double game = adManager->isWagawinReady() ? dataManager->getWagawinAmount() : 0;
     return std::max(dataManager->getVideoBonus(), game);
 }
 }  // namespace
