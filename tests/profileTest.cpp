@@ -6,6 +6,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/otherPlayer.h"
@@ -129,8 +130,11 @@ TEST_F(DrawnProfile, AnotherPictureComesFromThePlayersPhotos) {
 
 // ---------------------------------------------------------------- the account
 
-TEST_F(ProfileTest, AGuestGetsAnAccountOfHisOwn) {
+TEST_F(ProfileTest, AGuestGetsAnAccountOfHisOwnWhileHisGameRests) {
     login();
+    gameManager->startGame("nile-regent");
+    casino.wait(8s);
+    auto* game = casino.web().pages.back();
     open("registerAccount");
     tap("login.label_register");
     expectAlert("login.alert_reg_username_mis");
@@ -151,8 +155,10 @@ TEST_F(ProfileTest, AGuestGetsAnAccountOfHisOwn) {
     casino.tap("mira");
     casino.type("@players.example");
     tap("login.label_register");
-    expectAlert("profile.alert_register_complete");
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+    EXPECT_FALSE(game->isShown);
+    tap("profile.alert_register_complete_ok");
+    EXPECT_TRUE(game->isShown);
     EXPECT_EQ(dataManager->name, "Mira");
 
     open("registerAccount");

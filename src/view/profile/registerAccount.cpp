@@ -94,11 +94,19 @@ class RegisterAccount : public ProfileTab {
                 uiManager->hideWaitBlocker();
                 if (isDone) uiManager->hideOverlay();
             }))](LoginState state, const Value&) {
-                if (state == LOGIN_OK)
-                    alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
-                        {_S("profile.alert_register_complete_ok")});
+                if (state == LOGIN_OK) tellSuccess();
                 goOn(state == LOGIN_OK);
             });
+    }
+
+    // A game that was left for this page goes on when the player has read it.
+    static void tellSuccess() {
+        auto rest = [](bool isCovered) {
+            if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(isCovered);
+        };
+        rest(true);
+        alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
+            {_S("profile.alert_register_complete_ok")}, [rest](int) { rest(false); });
     }
 };
 const ViewModule<RegisterAccount> module{"src.view.profile.registerAccount"};
