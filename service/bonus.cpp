@@ -61,7 +61,7 @@ Value loginBonus(World& world, Player& player) {
         {"friend_facebook_count", rule(rates.loginFriendChips, rates.loginFriendsMost)},
         {"bonusLoginwheel_amount", rule(turned, 1)},
         {"bonusLoginwheel_amount_premium", {{"multiplier", 1 + rates.premiumShare}}}};
-    Value show = {{"booked", total}, {"bookable", true}, {"amount", total}, {"detail", detail},
+    Value show = {{"time", world.now()}, {"booked", total}, {"bookable", true}, {"amount", total}, {"detail", detail},
         {"consecutive_logins", days}, {"friends_facebook", {{"count", friends.size()}, {"list", friends}}},
         {"config", rules}};
     player.area.set("loginBonus", {{"day", today}, {"days", days}, {"show", show}});

@@ -158,6 +158,20 @@ TEST_F(StartTest, TheLoginBonusHoldsTheLobbyUntilItIsClosedHowever) {
     EXPECT_TRUE(enters(1, 6s));
 }
 
+TEST_F(StartTest, TheLoginBonusIsNotToldAgainToWhoLeavesAtOnce) {
+    withBonus(true);
+    views()[bonus] = {[] { return std::make_shared<Closable>(); }, {}};
+    for (bool isSeen : {false, true}) {
+        ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
+        casino.wait(1s);
+        if (isSeen) casino.back();
+        casino.wait(1s);
+        casino.stop();
+        casino.start();
+    }
+    EXPECT_TRUE(enters());
+}
+
 TEST_F(StartTest, ALoginBonusThatCannotBeShownHoldsTheLobbyForFiveSeconds) {
     withBonus(true);
     views().erase(bonus);

@@ -76,12 +76,16 @@ void waitForPlayer(Sequence& load, Callback<> done, Millis patience = 5s) {
     });
 }
 
+// The service tells it until the lobby has stood for a while, for which not everybody stays.
 void showDailyBonus(Sequence& load, Callback<> done) {
     auto bonus = std::exchange(dataManager->dailyBonusData, {});  // the next heartbeat no longer tells it
-    if (!bonus) return done();
+    if (!bonus || (bonus->p_time && bonus->p_time == dataManager->getLocalConfigValue("seenDailyBonus"))) return done();
     uiManager->hideWaitBlocker();
     uiManager->showOverlayOrQueue("src.view.dailyloginbonus.overlay", *bonus);
-    waitForPlayer(load, done);
+    waitForPlayer(load, [done, time = bonus->p_time] {
+        dataManager->setLocalConfigValue("seenDailyBonus", time);
+        done();
+    });
 }
 
 void showRealPrize(Sequence& load, Callback<> done) {

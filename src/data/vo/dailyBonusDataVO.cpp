@@ -1,7 +1,8 @@
 #include "src/data/vo/dailyBonusDataVO.h"
 
 dailyBonusDataVO::dailyBonusDataVO(const Value& bonus)
-    : p_booked(bonus["booked"].number(0)),
+    : p_time(bonus["time"]),
+      p_booked(bonus["booked"].number(0)),
       p_amount(bonus["amount"].number(0)),
       p_bookable(bonus["bookable"].isTrue()),
       p_amount_friend_facebook_count(bonus.at("detail::friend_facebook_count").number(0)),

@@ -3,6 +3,7 @@
 
 // The daily login bonus as the service has booked it. Amounts are chips.
 struct dailyBonusDataVO {
+    Value p_time;  // when, if the service tells it
     double p_booked = 0, p_amount = 0;
     bool p_bookable = false;
     double p_amount_friend_facebook_count = 0, p_amount_consecutive_login_current = 0;
