@@ -67,13 +67,13 @@ TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {
     EXPECT_TRUE(uiManager->isOverlayOnTop());
 }
 
-// The next one begins a moment later when a game plays by itself.
+// The next one begins a moment later when a game plays by itself, and sooner for who taps quickly.
 TEST_F(LevelUp, FollowsItsOwnRoundHoweverShortOrLongAndSoDoTheBars) {
     casino.login();
     uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
     casino.wait(8s);
     auto* page = casino.web().pages.back();
-    for (Millis time : {1300ms, 15000ms}) {
+    for (auto [time, pause] : {std::pair{1300ms, 200ms}, {15000ms, 20ms}}) {
         SCOPED_TRACE(time.count());
         page->send("reels::turn");
         casino.service().play(casino.me, "nile-regent", 100, 500);
@@ -87,8 +87,9 @@ TEST_F(LevelUp, FollowsItsOwnRoundHoweverShortOrLongAndSoDoTheBars) {
         casino.wait(time);
         EXPECT_FALSE(isOpen());
         page->send("reels::stand");
-        casino.wait(200ms);
+        casino.wait(pause);
         page->send("reels::turn");
+        casino.wait(200ms - pause);
         EXPECT_TRUE(isOpen());
         casino.back();
         page->send("reels::stand");

@@ -192,11 +192,11 @@ async function spin() {
     const sum = freeWon ? chips(freeWon) : text('game.free_won', {chips: 0});
     await message(text('game.free_over'), sum, text('page.great'), 6000, freeWon > 0);
   }
+  tell('reels::stand');
   if (!game.free) freeWon = 0;
-  else if (!wasFree && !round.newFreeSpins) auto = false;  // a pot brought them, which the app tells first
+  else if (!wasFree && !round.newFreeSpins) auto = false, await wait(1500);  // a pot brought them, which the app tells first
   showFree();
   busy = false;
-  tell('reels::stand');
   refresh();
   if (stale) await reload();
   if (!auto && !game.free) return;

@@ -24,6 +24,7 @@ struct HoldsGamePage : Role {
     virtual void loadContent(const std::string& link) = 0;  // of a new session
     virtual void call(const std::string& function) = 0;     // of the page
     bool reelsTurn = false;                                 // as far as the page tells it
+    Millis reelsStood{};                                    // when they last did
 };
 // An overlay for which the back key is not just closing it.
 struct TakesBackKey : Role {

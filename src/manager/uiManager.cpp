@@ -54,9 +54,11 @@ UiManager::~UiManager() {
 
 bool UiManager::isGameWebViewOnTop() const { return getCurrentSceneName() == sceneNames::game; }
 
+// Who waits for their stand looks every 100 ms, and a quick player does not pause that long.
 bool UiManager::reelsTurn() const {
+    constexpr Millis pause = 200ms;
     auto* game = scene<HoldsGamePage>();
-    return game && game->reelsTurn;
+    return game && game->reelsTurn && loop->now() >= game->reelsStood + pause;
 }
 
 bool UiManager::isInLobby() const {

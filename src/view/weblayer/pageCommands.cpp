@@ -120,7 +120,10 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
         true},
     {"reels",
         [](AppWebLayer&, const Said& said) {
-            if (auto* game = uiManager->scene<HoldsGamePage>()) game->reelsTurn = said.words[1] == "turn";
+            auto* game = uiManager->scene<HoldsGamePage>();
+            if (!game) return;
+            game->reelsTurn = said.words[1] == "turn";
+            if (!game->reelsTurn) game->reelsStood = loop->now();
         }},
     {"lobby", [](AppWebLayer&, const Said&) { leaveGame(); }},
     {"closex", [](AppWebLayer& layer, const Said& said) { said.ownPage ? layer.close(true) : leaveGame(); }},
