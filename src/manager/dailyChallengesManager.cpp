@@ -84,12 +84,12 @@ void DailyChallengesManager::setProgress(const Value& completed, const Value& st
     updates();
 }
 
-// What the same round celebrates on a screen of its own comes first.
+// What the same round celebrates on a screen of its own comes first; an achievement takes a moment.
 void DailyChallengesManager::showSuccessNotification(int unlocked) {
-    if (!uiManager->isAnyOverlayShown()) return tell("dailyChallengeSuccess", unlocked);
     dataManager->player.after(3s, [=, this] {
-        if (getCompletedChallenges() == unlocked && compilation_["status"] != rewardCollected)
-            showSuccessNotification(unlocked);
+        if (getCompletedChallenges() != unlocked || compilation_["status"] == rewardCollected) return;
+        if (uiManager->isAnyOverlayShown()) return showSuccessNotification(unlocked);
+        tell("dailyChallengeSuccess", unlocked);
     });
 }
 
