@@ -4,6 +4,7 @@
 
 #include "src/manager/achievementManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "tests/casino.h"
@@ -36,6 +37,21 @@ TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
     EXPECT_EQ(claims(), 3u);
     EXPECT_EQ(dataManager->wallet, before + 20'000 + 80'000 + 180'000);
     EXPECT_FALSE(achievementManager->hasCollectables());
+}
+
+TEST_F(Achievements, FollowTheirOwnRoundOfAGameThatPlaysByItself) {
+    casino.login();
+    gameManager->startGame("moonhowl");
+    casino.wait(8s);
+    auto* page = casino.web().pages.back();
+    page->send("reels::turn");
+    casino.service().play(casino.me, "moonhowl", 100, 12'000);
+    casino.wait(5s);
+    EXPECT_FALSE(isOpen());
+    page->send("reels::stand");
+    casino.wait(250ms);
+    page->send("reels::turn");
+    EXPECT_TRUE(isOpen());
 }
 
 TEST_F(Achievements, AListThatWasOnItsWayBringsNoneBack) {

@@ -183,10 +183,11 @@ void achievementsReached(const Value& message) {
     connectionManager->forgetHeld("achievements/all");
     for (auto& achievement : message["payload"]["achievements"].items())
         achievementManager->addCollectable(achievement);
-    celebrate([] {
-        dataManager->player.after(
-            2s, [] { whenReelsStand([] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); }); });
-    });
+    // What else the round has brought is celebrated first, but no other round comes between.
+    auto show = [] {
+        dataManager->player.after(100ms, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
+    };
+    whenReelsStand(show, uiManager->isGameWebViewOnTop() ? 4500ms : 1900ms);
 }
 
 void wheelOffered(const Value& message) { multiWheelManager->updateWheelData(message["payload"]); }
