@@ -785,6 +785,7 @@ TEST_F(PageTest, HelpComesOnceAndStaysUntilItIsTaken) {
     EXPECT_FALSE(alertIsOpen()) << "the second tap was refused";
     casino.wait(10s);
     EXPECT_EQ(page(), game);
+    for (; uiManager->isOverlayOnTop(); casino.wait(4s)) casino.back();  // a new level, which help would not cover
 
     casino.service().give(casino.me, {.chips = 6'000, .level = 30});  // the next one, which brings chips, is far
     casino.service().play(casino.me, plain, 5'000, 0);
@@ -806,6 +807,18 @@ TEST_F(PageTest, HelpComesOnceAndStaysUntilItIsTaken) {
     ASSERT_NE(help, game);
     casino.wait(5s);
     EXPECT_EQ(page(), help) << "the app's own has taken its place";
+}
+
+TEST_F(PageTest, HelpDoesNotCoverWhatTheLastRoundHasWon) {
+    casino.service().give(casino.me, {.chips = 20'000});
+    enter(plain);
+    auto* game = page();
+    casino.service().play(casino.me, plain, 20'000, 0);
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.levelup.overlay"; }));
+    casino.wait(8s);
+    EXPECT_EQ(page(), game);
+    casino.back();
+    EXPECT_TRUE(casino.waitFor([&] { return page() != game; }));
 }
 
 TEST_F(PageTest, OfOthersHasAWayOutWhereNoKeyLeadsBack) {

@@ -259,12 +259,19 @@ void showJackpotWon(const Value& won) {
             "src.view.freespins.overlay", Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
 }
 
+// Over nothing that the round has brought.
+void offerHelp(double bet, Millis since) {
+    dataManager->player.after(3s, [=] {
+        whenReelsStand(
+            [=] { uiManager->isAnyOverlayShown() ? offerHelp(bet, since) : offerManager->bailout(bet, since); });
+    });
+}
+
 // The player cannot afford another round like this one.
 void tooFewChips(const std::string& game, double bet, const Value& bonus) {
     reloadCoinsLater();
     googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
-    auto offerHelp = [bet, since = loop->now()] { offerManager->bailout(bet, since); };
-    if (!bonus["bailout"]) dataManager->player.after(3s, [offerHelp] { whenReelsStand(offerHelp); });
+    if (!bonus["bailout"]) offerHelp(bet, loop->now());
 }
 
 void gameRound(const Value& message) {
