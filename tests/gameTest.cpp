@@ -818,7 +818,11 @@ TEST_F(PageTest, HelpDoesNotCoverWhatTheLastRoundHasWon) {
     casino.wait(8s);
     EXPECT_EQ(page(), game);
     casino.back();
-    EXPECT_TRUE(casino.waitFor([&] { return page() != game; }));
+    offerManager->showOfferWithSlug("regular-offer", true);
+    casino.wait(8s);
+    EXPECT_NE(page()->address().find("regular-offer"), std::string::npos) << "nor what the player reads";
+    page()->send("close");
+    EXPECT_TRUE(casino.waitFor([&] { return address().find("/bailout") != std::string::npos; }));
 }
 
 TEST_F(PageTest, OfOthersHasAWayOutWhereNoKeyLeadsBack) {

@@ -259,12 +259,13 @@ void showJackpotWon(const Value& won) {
             "src.view.freespins.overlay", Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
 }
 
-// Over nothing that the round has brought.
+// Over nothing that the round has brought, and in place of no other page.
 void offerHelp(double bet, Millis since) {
-    dataManager->player.after(3s, [=] {
-        whenReelsStand(
-            [=] { uiManager->isAnyOverlayShown() ? offerHelp(bet, since) : offerManager->bailout(bet, since); });
-    });
+    auto offer = [=] {
+        bool isFree = !uiManager->isAnyOverlayShown() && !webLayer->isOpen();
+        isFree ? offerManager->bailout(bet, since) : offerHelp(bet, since);
+    };
+    dataManager->player.after(3s, [offer] { whenReelsStand(offer); });
 }
 
 // The player cannot afford another round like this one.

@@ -93,8 +93,8 @@ void OfferManager::showOfferWithURL(const std::string& address, const Value& lay
 
 void OfferManager::show(const Value& page, bool rest, Callback<> closed) {
     if (!page || !isServerSideOfferAllowed()) return;
-    auto left = owned([=, this] {
-        pageLeft();
+    auto left = owned([=, this, isHelp = page["slug"] == offers_["bailout"]["slug"]] {
+        if (isHelp) helpLeft();
         closed();
     });
     webLayer->open({.address = page["url"].text(),

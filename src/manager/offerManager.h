@@ -29,7 +29,7 @@ public:
     bool mayShow(bool force = false) const;  // false: offers rest
     void offerBlockSeconds(double seconds);
     void offerShown(const Value& layerId = {}, bool rest = false);
-    void pageLeft() { leftAt_ = loop->now(); }  // also one that a game has opened
+    void helpLeft() { leftAt_ = loop->now(); }  // also one that a game has opened
     bool isServerSideOfferAllowed() const;
 
     // A player with few chips may insure them before a game.
@@ -46,6 +46,6 @@ private:
 
     Value offers_;  // of the server configuration; none before the first login
     double restUntil_ = 0;
-    Millis leftAt_{-1};  // the last page
+    Millis leftAt_{-1};  // the last help
 };
 inline Service<OfferManager> offerManager;

@@ -108,7 +108,7 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
             __d("OPEN LAYER FROM LAYER");
             auto &address = said.words[1], &slug = said.words[2];  // of an offer that may be open or on its way
             if (!hasScheme(address, {"http", "https"})) return;
-            layer.open({.address = address, .slug = slug, .closed = [] { offerManager->pageLeft(); }}, false);
+            layer.open({.address = address, .slug = slug, .closed = [] { offerManager->helpLeft(); }}, false);
         }},
     {"betmultiplier",
         [](AppWebLayer&, const Said& said) {
