@@ -45,7 +45,7 @@ Value round(const OpenCall& call) {
 
     if (!free) player->area.set("bet", bet);  // with which the next game opens
     auto spin = slots::spin(bet, bool(free), [&world] { return world.chance(); });
-    if (free) addFreeSpins(*player, {{"game", free["game"]}, {"publisher", free["publisher"]}, {"amount", -1}});
+    if (free) addFreeSpins(*player, free.copy().set("amount", -1));
     if (spin.freeSpins) addFreeSpins(*player, {{"game", game->slug}, {"amount", spin.freeSpins}, {"betAmount", bet}});
     bool isCelebrated = bookRound(world, *player, {.game = *game, .bet = bet, .win = spin.chips, .free = bool(free)});
 
@@ -65,7 +65,9 @@ void addFreeSpins(Player& player, const Value& spins) {
     bool added = false;
     for (auto& old : player.area["freeSpins"].items()) {
         auto now = old.copy();
-        if (!added && old["game"] == spins["game"] && old["publisher"] == spins["publisher"]) {
+        bool isSame = old["game"] == spins["game"] && old["publisher"] == spins["publisher"] &&
+                      old["betAmount"] == spins["betAmount"];
+        if (!added && isSame) {
             now.set("amount", old["amount"].number(0) + spins["amount"].number(0));
             added = true;
         }

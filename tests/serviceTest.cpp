@@ -602,6 +602,20 @@ TEST(Service, KeepsWhatItsTextsPromise) {
     }
 }
 
+TEST(Service, FreeSpinsKeepTheBetThatTheyWereWonWith) {
+    ServiceApp app;
+    app.login();
+    app.service.play(app.id(), "ember-sevens", 100, 0, true);
+    app.ask("rewards/get", {{"rewardId", "welcome"}});
+    auto session = option(app.ask("play", {{"gameId", 101}})["gameSession"]["url"].text(), "session");
+    EXPECT_EQ(app.ask("game/round", {{"session", session}})["bet"], 100);
+    auto left = app.ask("games")["freespins"];
+    ASSERT_EQ(left.size(), 2u) << left.json();
+    EXPECT_NE(left[0]["amount"], 10);
+    EXPECT_EQ(left[1]["amount"], 10);
+    EXPECT_EQ(left[1]["betAmount"], 1'000);
+}
+
 TEST(Service, WhatIsSwitchedOffSendsNoNews) {
     for (bool on : {true, false}) {
         ServiceApp app;
