@@ -67,7 +67,13 @@ TEST_F(ShopTest, EveryPackageCanBeBought) {
 
 TEST_F(ShopTest, AMultiplierIsPromisedUntilChipsUseItUp) {
     casino.login();
-    dataManager->isPayUser = true;  // something else was bought before
+    uiManager->showInsurance();  // the first purchase brings something else
+    ASSERT_TRUE(casino.waitFor("4.99 €"));
+    casino.wait(1s);
+    casino.tap("4.99 €");
+    casino.wait(300ms);
+    casino.tap("Buy");
+    casino.wait(10s);
     openShop();
     EXPECT_TRUE(casino.shows("+200% ="));
     buy("Buy");
@@ -370,7 +376,12 @@ TEST_F(ShopTest, FreeChipsAreOfferedForTheAdvertsThatAreReady) {
     for (auto* text : {"shop.kwizzad_available_btn_text", "shop.wagawin_available_btn_text"})
         EXPECT_TRUE(casino.shows(_S(text))) << text;
     set(false);
-    for (auto* amount : {"40 000", "15 000"}) EXPECT_FALSE(casino.shows(amount)) << "no advert pays " << amount;
+    EXPECT_FALSE(casino.shows("40 000"));
+    for (bool hasPaid : {true, false}) {
+        dataManager->isPayUser = hasPaid;
+        casino.wait(1s);
+        EXPECT_EQ(casino.shows("15 000"), !hasPaid) << "the bonus game is not for who has paid";
+    }
     casino.tap(_S("shop.kwizzad_not_available_btn_text"));
     EXPECT_FALSE(alertIsOpen());
     set(true);
@@ -417,7 +428,11 @@ TEST_F(ShopTest, AnInsuranceIsSoldBeginsAtOnceAndTellsHowLongItLasts) {
 TEST_F(ShopTest, AnInsuranceIsCelebratedWhereverThePlayerIsByThen) {
     casino.service().run("lucky7");  // which is for chips
     casino.login();
-    for (Millis inStore : {1s, 100s}) {  // after that long the app begins anew in the lobby
+    struct {
+        Millis inStore;
+        double bonus;                                  // the next one brings more
+    } cases[] = {{1s, 4'000'000}, {100s, 6'000'000}};  // after that long the app begins anew in the lobby
+    for (auto& [inStore, bonus] : cases) {
         double before = chips();
         uiManager->showInsurance();
         ASSERT_TRUE(casino.waitFor("4.99 €"));
@@ -431,7 +446,7 @@ TEST_F(ShopTest, AnInsuranceIsCelebratedWhereverThePlayerIsByThen) {
         uiManager->hideOverlay();
         EXPECT_TRUE(casino.waitFor("insurance/header_en")) << casino.seen();
         casino.wait(10s);
-        EXPECT_EQ(chips(), before + 4'000'000);
+        EXPECT_EQ(chips(), before + bonus);
     }
 }
 

@@ -13,6 +13,7 @@ public:
     AdManager();
 
     // ---- what can be offered
+    bool isAdFreePayUser() const;  // gets neither quiz nor game
     bool isKwizzAdReady();
     bool isWagawinReady();
     bool isVideoReady();
@@ -45,7 +46,6 @@ private:
     };
     void showOtherVideo();
     void checkBookable();
-    bool isAdFreePayUser() const;
     bool isOn(const char* network) const;
     bool mayStart();
     void refuse(const std::string& network, bool silent) const;

@@ -211,8 +211,9 @@ void StoreManager::booked(const Sale& sale, const Value& answer) {
     double price = getProductPriceRaw(product).number(0);
     appsflyerManager->trackPaymentEvent(price, getProductCurrency(product), sale.transaction.identifier, "", product);
     googleAnalyticsManager->trackPurchase(product, price, product, getProductCurrency(product));
+    bool isMultiplied = dataManager->getPaymentMulti() > 1;
     dataManager->setUserAsPayuser();
-    if (dataManager->getPaymentMulti() > 1) connectionManager->makeHeartbeat();  // it may be used up
+    if (isMultiplied) connectionManager->makeHeartbeat();  // which tells whether it is used up
     thank(sale, answer);
 }
 

@@ -13,8 +13,8 @@ namespace {
 double bestReward() {
     double quiz = adManager->getKwizzAdTotalRewardAmount().value_or(0);
     if (adManager->isKwizzAdReady() && quiz > 0) return quiz;
-    double game = adManager->isWagawinReady() ? dataManager->getWagawinAmount() : 0;
-    return std::max(dataManager->getVideoBonus(), game);
+    bool hasGame = dataManager->config["wagawin"].isTrue() && !adManager->isAdFreePayUser();
+    return std::max(dataManager->getVideoBonus(), hasGame ? dataManager->getWagawinAmount() : 0);
 }
 }  // namespace
 
