@@ -11,7 +11,7 @@ Value jackpotsOf(World& world, const Player& reader, const Game& game) {
     if (game.kind == "prizepot")
         return Value::list({{{"slug", game.slug + "-prize"}, {"style", "prizepot"}, {"prize", rates.prizePotPrize},
             {"prizeTitle", utf8Upper(say(reader, std::string("prize.") + rates.prizePotPrize))}, {"amount", 0},
-            {"minBetAmount", std::begin(rates.bets)->chips}, {"currency", "prize"}}});
+            {"minBetAmount", minBet()}, {"currency", "prize"}}});
     Value records;
     for (auto& jackpot : world.jackpots)
         if (jackpot.game == game.slug)

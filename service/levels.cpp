@@ -12,6 +12,8 @@ double levelStake(double level) {
 
 double worth(double level) { return std::max(1.0, maxBet(level) / rates.worthBet); }
 
+double minBet() { return std::begin(rates.bets)->chips; }
+
 double maxBet(double level) {
     double most = 0;
     for (auto& bet : rates.bets)

@@ -24,7 +24,7 @@ Value open(const OpenCall& call) {
     if (!player || !game) return refuse(403, 6, "session expired");
     auto bets = Value::list();
     // Who has put the help away cannot play the round that would bring it again.
-    bool needsHelp = player->chips < std::begin(rates.bets)->chips && canBailOut({call.world, *player, call.sent});
+    bool needsHelp = player->chips < minBet() && canBailOut({call.world, *player, call.sent});
     for (auto& bet : rates.bets)
         if (bet.level <= player->level) bets.add(bet.chips);
     return {{"slug", game->slug}, {"name", game->name}, {"colors", Value::list({game->color1, game->color2})},

@@ -39,6 +39,7 @@ inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"ch
 
 bool bookRound(World&, Player&, Round);  // true: the app celebrates the win
 double maxBet(double level);
+double minBet();
 double worth(double level);      // how many times its usual chips the house gives
 Value levelUp(World&, Player&);  // what the new level brings, already paid; absent when there is none
 double magicChips(const Player&);

@@ -26,8 +26,7 @@ Value winSpins(World& world, Player& player, const Round& round) {
 // The dearest jackpot that this stake plays for, when it falls; absent when none does.
 Value winJackpot(World& world, Player& player, Round& round) {
     if (round.free) return {};
-    double prizeChance =
-        rates.prizePotChance * std::pow(round.bet / std::begin(rates.bets)->chips, rates.prizePotPower);
+    double prizeChance = rates.prizePotChance * std::pow(round.bet / minBet(), rates.prizePotPower);
     if (round.game.kind == "prizepot" && (round.pot || world.chance() < prizeChance)) {
         auto prize = winPrize(player, rates.prizePotPrize);
         return Value::list({prize.set("style", "prizepot").set("game", round.game.slug).set("prize", prize["slug"])});

@@ -54,6 +54,13 @@ struct ProfileTest : CasinoTest {
         casino.tap(_S(placeholder));
         casino.type(text);
     }
+    void fillRegistration() {
+        open("registerAccount");
+        write("login.placeholder_username", "Mira");
+        write("login.placeholder_email", "mira@players.example");
+        write("login.placeholder_password", "secret words");
+        write("login.placeholder_password_confirm", "secret words");
+    }
     void expectAlert(const char* title) {
         EXPECT_TRUE(casino.shows(_S(title))) << title;
         closeAlerts();
@@ -168,11 +175,7 @@ TEST_F(ProfileTest, AGuestGetsAnAccountOfHisOwnWhileHisGameRests) {
 
 TEST_F(ProfileTest, ARegistrationThatWasLeftLeavesTheNextWaitAlone) {
     login();
-    open("registerAccount");
-    write("login.placeholder_username", "Mira");
-    write("login.placeholder_email", "mira@players.example");
-    write("login.placeholder_password", "secret words");
-    write("login.placeholder_password_confirm", "secret words");
+    fillRegistration();
     casino.service().fail("signup", {GameService::Fault::late, 4});
     tap("login.label_register");
     casino.back();
@@ -185,11 +188,7 @@ TEST_F(ProfileTest, ARegistrationThatWasLeftLeavesTheNextWaitAlone) {
 
 TEST_F(ProfileTest, ARegistrationOnABadLineIsMadeAndToldOnce) {
     login();
-    open("registerAccount");
-    write("login.placeholder_username", "Mira");
-    write("login.placeholder_email", "mira@players.example");
-    write("login.placeholder_password", "secret words");
-    write("login.placeholder_password_confirm", "secret words");
+    fillRegistration();
     casino.suspend(2min);  // to look the password up
     casino.service().fail("signup", {GameService::Fault::silent});
     casino.service().fail("signup", {GameService::Fault::late, 15});
@@ -418,11 +417,7 @@ TEST_F(ProfileTest, TwoQuickTapsAskTheServiceOnce) {
         "src.view.profile.otherprofile", Value{{"userId", "101040"}, {"opener", "leaderboard"}}, {.force = true});
     twice("playerprofile/profile_heart_02", "like");
     twice("premium/btn_add", "friends/sendRequests");
-    open("registerAccount");
-    write("login.placeholder_username", "Mira");
-    write("login.placeholder_email", "mira@players.example");
-    write("login.placeholder_password", "secret words");
-    write("login.placeholder_password_confirm", "secret words");
+    fillRegistration();
     twice(_S("login.label_register"), "signup");
 }
 

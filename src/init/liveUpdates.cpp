@@ -39,6 +39,16 @@ void whenReelsStand(Callback<> goOn, Millis assumed = {}, Millis since = loop->n
     dataManager->player.after(100ms, [=] { whenReelsStand(goOn, assumed, since, isTold || turn); });
 }
 
+// A page that comes by itself covers neither turning reels nor what the player has open.
+void whenFree(Callback<> open, Millis patience) {
+    constexpr Millis moment = 3s;
+    auto look = [=] {
+        if (!uiManager->isAnyOverlayShown() && !webLayer->isOpen()) return open();
+        if (patience > moment) whenFree(open, patience - moment);
+    };
+    dataManager->player.after(moment, [look] { whenReelsStand(look); });
+}
+
 // Holds the bars until then; what it shows may hold them on.
 void afterReels(Millis time, Callback<> show) {
     whenReelsStand([show, bars = connectionManager->holdBars()] { show(); }, time);
@@ -259,20 +269,12 @@ void showJackpotWon(const Value& won) {
             "src.view.freespins.overlay", Value{{"amount", won["freespins"]}, {"betAmount", won["betAmount"]}});
 }
 
-// Over nothing that the round has brought, and in place of no other page.
-void offerHelp(double bet, Millis since) {
-    auto offer = [=] {
-        bool isFree = !uiManager->isAnyOverlayShown() && !webLayer->isOpen();
-        isFree ? offerManager->bailout(bet, since) : offerHelp(bet, since);
-    };
-    dataManager->player.after(3s, [offer] { whenReelsStand(offer); });
-}
-
 // The player cannot afford another round like this one.
 void tooFewChips(const std::string& game, double bet, const Value& bonus) {
     reloadCoinsLater();
     googleAnalyticsManager->trackEvent("User Status", "Bailout", game.empty() ? "nogame" : game, 1);
-    if (!bonus["bailout"]) offerHelp(bet, loop->now());
+    auto help = [bet, since = loop->now()] { offerManager->bailout(bet, since); };
+    if (!bonus["bailout"]) whenFree(help, Millis::max());
 }
 
 void gameRound(const Value& message) {
@@ -350,14 +352,8 @@ bool fits(const Rule& rule, const Value& message) {
 
 }  // namespace
 
-void openWhenFree(const Value& page, Millis patience) {
-    constexpr Millis moment = 3s;
-    auto open = [=] {
-        if (!uiManager->isAnyOverlayShown() && !webLayer->isOpen())
-            return offerManager->showOfferWithURL(page["url"].text(), page["id"], true);
-        if (patience > moment) openWhenFree(page, patience - moment);
-    };
-    dataManager->player.after(moment, [open] { whenReelsStand(open); });
+void openWhenFree(const Value& page) {
+    whenFree([page] { offerManager->showOfferWithURL(page["url"].text(), page["id"], true); }, 5min);
 }
 
 void showScrapbookAnimation() {

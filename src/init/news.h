@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/loop.h"
+#include "platform/callback.h"
 #include "platform/value.h"
 
 // The two doors through which news of the game service comes into the app, and what each piece of news changes.
@@ -14,7 +14,7 @@ void applyLiveUpdate(const Value& message);
 void setupNotification(const Value& message);
 
 // A page that the service sends by itself covers neither turning reels nor what the player has open.
-void openWhenFree(const Value& page, Millis patience = 5min);
+void openWhenFree(const Value& page);
 
 void showScrapbookAnimation();  // what a round has brought flies over the game
 
