@@ -98,7 +98,11 @@ public:
 
     static void showNext() {
         for (auto& sheet : stage->native()->children())
-            if (auto* box = dynamic_cast<AlertBox*>(sheet.get())) return box->show();
+            if (auto* box = dynamic_cast<AlertBox*>(sheet.get())) {
+                box->show();
+                break;
+            }
+        stage->alerts();
     }
 };
 

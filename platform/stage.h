@@ -44,6 +44,7 @@ public:
     bool isTouched() const { return !presses_.empty() || (lastTap_ && loop->sinceStart() < lastTap_->time + 200ms); }
     Ref<Object> focused(int id = 0) const { return focus_.contains(id) ? focus_.at(id) : nullptr; }
     Listeners<const Touch&> touches;  // sees every touch with the topmost object under it, swallowed ones too
+    Listeners<> alerts;               // one has opened or closed
     bool multitouch = false;          // one finger until somebody needs two
 
 private:

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "platform/alert.h"
 #include "platform/device.h"
 
 void WebView::resize(double width, double height) {
@@ -23,6 +24,7 @@ WebView::WebView(const Options& o) : width_(o.width), height_(o.height) {
         Point at = contentToLocal({touch.x, touch.y});
         if (page_) page_->touch(touch, {at.x - box().x, at.y - box().y});
     };
+    system_.listen(stage->alerts, [this] { show(isShown_); });
     if (device)
         system_.listen(device->system, [this](SystemEvent event) {
             if (event != SystemEvent::suspend && event != SystemEvent::resume) return;
@@ -51,7 +53,7 @@ void WebView::call(const std::string& function) {
 }
 void WebView::show(bool shown) {
     isShown_ = shown;
-    if (page_) page_->show(isShown_ && !isAway_);
+    if (page_) page_->show(isShown_ && !isAway_ && !alertIsOpen());
 }
 std::string WebView::address() const { return page_ ? page_->address() : ""; }
 std::shared_ptr<Picture> WebView::picture() const { return page_ ? page_->picture() : nullptr; }

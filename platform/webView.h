@@ -54,7 +54,7 @@ public:
     void reload();
     void stop();
     void call(const std::string& function);  // of the page, without arguments
-    void show(bool shown);                   // a page that is not shown rests, as it does while the app is away
+    void show(bool shown);  // a page that is not shown rests, as it does below an alert and while the app is away
     std::string address() const;
     std::shared_ptr<Picture> picture() const;  // the page as it looks now; none before there is anything to see
     double width() const override { return width_; }

@@ -272,7 +272,7 @@ TEST_F(AccountScreens, WhoCancelsTheSocialLoginGoesOnAsBefore) {
     EXPECT_EQ(sent("games"), 1u);
 }
 
-TEST_F(AccountScreens, AGameRestsForTheSocialLogin) {
+TEST_F(AccountScreens, AGameRestsForTheSocialLoginAndWhatItTells) {
     casino.login();
     gameManager->startGame("nile-regent");
     ASSERT_TRUE(casino.waitFor([&] { return casino.showsPage(); }));
@@ -290,9 +290,10 @@ TEST_F(AccountScreens, AGameRestsForTheSocialLogin) {
     for (auto& [button, fault] :
         {std::pair{"Fail", Fault{}}, {"Log in", {Fault::error, 500}}, {"Log in", {Fault::garbage}}}) {
         answer(button, fault);
-        EXPECT_TRUE(page.isShown);
         EXPECT_TRUE(shows("login.alert_login_failed"));
+        EXPECT_FALSE(page.isShown);
         tap("div.label_ok");
+        EXPECT_TRUE(page.isShown);
     }
     answer("Log in", {Fault::late, 5});
     EXPECT_FALSE(casino.showsPage());

@@ -29,16 +29,6 @@
 
 namespace {
 
-// Some games tell when their reels stand, after whatever a round has to show. Of others, and once the player has left,
-// it is assumed after that time.
-void whenReelsStand(Callback<> goOn, Millis assumed = {}, Millis since = loop->now(), bool isTold = false) {
-    constexpr Millis patience = 20s;
-    bool turn = uiManager->reelsTurn(), hasStopped = isTold && uiManager->isGameWebViewOnTop();
-    Millis passed = loop->now() - since;
-    if (turn ? passed >= patience : hasStopped || passed >= assumed) return goOn();
-    dataManager->player.after(100ms, [=] { whenReelsStand(goOn, assumed, since, isTold || turn); });
-}
-
 // A page that comes by itself covers neither turning reels nor what the player has open.
 void whenFree(Callback<> open, Millis patience) {
     constexpr Millis moment = 3s;
@@ -46,12 +36,12 @@ void whenFree(Callback<> open, Millis patience) {
         if (!uiManager->isAnyOverlayShown() && !webLayer->isOpen()) return open();
         if (patience > moment) whenFree(open, patience - moment);
     };
-    dataManager->player.after(moment, [look] { whenReelsStand(look); });
+    dataManager->player.after(moment, [look] { uiManager->whenReelsStand(look); });
 }
 
 // Holds the bars until then; what it shows may hold them on.
 void afterReels(Millis time, Callback<> show) {
-    whenReelsStand([show, bars = connectionManager->holdBars()] { show(); }, time);
+    uiManager->whenReelsStand([show, bars = connectionManager->holdBars()] { show(); }, time);
 }
 
 void wheelCharged(const Value& message) {
@@ -73,7 +63,7 @@ void spinGoalReached(const Value&) {
     if (!dataManager->isFeatureEnabled("spins1500")) return;
     spinManager->setTimeUpdateNeeded();
     dataManager->player.after(2s, [] {
-        whenReelsStand([] {
+        uiManager->whenReelsStand([] {
             soundManager->playSFX("normal_win");
             uiManager->showMagicCards(true);
         });
@@ -195,9 +185,9 @@ void achievementsReached(const Value& message) {
         achievementManager->addCollectable(achievement);
     // What else the round has brought is celebrated first, but no other round comes between.
     auto show = [] {
-        dataManager->player.after(100ms, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
+        dataManager->player.after(0ms, [] { uiManager->showOverlayOrQueue("src.view.achievements.winoverlay"); });
     };
-    whenReelsStand(show, uiManager->isGameWebViewOnTop() ? 4500ms : 1900ms);
+    uiManager->whenReelsStand(show, uiManager->isGameWebViewOnTop() ? 4500ms : 1900ms);
 }
 
 void wheelOffered(const Value& message) { multiWheelManager->updateWheelData(message["payload"]); }

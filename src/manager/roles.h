@@ -19,12 +19,11 @@ struct HoldsGamePage : Role {
     virtual std::string gameSlug() const = 0;
     virtual void hideWebView() = 0;
     virtual void showWebView() = 0;
-    virtual void rest(bool isCovered) = 0;  // a page or a question lies over it, or no longer
+    virtual void rest(bool isCovered) = 0;  // a page lies over it, or no longer
     virtual void reloadContent() = 0;
     virtual void loadContent(const std::string& link) = 0;  // of a new session
     virtual void call(const std::string& function) = 0;     // of the page
     bool reelsTurn = false;                                 // as far as the page tells it
-    Millis reelsStood{};                                    // when they last did
 };
 // An overlay for which the back key is not just closing it.
 struct TakesBackKey : Role {

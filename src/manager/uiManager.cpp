@@ -54,11 +54,28 @@ UiManager::~UiManager() {
 
 bool UiManager::isGameWebViewOnTop() const { return getCurrentSceneName() == sceneNames::game; }
 
-// Who waits for their stand looks every 100 ms, and a quick player does not pause that long.
+void UiManager::setReelsTurn(bool turn) {
+    if (auto* game = scene<HoldsGamePage>()) game->reelsTurn = turn;
+    if (turn) return;
+    after(0ms, [this] {  // the player may just be leaving the game
+        for (auto& goOn : std::exchange(forReels_, {})) std::exchange(*goOn, {})();
+    });
+}
+
 bool UiManager::reelsTurn() const {
-    constexpr Millis pause = 200ms;
     auto* game = scene<HoldsGamePage>();
-    return game && game->reelsTurn && loop->now() >= game->reelsStood + pause;
+    return game && game->reelsTurn;
+}
+
+void UiManager::whenReelsStand(Callback<> goOn, Millis assumed) {
+    constexpr Millis patience = 20s;
+    if (!reelsTurn() && assumed == 0ms) return goOn();
+    auto once = forReels_.emplace_back(std::make_shared<Callback<>>(dataManager->player.owned(std::move(goOn))));
+    auto call = [once] { std::exchange(*once, {})(); };
+    dataManager->player.after(assumed, [=, this] {
+        if (!reelsTurn()) call();
+    });
+    dataManager->player.after(patience, call);
 }
 
 bool UiManager::isInLobby() const {
@@ -347,19 +364,14 @@ void UiManager::enqueue(const OverlayRequestVO& request) {
 
 void UiManager::armDrain() {
     cancel(drainTimer_);
-    drainTimer_ = after(3000ms, [this] { drain(); });
+    drainTimer_ = after(3000ms, [this] { whenReelsStand([this] { drain(); }); });
 }
 
-void UiManager::drain(Millis patience) {
-    constexpr Millis moment = 100ms;
+void UiManager::drain() {
     drainTimer_ = 0;
     if (isAnyOverlayShown() || queue_.empty()) return;
     // What the player waits for would replace it, and it would not be seen below a page.
     if (isBlocked() || isWaiting() || webLayer->isShown()) return armDrain();
-    if (reelsTurn() && patience > 0ms) {
-        drainTimer_ = after(moment, [=, this] { drain(patience - moment); });
-        return;
-    }
     OverlayRequestVO next = std::move(queue_.front());
     queue_.pop_front();
     open(next);

@@ -45,7 +45,11 @@ public:
     }
     void removeCurrentScene();
     bool isGameWebViewOnTop() const;
-    bool reelsTurn() const;  // or the running game has yet to show what they have brought
+    // Some games tell when their reels begin to turn, and when they stand and all that they have brought is shown.
+    void setReelsTurn(bool turn);
+    bool reelsTurn() const;
+    // In the order of the calls, at the latest after 20 s. Of other games it is assumed after that time.
+    void whenReelsStand(Callback<> goOn, Millis assumed = 0ms);
     bool isInLobby() const;
     bool isHistory() const { return !history_.empty(); }
     bool historyBack(bool force = false);
@@ -147,7 +151,7 @@ private:
     void closeForAnother();
     void enqueue(const OverlayRequestVO& request);
     void armDrain();
-    void drain(Millis patience = 20s);  // with reels that turn
+    void drain();
     void clearQueue();
     void collectMemory(Millis wait = 30ms);
     void showGamePage();
@@ -168,6 +172,7 @@ private:
     Callback<> hideCallback_;
     int groups_ = 0;
     std::deque<OverlayRequestVO> queue_;
+    std::vector<std::shared_ptr<Callback<>>> forReels_;  // each is empty once it has been called
 
     std::vector<std::shared_ptr<Layer>> layers_;
     std::weak_ptr<Layer> welcome_;

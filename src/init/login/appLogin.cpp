@@ -49,9 +49,7 @@ std::string passwordOf(const Value& record) {
 // It goes on when nothing lies over it.
 void showGame() {
     auto* game = uiManager->scene<HoldsGamePage>();
-    if (!game) return;
-    game->rest(false);
-    if (!uiManager->isAnyOverlayShown()) game->showWebView();
+    if (game && !uiManager->isAnyOverlayShown()) game->showWebView();
 }
 }  // namespace
 
@@ -115,7 +113,6 @@ void AppLogin::emailLogin(const std::string& email, const std::string& password,
 }
 
 void AppLogin::connectFacebook(Failed failed) {
-    if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(true);
     auto tokenIsThere = [=, this] {
         beginLogin(failed);
         uiManager->hideFallbackLogin();

@@ -99,14 +99,9 @@ class RegisterAccount : public ProfileTab {
             });
     }
 
-    // A game that was left for this page goes on when the player has read it.
     static void tellSuccess() {
-        auto rest = [](bool isCovered) {
-            if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(isCovered);
-        };
-        rest(true);
         alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
-            {_S("profile.alert_register_complete_ok")}, [rest](int) { rest(false); });
+            {_S("profile.alert_register_complete_ok")});
     }
 };
 const ViewModule<RegisterAccount> module{"src.view.profile.registerAccount"};

@@ -118,13 +118,7 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
             });
         },
         true},
-    {"reels",
-        [](AppWebLayer&, const Said& said) {
-            auto* game = uiManager->scene<HoldsGamePage>();
-            if (!game) return;
-            game->reelsTurn = said.words[1] == "turn";
-            if (!game->reelsTurn) game->reelsStood = loop->now();
-        }},
+    {"reels", [](AppWebLayer&, const Said& said) { uiManager->setReelsTurn(said.words[1] == "turn"); }},
     {"lobby", [](AppWebLayer&, const Said&) { leaveGame(); }},
     {"closex", [](AppWebLayer& layer, const Said& said) { said.ownPage ? layer.close(true) : leaveGame(); }},
 };

@@ -72,6 +72,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void leave() {
         reportEnd();
         state_ = left;
+        uiManager->setReelsTurn(false);
         dropMagicBonusBanner();  // it is for who plays: the lobby has a coin
         appBackground->disableLowProfile();
         root()->clear();
@@ -215,7 +216,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     void reloadContent() override { page_->reload(); }
     void loadContent(const std::string& link) override {
         cancel(loadsAgain_);
-        reelsTurn = false;
+        uiManager->setReelsTurn(false);
         page_->load(link_ = link);
     }
     void call(const std::string& function) override { page_->call(function); }
