@@ -6,14 +6,13 @@
 
 namespace service {
 
-namespace {
-// The first free spins that this game can use; absent when there are none.
 Value freeSpinsIn(const Player& player, const Game& game) {
     for (auto& spins : player.area["freeSpins"].items())
         if (spins["game"] == game.slug || spins["publisher"] == game.publisher) return spins;
     return {};
 }
 
+namespace {
 std::pair<Player*, const Game*> visit(const OpenCall& call) {
     auto ticket = call.world.ticket("game", call.sent["session"].text());
     return {call.world.findPlayer(ticket["player"].text()), call.world.game(ticket["game"].text())};

@@ -69,6 +69,7 @@ bool bookRound(World& world, Player& player, Round round) {
         {{"user", {{"wallet", {{"chips", player.chips}}}, {"level", player.level},
                       {"levelProgress", player.stakes / levelStake(player.level)}, {"multiplier", player.multiplier},
                       {"levelUp", risen},
+                      {"bonus", freeSpinsIn(player, round.game) ? Value{{"bailout", true}} : Value()},  // goes on
                       {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
             {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
     if (world.options.lively && level < rates.webLevel && player.level >= rates.webLevel)

@@ -964,6 +964,17 @@ TEST(Slots, KnowWhereWhoHasNoChipsIsHelped) {
     EXPECT_EQ(helpWith(99), "") << "once an hour";
 }
 
+TEST(Slots, GoOnWithoutHelpWhileThereAreFreeSpins) {
+    ServiceApp app;
+    app.login();
+    Value spins = {{"game", "moonhowl"}, {"amount", 8}, {"betAmount", 100}};
+    for (bool has : {false, true}) {
+        app.service.give("100234", {.chips = 100, .area = {{"freeSpins", has ? Value::list({spins}) : Value::list()}}});
+        app.service.play("100234", "moonhowl", 100, 0);
+        EXPECT_EQ(app.update("payload", "user::bonus::bailout").isTrue(), has);
+    }
+}
+
 TEST(Slots, LeaveAWinToTheEventThatCelebratesIt) {
     ServiceApp app;
     app.service.give("100234", {.chips = 1e8, .level = 50});

@@ -62,12 +62,11 @@ void reloadCoinsLater() {
 void spinGoalReached(const Value&) {
     if (!dataManager->isFeatureEnabled("spins1500")) return;
     spinManager->setTimeUpdateNeeded();
-    dataManager->player.after(2s, [] {
-        uiManager->whenReelsStand([] {
-            soundManager->playSFX("normal_win");
-            uiManager->showMagicCards(true);
-        });
-    });
+    auto show = [] {
+        soundManager->playSFX("normal_win");
+        uiManager->showMagicCards(true);
+    };
+    uiManager->whenReelsStand(show, 2s);
 }
 
 void spinCounted(const Value& message) {
@@ -152,12 +151,14 @@ void invited(const Value& message) {
 }
 
 void insurancePaid(const Value& message) {
-    celebrate([amount = message.at("payload::rewards::chips").number(0)] {
+    auto rain = [amount = message.at("payload::rewards::chips").number(0)] {
         dropMagicBonusBanner();  // it would lie over the rain
         mainBar->bigChipRain({.amount = amount,
             .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
             .titleGraphicScale = 0.8});
-    });
+    };
+    // What else the round has brought is seen first.
+    celebrate([rain] { uiManager->isAnyOverlayShown() ? whenFree(rain, Millis::max()) : rain(); });
 }
 
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
