@@ -967,9 +967,10 @@ TEST(Slots, KnowWhereWhoHasNoChipsIsHelped) {
 TEST(Slots, GoOnWithoutHelpWhileThereAreFreeSpins) {
     ServiceApp app;
     app.login();
-    Value spins = {{"game", "moonhowl"}, {"amount", 8}, {"betAmount", 100}};
     for (bool has : {false, true}) {
-        app.service.give("100234", {.chips = 100, .area = {{"freeSpins", has ? Value::list({spins}) : Value::list()}}});
+        auto spins = Value::list();
+        if (has) spins.add({{"game", "moonhowl"}, {"amount", 8}, {"betAmount", 100}});
+        app.service.give("100234", {.chips = 100, .area = {{"freeSpins", spins}}});
         app.service.play("100234", "moonhowl", 100, 0);
         EXPECT_EQ(app.update("payload", "user::bonus::bailout").isTrue(), has);
     }
