@@ -968,10 +968,8 @@ TEST(Slots, GoOnWithoutHelpWhileThereAreFreeSpins) {
     ServiceApp app;
     app.login();
     for (bool has : {false, true}) {
-        auto spins = Value::list();
-        if (has) spins.add({{"game", "moonhowl"}, {"amount", 8}, {"betAmount", 100}});
-        app.service.give("100234", {.chips = 100, .area = {{"freeSpins", spins}}});
-        app.service.play("100234", "moonhowl", 100, 0);
+        app.service.give("100234", {.chips = 100});
+        app.service.play("100234", "moonhowl", 100, 0, has);
         EXPECT_EQ(app.update("payload", "user::bonus::bailout").isTrue(), has);
     }
 }
