@@ -73,14 +73,14 @@ Value offersOf(const Call& call) {
 // Each reward comes once to each player, each code as well. The gift of a season comes again with the next one.
 Value redeem(const Call& call, const std::string& name) {
     auto& [world, player, sent] = call;
-    auto rewards = readRecord("world/rewards.json")[name];
-    if (!rewards) return refuse(404, 1, "no such reward");
+    auto reward = readRecord("world/rewards.json")[name], goods = reward["goods"];
+    if (!reward) return refuse(404, 1, "no such reward");
     auto last = player.of("rewards")[name].number();
-    bool isOfLastYear = last && name.ends_with("-million") && world.now() - *last > 180 * day;
+    bool isOfLastYear = last && reward["yearly"].isTrue() && world.now() - *last > 180 * day;
     if (last && !isOfLastYear) return refuse(400, 2, "already redeemed");
     player.of("rewards").set(name, world.now());
-    for (auto& reward : rewards.items()) give(world, player, reward);
-    return {{"rewards", rewards}, {"user", {{"wallet", {{"chips", player.chips}}}}}};
+    for (auto& good : goods.items()) give(world, player, good);
+    return {{"rewards", goods}, {"user", {{"wallet", {{"chips", player.chips}}}}}};
 }
 
 // ---- ads
