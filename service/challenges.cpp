@@ -110,7 +110,9 @@ void giveBySlug(World& world, Player& player, const std::string& slug) {
     } else if (double days = numberAfter("premium-")) {
         addPremium(world, player, days * day);
     } else if (double percent = numberAfter("payment-multi-")) {
-        player.purchaseMultiplier = 1 + percent / 100;
+        double times = 1 + percent / 100;
+        if (world.purchaseMultiplier(player)["value"].number(1) > times) return;  // the better one holds
+        player.purchaseMultiplier = times;
         player.purchaseMultiplierUntil = world.now() + day;
     }
 }

@@ -602,6 +602,16 @@ TEST(Service, KeepsWhatItsTextsPromise) {
     }
 }
 
+TEST(Service, AMultiplierTakesThePlaceOfNoBetterOne) {
+    service::World world({.now = [] { return 1767225600.0; }});
+    auto& player = world.newPlayer("d-1");
+    for (auto [present, after] : {std::pair{3.0, 3.0}, {1.0, 1.5}}) {
+        player.purchaseMultiplier = present;
+        giveBySlug(world, player, "payment-multi-50-1day");
+        EXPECT_EQ(player.purchaseMultiplier, after);
+    }
+}
+
 TEST(Service, FreeSpinsKeepTheBetThatTheyWereWonWith) {
     ServiceApp app;
     app.login();
