@@ -1,5 +1,7 @@
 #include "platform/unicode.h"
 
+#include <fmt/format.h>
+
 #include <cstdint>
 
 namespace {
@@ -103,6 +105,11 @@ unsigned utf8Code(std::string_view character) {
 std::string replaceAll(std::string text, std::string_view old, std::string_view with) {
     for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += with.size()) text.replace(at, old.size(), with);
     return text;
+}
+
+std::string priceText(double euros, std::string_view language) {
+    auto text = fmt::format("{:.2f} €", euros);
+    return language.starts_with("en") ? text : replaceAll(text, ".", ",");
 }
 
 std::string base64(std::string_view bytes) {

@@ -14,6 +14,7 @@ std::string utf8Char(unsigned codePoint);       // "" for what is no character
 unsigned utf8Code(std::string_view character);  // its code point; 0 for a byte that is none
 
 std::string replaceAll(std::string text, std::string_view old, std::string_view with);
+std::string priceText(double euros, std::string_view language);  // "4.99 €"
 
 std::string base64(std::string_view bytes);  // without line breaks
 std::string base64Decode(std::string_view text);

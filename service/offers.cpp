@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/address.h"
+#include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"
 
@@ -53,7 +55,8 @@ Value layerOf(const Call& call, const std::string& asked) {
     if (!offer || isResting(call, slug, asked)) return {};
     if (slug == "bailout-offer" && canBailOut(call))
         return {{"url", bailOutPage(world, player)}, {"slug", slug}, {"id", offer["id"]}};
-    auto page = "offer?slug=" + slug + "&currency=" + world.config["currency"].text();
+    auto price = priceText(offer["price"].number(0), player.locale);
+    auto page = "offer?slug=" + slug + "&price=" + percentEncode(price);
     player.of("promised").remove(slug);
     if (double chips = offerChips(world, player, slug)) {
         player.of("promised").set(slug, chips);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/address.h"
 #include "platform/alert.h"
 #include "platform/unicode.h"
 #include "src/manager/bars.h"
@@ -8,6 +9,7 @@
 #include "src/manager/gameManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/offerManager.h"
 #include "src/manager/storeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
@@ -490,6 +492,18 @@ TEST_F(ShopTest, ItemsAreCountedListedOrOfACategory) {
 }
 
 // ---------------------------------------------------------------- how it looks
+
+TEST(Shop, APriceIsWrittenAlikeOnTheOffersAndInTheShop) {
+    for (auto [language, price] : {std::pair("en", "4.99 €"), {"de", "4,99 €"}}) {
+        Casino casino({.device = {.language = language}});
+        casino.login();
+        EXPECT_EQ(storeManager->getProductPrice("chips_499_playstore"), price);
+        offerManager->showOfferWithSlug("welcome-offer", true);
+        ASSERT_TRUE(casino.waitFor([&] { return !casino.web().pages.empty(); }));
+        auto page = casino.web().pages.back()->address();
+        EXPECT_EQ(fieldsOf(page.substr(page.find('?') + 1))["price"], price);
+    }
+}
 
 TEST(ShopWords, FollowTheRulesOfTheLanguage) {
     struct {

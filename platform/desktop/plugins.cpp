@@ -202,11 +202,7 @@ class DesktopStore : public Store {
         return 499;
     }
     static StoreProduct productOf(const std::string& id, double price) {
-        auto cents = std::to_string(std::lround(price) % 100);
-        auto point = device->info.language == "en" ? "." : ",";
-        std::string text =
-            std::to_string(std::lround(price) / 100) + point + std::string(2 - cents.size(), '0') + cents;
-        StoreProduct product{.productIdentifier = id, .localizedPrice = text + " €"};
+        StoreProduct product{.productIdentifier = id, .localizedPrice = priceText(price / 100, device->info.language)};
         if (device->info.isIos())
             product.price = price / 100, product.priceLocale = "en_DE@currency=EUR";
         else
