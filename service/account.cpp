@@ -151,6 +151,15 @@ Value transferCode(const Call& call) {
     return {{"transfer", player.area["transfer"]}};
 }
 
+// Asked by the web site.
+Value enterCode(const OpenCall& call) {
+    for (auto& [id, player] : call.world.players)
+        if (auto known = player.area["transfer"];
+            known["expires"].number(0) > call.world.now() && known["code"] == call.sent["code"])
+            return {{"name", player.name}, {"chips", player.chips}};
+    return refuse(403, 100, "code not valid");
+}
+
 // The page that helps out players without chips asks whom it is talking to.
 Value bailOut(const Call& call) {
     if (!canBailOut(call)) return refuse(400, 1, "not yet");
@@ -182,6 +191,7 @@ void accountOperations(Operations& on) {
     on.anybody["fbLogin"] = socialLogin;
     on.anybody["forgotPassword"] = forgotPassword;
     on.anybody["password/choose"] = choosePassword;
+    on.anybody["codes/enter"] = enterCode;
     on.players["signup"] = signup;
     on.players["transfer/get"] = [](const Call& call) -> Value {
         return {{"token", call.world.newTicket("login", call.player, 600)}, {"rewardId", "switch-bonus"}};

@@ -130,6 +130,20 @@ TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
     EXPECT_EQ(app.login("login", {{"email", "mira@example.test"}, {"password", "n3w"}})["user"]["id"], "100234");
 }
 
+TEST(Service, KnowsThePlayerWhoseCodeIsTypedOnTheWebSite) {
+    ServiceApp app;
+    app.login();
+    auto site = app.ask("init")["config"]["codeurl"].text();
+    auto page = app.service.answer({.method = "GET", .path = site.substr(site.find('/'))}).body;
+    EXPECT_NE(page.find("codes/enter"), std::string::npos) << site;
+
+    Value code = {{"code", app.ask("codes/retrieveTransfer").at("transfer::code")}};
+    EXPECT_EQ(app.ask("codes/enter", code.copy())["chips"], app.chips());
+    EXPECT_EQ(app.ask("codes/enter", {{"code", "MADEUP"}})["status"], 403);
+    app.time += 300;
+    EXPECT_EQ(app.ask("codes/enter", code.copy())["status"], 403) << "it has run out";
+}
+
 TEST(Service, TellsTheAppWhatARoundBrought) {
     ServiceApp app;
     app.service.give("100234", {.chips = 10'000});

@@ -22,6 +22,15 @@ addEventListener('resize', fit);
 fit();
 said.then(fit);
 
+// A field tells by itself what it is for.
+said.then(() => { for (const field of document.querySelectorAll('input')) field.placeholder = field.getAttribute('aria-label'); });
+
+// Asks the service. What a ticket is good for comes once; asked again with the same key, it gives the answer that was lost.
+const ask = (operation, sent) => fetch('/service/' + operation, {
+  method: 'POST', headers: {'Idempotency-Key': address.get('ticket') || ''}, body: JSON.stringify({ticket: address.get('ticket'), ...sent}),
+}).then(answer => answer.json());
+const tellNoLine = trouble => { show('told', text('game.no_line')); throw trouble; };
+
 // Pages talk to the app by short texts.
 const say = text => (window.appMessage || console.log)(text);
 const show = (id, text) => { document.getElementById(id).textContent = text; fit(); };

@@ -1,7 +1,7 @@
 'use strict';
 // What a page says, in the language of its address. The service speaks from the same table.
 const address = new URLSearchParams(location.search);
-const language = (address.get('locale') || 'en').slice(0, 2);
+const language = (address.get('locale') || navigator.language).slice(0, 2);
 const chips = number => String(Math.floor(number)).replace(/\B(?=(\d{3})+$)/g, '\u00a0');  // as the app writes them
 
 const texts = {};
