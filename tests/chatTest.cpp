@@ -266,6 +266,15 @@ TEST_F(ChatTest, AHalfWrittenMessageIsKept) {
     talk();
     EXPECT_EQ(times("See you"), 2) << "in the list and in the conversation";
     EXPECT_TRUE(casino.shows(_S("chat.c_enter_message"))) << "it was sent";
+
+    casino.tap(_S("chat.c_enter_message"));
+    casino.type("On my way");
+    casino.service().fail("messaging/read", {GameService::Fault::late, 4});
+    casino.suspend(2min);
+    ASSERT_TRUE(casino.waitFor("common/loading"));
+    casino.tap("premium/btn_chat_send");
+    casino.wait(6s);
+    EXPECT_EQ(times("On my way"), 2) << "sent while the conversation was read anew";
 }
 
 TEST_F(ChatTest, AListThatGetsShorterStaysInSight) {

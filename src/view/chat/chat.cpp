@@ -274,7 +274,8 @@ class Chat : public Overlay, public TakesBackKey {
 
     void send() {
         std::string text = field_->text;
-        if (text.empty() || (!activeConversation_.empty() && !users_)) return;  // it is still to come
+        bool isToCome = !activeConversation_.empty() && !users_ && messages_.empty();
+        if (text.empty() || isToCome) return;
         pane_->follow();
         if (activeConversation_.empty()) {
             field_->text = "";
@@ -286,8 +287,9 @@ class Chat : public Overlay, public TakesBackKey {
             if (!answer) return uiManager->tellRefusal();
             if (to == partner_ && field_->text == text) field_->text = "";  // else the player has gone on typing
             conversations_->update();
-            if (to != partner_ || !users_) return;
-            if (activeConversation_ == to) return reopen(to);  // the service knows it by another name now
+            if (to != partner_) return;
+            // It is on its way anew, perhaps without this message, or the service knows it by another name now.
+            if (!users_ || activeConversation_ == to) return reopen(to);
             add(answer["message"]["item"]);
         });
         connectionManager->sendMessage(partner_, text, [=, to = partner_](const Value& answer) {
