@@ -73,7 +73,7 @@ TEST_F(LevelUp, FollowsItsOwnRoundHoweverShortOrLongAndSoDoTheBars) {
     uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
     casino.wait(8s);
     auto* page = casino.web().pages.back();
-    for (auto [time, pause] : {std::pair{1300ms, 200ms}, {15000ms, 20ms}}) {
+    for (auto [time, pause] : {std::pair{1300ms, 200ms}, {15000ms, 20ms}, {1300ms, 0ms}}) {
         SCOPED_TRACE(time.count());
         page->send("reels::turn");
         casino.service().play(casino.me, "nile-regent", 100, 500);

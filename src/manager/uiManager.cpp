@@ -57,9 +57,7 @@ bool UiManager::isGameWebViewOnTop() const { return getCurrentSceneName() == sce
 void UiManager::setReelsTurn(bool turn) {
     if (auto* game = scene<HoldsGamePage>()) game->reelsTurn = turn;
     if (turn) return;
-    after(0ms, [this] {  // the player may just be leaving the game
-        for (auto& goOn : std::exchange(forReels_, {})) std::exchange(*goOn, {})();
-    });
+    for (auto& goOn : std::exchange(forReels_, {})) std::exchange(*goOn, {})();  // at once: they may turn again
 }
 
 bool UiManager::reelsTurn() const {

@@ -72,7 +72,8 @@ class GameWebView : public Scene, public HoldsGamePage {
     void leave() {
         reportEnd();
         state_ = left;
-        uiManager->setReelsTurn(false);
+        reelsTurn = false;
+        dataManager->player.after(0ms, [] { uiManager->setReelsTurn(false); });  // what waits opens on the next screen
         dropMagicBonusBanner();  // it is for who plays: the lobby has a coin
         appBackground->disableLowProfile();
         root()->clear();
