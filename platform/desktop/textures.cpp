@@ -13,7 +13,7 @@ namespace {
 constexpr int largestPicture = 8192;
 constexpr int pageSize = 2048, largestShared = 512;
 constexpr int whiteCorner = 4;
-constexpr double worthAThread = 20'000;  // bytes of a file; a smaller one is read in less time than a thread begins
+constexpr double worthAThread = 5'000;  // bytes of a file; a smaller one is read in less time than a thread begins
 }  // namespace
 
 void Bitmap::premultiply() {
