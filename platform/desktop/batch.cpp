@@ -170,6 +170,19 @@ void Batch::use(Kind kind) {
     glUseProgram(program);
 }
 
+// The driver finishes a program only when it draws with it: here something of no size.
+void Batch::getReady(const PixelBox& window) {
+    auto missing = std::ranges::find(programs_, 0u);
+    if (missing == programs_.end()) return;
+    setSurface({0, window, {window}, true});
+    setLook({.isPlain = false});
+    kind_ = Kind(missing - programs_.begin());
+    Vertex middle{float(window.right) / 2, float(window.bottom) / 2, 0, 0, 0};
+    Vertex corners[] = {middle, middle, middle, middle};
+    quad(*white_->page, corners);
+    setLook({});
+}
+
 void Batch::setSurface(const Surface& surface) {
     flush();
     page_ = nullptr;  // it may be gone

@@ -89,6 +89,7 @@ public:
     void generated(const Mesh& mesh, const Fill& fill);  // each pixel computed; u and v say where in the box it lies
     void blurred(const TexturePage& page, const Vertex* corners, Point step, double sigma);  // along one direction
     void flush();
+    void getReady(const PixelBox& window);  // makes one program that nothing has needed yet
     long drawCalls = 0;
 
 private:

@@ -73,7 +73,10 @@ bool Renderer::draw() {
     Transform toPixels = scaled(density_, density_) * moved(-area.left(), -area.top());
     auto changed = changes_.find(toPixels, window);
     for (auto& file : changes_.newFiles()) textures_.readAhead(file);  // a new screen brings many: all at once
-    if (changed.empty()) return false;
+    if (changed.empty()) {
+        batch_.getReady(window);  // while nothing moves that could stall
+        return false;
+    }
     batch_.setSurface({0, window, changed, true});
     drawStage(toPixels);
     return true;
