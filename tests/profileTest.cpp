@@ -433,7 +433,9 @@ TEST_F(ProfileTest, AGiftIsOpenedByPremiumPlayersAndPaysItsChips) {
     tap("popup/btn_close");
     dataManager->premium = true;
     double before = *dataManager->wallet;
+    casino.service().fail("gifts/show", {GameService::Fault::late, 2});
     tap("premium.gifting_bar_open");
+    EXPECT_LT(casino.find("gifting/ico_gift")->parent()->alpha, 1) << "it is under way";
     casino.wait(3s);
     EXPECT_EQ(*dataManager->wallet, before + 5'000);
     EXPECT_EQ(dataManager->getGiftNotificationCount(), 0);

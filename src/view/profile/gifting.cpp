@@ -79,7 +79,7 @@ class ReceivedGifts : public ProfileTab {
         else
             assetManager->getImageRectAdd(tile, "gifting/ico_gift", {.y = -8});
         addTileText(tile, gift);
-        tile->onTap = clicking([=, this] { tapped(gift); });
+        tile->onTap = clicking([=, this] { tapped(tile, gift); });
     }
 
     void addTileText(const Ref<Group>& tile, const Value& gift) const {
@@ -101,13 +101,15 @@ class ReceivedGifts : public ProfileTab {
             .height = size};
     }
 
-    void tapped(const Value& gift) {
+    void tapped(const Ref<Group>& tile, const Value& gift) {
         if (gift["status"] == "opened") return showDetail(gift, false);
         if (!isPremiumOrOffers()) return;
         if (!gift) return uiManager->showOverlay("src.view.premium.gifting.gifting_overlay");
         if (std::exchange(isOpening_, true)) return;
+        tile->alpha = 0.5;
         connectionManager->openGift(gift["slug"].text(), owned([=, this](const Value& answer) {
             isOpening_ = false;
+            tile->alpha = 1;
             if (!answer["gift"]) return uiManager->tellRefusal();
             for (auto& one : gifts_)
                 if (one["slug"] == gift["slug"]) one = answer["gift"];
