@@ -77,7 +77,9 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
                 }});
     view->load(page);
     EXPECT_EQ(eglGetCurrentContext(), drawing) << "the app cannot draw any more";
+    for (bool shown : {false, true}) view->show(shown);  // a question has closed while it loads
     ASSERT_TRUE(until([&] { return !heard.empty(); }));
+    Millis loaded = loop->sinceStart();
     EXPECT_EQ(std::exchange(heard, ""), "loaded data:text0 ");
     stage->touch(Touch::moved, {150, 140});
     stage->touch(Touch::ended, {150, 140});
@@ -101,6 +103,7 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
         return eye.pixel == 0xffff8000;
     })) << std::hex
         << eye.pixel;
+    EXPECT_LT(loop->sinceStart() - loaded, 3s) << "it stays blank";
     EXPECT_EQ(eye.columns, 600);
 
     view->show(false);

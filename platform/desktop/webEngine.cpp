@@ -81,6 +81,7 @@ class DesktopPage : public WebPage {
     void arrived() {
         loop->cancel(waiting_);
         shown_ = address();
+        if (isBlank_) awaitPicture();  // the page before it no longer answers
         if (!refusal()) tell([this] { events_.arrived(); });
     }
     void giveUp() {
