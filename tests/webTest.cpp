@@ -57,9 +57,11 @@ struct WebTest : Platform {
 
 TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     const std::string page =
-        "data:text/html,<body style='margin:0;background:rgb(0,128,255);height:1000px'>"
+        "data:text/html,<body style='margin:0;background:rgb(0,128,255)'>"
         "<button style='width:100px;height:50px' onclick='appMessage(`tapped`)'>x</button>"
-        "<script>function coins() { appMessage(`coins`) }; onscroll = () => appMessage(scrollY)</script>"
+        "<div style='position:absolute;top:110px;width:300px;height:90px;overflow:auto' "
+        "onscroll='appMessage(scrollTop)'>"
+        "<p style='height:1000px'></div><script>function coins() { appMessage(`coins`) }</script>"
         "<iframe style='width:20px;height:20px' srcdoc='<script>try { webkit.messageHandlers.app.postMessage(`framed`) "
         "} catch (e) {}</script>'>";
     Window window({.hidden = true});
@@ -125,7 +127,7 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     EXPECT_TRUE(until([&] { return heard == "coins from data: "; })) << heard;
     heard.clear();
 
-    stage->touch(Touch::began, {150, 150});
+    stage->touch(Touch::began, {150, 150});  // on a list, and beyond its upper edge
     for (int y = 150; y > 50; y -= 10) {
         stage->touch(Touch::moved, {150, double(y)});
         until([ticks = 0]() mutable { return ++ticks > 5; });

@@ -35,7 +35,7 @@ class DesktopPage : public WebPage {
     bool isBlank_ = false;  // hidden, or shown again without having drawn anything yet
     long waiting_ = 0;      // the timer of a page of which nothing has come yet
     std::string shown_;     // the address whose page speaks; while another one is on its way that is not address()
-    Point finger_;          // where it was when the page last followed it
+    Point grip_, finger_;   // where it came down, and where it was when the page last followed it
 
     void tell(Callback<> f) {
         loop->post([life = life_, f = std::move(f)] {
@@ -180,7 +180,7 @@ public:
         if (touch.phase == Touch::moved && std::hypot(touch.x - touch.xStart, touch.y - touch.yStart) > slack)
             scroll(touch.time, inPage);
         else if (touch.phase == Touch::began)
-            finger_ = inPage;
+            grip_ = finger_ = inPage;
     }
 
     std::shared_ptr<Picture> picture() override {
@@ -219,11 +219,11 @@ private:
         gtk_widget_event(GTK_WIDGET(view_), event);
         gdk_event_free(event);
     }
-    // The page follows the finger.
+    // What the finger came down on follows it, also beyond its own edge.
     void scroll(Millis time, Point finger) {
         GdkEvent* event = newEvent(GDK_SCROLL, time);
-        event->scroll.x = finger.x * density();
-        event->scroll.y = finger.y * density();
+        event->scroll.x = grip_.x * density();
+        event->scroll.y = grip_.y * density();
         event->scroll.direction = GDK_SCROLL_SMOOTH;
         event->scroll.delta_x = (finger_.x - finger.x) * density() / wheelStep;
         event->scroll.delta_y = (finger_.y - finger.y) * density() / wheelStep;
