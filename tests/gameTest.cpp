@@ -471,7 +471,8 @@ TEST_F(GameTest, WhatARoundWinsIsCelebratedOverTheGame) {
     } cases[] = {
         {{{"game", jackpot}, {"style", "jackpot"}, {"amount", 5000}}, "5 000", "jackpot/jackpot_won_btn"},
         {{{"slug", "jackpot-gold"}, {"amount", 0}}, "jackpot/jp_gold", "jackpot/jackpot_won_btn"},
-        {{{"game", plain}, {"style", "spinpot"}, {"freespins", 20}, {"betAmount", 500}}, "20x free spins", "Activate"},
+        {{{"game", plain}, {"style", "spinpot"}, {"freespins", 100'000'000}, {"betAmount", 500}},
+            "100 000 000x free spins", "Activate"},
     };
     for (auto& [won, shown, button] : cases) {
         push("payload", {{"user", {{"jackpotData", {{"jackpotWon", Value::list({won})}}}}}});
@@ -480,6 +481,7 @@ TEST_F(GameTest, WhatARoundWinsIsCelebratedOverTheGame) {
         casino.wait(7s);
         EXPECT_FALSE(isPlaying());
         EXPECT_TRUE(casino.shows(shown)) << won.json();
+        if (casino.shows("freespinlayer/banderole")) EXPECT_LT(casino.find(shown)->width(), 225) << "leaves its ribbon";
         casino.tap(button);
         casino.wait(500ms);
         EXPECT_TRUE(isPlaying());

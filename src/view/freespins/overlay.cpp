@@ -53,7 +53,7 @@ class FreeSpinsWon : public Overlay {
         assetManager->getImageRectAdd(amount_, "freespinlayer/amt_display");
         auto ribbon = assetManager->getImageRectAdd(amount_, "freespinlayer/banderole", {.y = -42});
         if (!device->info.isAndroid()) flare(ribbon, 1, {.time = 500ms, .delay = 550ms});
-        Text::Options look{.text = title, .font = boldFont, .size = 22, .fill = {white, hex2rgb("ffd98a")}};
+        Text::Options look{.text = title, .font = boldFont, .size = 22, .fit = 200, .fill = {white, hex2rgb("ffd98a")}};
         amount_->insert(createGlowText(look, Fill{hex2rgb("7a0a2a")}))->y = -44;
     }
 
