@@ -54,6 +54,24 @@ TEST_F(Achievements, FollowTheirOwnRoundOfAGameThatPlaysByItself) {
     EXPECT_TRUE(isOpen());
 }
 
+TEST_F(Achievements, AreSeenBeforeTheInsurancePaysForTheSameRound) {
+    casino.login();
+    gameManager->startGame("moonhowl");
+    casino.wait(8s);
+    auto* page = casino.web().pages.back();
+    page->send("reels::turn");
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
+                                         {"payload", {{"event", "insurance-used"}, {"rewards", {{"chips", 5000}}}}}});
+    casino.service().play(casino.me, "moonhowl", 100, 12'000);
+    casino.wait(1s);
+    page->send("reels::stand");
+    for (casino.wait(1s); isOpen(); casino.wait(3s)) {
+        EXPECT_FALSE(casino.shows("topbar4/effect_chip_rain"));
+        collect();
+    }
+    EXPECT_TRUE(casino.waitFor("topbar4/effect_chip_rain"));
+}
+
 TEST_F(Achievements, AListThatWasOnItsWayBringsNoneBack) {
     casino.login();
     casino.service().play(casino.me, "moonhowl", 100, 12'000);

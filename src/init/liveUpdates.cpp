@@ -157,8 +157,10 @@ void insurancePaid(const Value& message) {
             .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
             .titleGraphicScale = 0.8});
     };
-    // What else the round has brought is seen first.
-    celebrate([rain] { uiManager->isAnyOverlayShown() ? whenFree(rain, Millis::max()) : rain(); });
+    auto whenSeen = [rain] { uiManager->isAnyOverlayShown() ? whenFree(rain, Millis::max()) : rain(); };
+    celebrate([whenSeen] {  // after all that the round has brought
+        dataManager->player.after(100ms, [whenSeen, bars = connectionManager->holdBars()] { whenSeen(); });
+    });
 }
 
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
