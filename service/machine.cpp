@@ -44,7 +44,7 @@ Value round(const OpenCall& call) {
 
     if (!free) player->area.set("bet", bet);  // with which the next game opens
     auto spin = slots::spin(bet, bool(free), [&world] { return world.chance(); });
-    if (free) addFreeSpins(*player, free.copy().set("amount", -1));
+    if (free) addFreeSpins(*player, free.copy().set("amount", -1).set("won", spin.chips));
     if (spin.freeSpins) addFreeSpins(*player, {{"game", game->slug}, {"amount", spin.freeSpins}, {"betAmount", bet}});
     bool isCelebrated = bookRound(world, *player, {.game = *game, .bet = bet, .win = spin.chips, .free = bool(free)});
 
@@ -67,7 +67,7 @@ void addFreeSpins(Player& player, const Value& spins) {
         bool isSame = old["game"] == spins["game"] && old["publisher"] == spins["publisher"] &&
                       old["betAmount"] == spins["betAmount"];
         if (!added && isSame) {
-            now.set("amount", old["amount"].number(0) + spins["amount"].number(0));
+            for (auto* sum : {"amount", "won"}) now.set(sum, old[sum].number(0) + spins[sum].number(0));
             added = true;
         }
         if (now["amount"].number(0) > 0) kept.add(now);

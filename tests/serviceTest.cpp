@@ -988,6 +988,18 @@ TEST(Slots, KnowWhereWhoHasNoChipsIsHelped) {
     EXPECT_EQ(helpWith(99), "") << "once an hour";
 }
 
+TEST(Slots, KnowWhatTheFreeSpinsHaveWonBeforeTheGameWasLeft) {
+    ServiceApp app;
+    app.login();
+    auto session = openGame(app);
+    auto open = [&] { return app.ask("game/open", {{"session", session}}); };
+    app.service.play("100234", open()["slug"].text(), 100, 0, true);
+    double won = 0;
+    for (int spin = 0; spin < 5; ++spin) won += app.ask("game/round", {{"session", session}})["win"].number(0);
+    EXPECT_GT(won, 0);
+    EXPECT_EQ(open().at("free::won"), won);
+}
+
 TEST(Slots, GoOnWithoutHelpWhileThereAreFreeSpins) {
     ServiceApp app;
     app.login();

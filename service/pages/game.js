@@ -299,6 +299,8 @@ async function start() {
   bet = game.bets.includes(game.bet) && game.bet <= game.chips ? game.bet : [...game.bets].reverse().find(b => b * 100 <= game.chips) || game.bets[0];
   reels = new Reels(game, () => sound.play('reel_stop'));
   reels.free = Boolean(game.free);
+  if (game.free) freeWon = game.free.won || 0;  // before the game was left
+  $('win').querySelector('b').textContent = chips(freeWon);
   if (document.fonts) await document.fonts.load('900 40px "Lato Black"').catch(() => {});
   await reels.resize();
   busy = false;
