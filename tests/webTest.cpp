@@ -128,12 +128,14 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     heard.clear();
 
     stage->touch(Touch::began, {150, 150});  // on a list, and beyond its upper edge
-    for (int y = 150; y > 50; y -= 10) {
+    for (int y = 150; y >= 50; y -= 10) {
         stage->touch(Touch::moved, {150, double(y)});
         until([ticks = 0]() mutable { return ++ticks > 5; });
     }
     stage->touch(Touch::ended, {150, 50});
-    EXPECT_TRUE(until([&] { return scrolled > 80; })) << scrolled;
+    EXPECT_TRUE(until([&] { return scrolled > 70; })) << scrolled;
+    until([ticks = 0]() mutable { return ++ticks > 100; });
+    EXPECT_LT(scrolled, 105) << "it runs away from the finger";
     heard.clear();
 
     view->load("http://127.0.0.1:59999/");

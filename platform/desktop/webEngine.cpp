@@ -23,7 +23,7 @@ constexpr const char *forPages =
                      *channelWorld = "app";
 constexpr int silent = -1001, unreachable = -1004;
 constexpr Millis patience = 20s;
-constexpr double slack = 8, wheelStep = 40;  // units a finger may stray and still tap; pixels a wheel's step scrolls
+constexpr double slack = 8;  // units a finger may stray and still tap
 
 class DesktopPage : public WebPage {
     Events events_;
@@ -219,15 +219,20 @@ private:
         gtk_widget_event(GTK_WIDGET(view_), event);
         gdk_event_free(event);
     }
-    // What the finger came down on follows it, also beyond its own edge.
+    // What the finger came down on follows it, also beyond its own edge. The engine knows steps of a wheel, which are
+    // longer on a large page, and drops parts of a pixel: they are left for the next move.
     void scroll(Millis time, Point finger) {
+        auto follow = [](double& from, double to, double side) {
+            double pixels = std::trunc((from - to) * density());
+            from -= pixels / density();
+            return 1.001 * pixels / std::floor(std::pow(side * density(), 2 / 3.));
+        };
         GdkEvent* event = newEvent(GDK_SCROLL, time);
         event->scroll.x = grip_.x * density();
         event->scroll.y = grip_.y * density();
         event->scroll.direction = GDK_SCROLL_SMOOTH;
-        event->scroll.delta_x = (finger_.x - finger.x) * density() / wheelStep;
-        event->scroll.delta_y = (finger_.y - finger.y) * density() / wheelStep;
-        finger_ = finger;
+        event->scroll.delta_x = follow(finger_.x, finger.x, picture_->unitWidth);
+        event->scroll.delta_y = follow(finger_.y, finger.y, picture_->unitHeight);
         send(event);
     }
     void copyPixels() {
