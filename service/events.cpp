@@ -135,10 +135,10 @@ bool hasPictures(World& world, const std::string& event) {
     return std::filesystem::exists(world.options.content + "/art/content/events2/" + event);
 }
 
-// Each event begins at none.
+// Each round of an event begins at none, as its ranking does.
 double spinPoints(Player& player, const Value& running) {
     if (auto event = countingEvent(running)) {
-        Value now = {{"slug", event["slug"]}, {"start", event["start"]}}, before = player.area["spinPointsOf"];
+        Value now = {{"slug", event["slug"]}, {"until", event["countdown"]}}, before = player.area["spinPointsOf"];
         if (before && !(before == now)) player.spinPoints = 0;
         player.area.set("spinPointsOf", now);
     }

@@ -654,14 +654,18 @@ TEST(Service, WhatIsSwitchedOffSendsNoNews) {
     }
 }
 
-TEST(Service, SpinPointsBelongToTheirEvent) {
-    ServiceApp app;  // on a Thursday
+TEST(Service, SpinPointsAreThoseOfTheRanking) {
+    ServiceApp app;
     app.login();
-    app.service.run("sparfuchs-sp");  // from Monday to Monday
+    app.service.run("sparfuchs-sp");
     app.service.play(app.id(), "moonhowl", 10'000, 0);
-    for (auto [days, points] : {std::pair{0, 100}, {3, 100}, {1, 0}}) {
-        app.time += days * 86400;
+    for (double points : {100, 0}) {
+        double ranked = 0;
+        for (auto& row : app.ask("leaderboard", {{"type", "spinpoints"}}).at("leaderboard::ranking").items())
+            if (row["userId"] == app.id()) ranked = row["scores"].number(0);
+        EXPECT_EQ(ranked, points);
         EXPECT_EQ(app.ask("heartbeat", {{"chat", 1}})["spinpoints"], points);
+        app.time += 86400;
     }
 }
 

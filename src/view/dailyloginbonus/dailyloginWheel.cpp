@@ -26,7 +26,7 @@ class WheelPage : public DailyLoginPage {
 public:
     explicit WheelPage(const dailyBonusDataVO& bonus)
         : won_(bonus.p_amount_bonusLoginwheel_amount), extra_(bonus.p_amount_bonusLoginwheel_amount_premium) {
-        double width = layoutManager->getWidth(), height = layoutManager->getHeight();
+        auto [width, height] = layoutManager->getActualSize();
         add<Shape>({.y = height / 2 - 50},
             {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.8)}});
         wheel_ = insert(assetManager->getImageRect("dailybonus/wheel_daily"));

@@ -111,8 +111,8 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsA
         Value charge = dataManager->getFortuneWheel()["user"];
         double width = layoutManager->getWidth(), ground = layoutManager->getHeight() / 2;
         Ref<Group> page = layer_->add<Group>();
-        page->add<Shape>(
-            {.y = ground - 50}, {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.6)}});
+        page->add<Shape>({.y = layoutManager->getActualSize().height / 2 - 50},
+            {.width = width, .height = 100, .fill = {black.withAlpha(0), black.withAlpha(0.6)}});
         wheel_ = page->add<FortuneWheel>({.y = ground - 58.75},
             {.layout = layout, .level = dataManager->level.value_or(0), .hasDarkLamps = hasGroups_, .onSpin = [this] {
                  spin();

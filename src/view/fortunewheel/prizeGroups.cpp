@@ -233,8 +233,8 @@ bool PrizeGroups::closeDescription() {
 void PrizeGroups::describe(const Value& prize) {
     auto panel = description_ = add<Group>();
     panel->onTap = [=] { panel->removeSelf(); };
-    panel->add<Shape>(
-        {}, {.width = layoutManager->getWidth(), .height = layoutManager->getHeight(), .fill = black.withAlpha(0.4)});
+    Size screen = layoutManager->getActualSize();
+    panel->add<Shape>({}, {.width = screen.width, .height = screen.height, .fill = black.withAlpha(0.4)});
     panel->add<Shape>({}, {.width = 250, .height = 150, .radius = 6, .fill = black.withAlpha(0.85)});
     remote(panel, "prizes/" + prize["slug"].text() + "/prize_small", ".png", {.x = -65}, 90, 90);
     auto add = [&](const char* field, double y, double size, double height) {

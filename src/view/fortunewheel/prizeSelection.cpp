@@ -63,7 +63,7 @@ PrizeSelection::PrizeSelection(const Options& o)
     Color night = hex2rgb("14051f");
     add<Shape>({}, {.width = width, .height = height, .fill = {night, night.withAlpha(0), Side::left}});
     addChargeBar();
-    add<Text>({.y = 75 - height / 2},
+    add<Text>({.y = 75 - layoutManager->getHeight() / 2},
         {.text = _S("fortunewheel.play_for_prize"),
             .font = boldFont,
             .size = 14,

@@ -58,10 +58,10 @@ class Profile : public Overlay, public TakesBackKey, public OutlastsAbsence {
         apteligentManager->logBreadcrump("Profile Show Page:" + name);
         constexpr double bar = 31;
         page_->width = frame_->getInnerWidth();
-        page_->height = layoutManager->getActualSize().height - bar;
+        page_->height = layoutManager->getBottom() - bar;
         auto place = page_->root();
         place->x = layoutManager->getCenterX() + frame_->getMenuWidth() / 2;
-        place->y = layoutManager->getTop() + bar;
+        place->y = bar;
         root()->insert(place);
         page_->init();
     }
