@@ -45,6 +45,14 @@ Value winJackpot(World& world, Player& player, Round& round) {
     }
     return {};
 }
+// A level or jackpot of which nobody was there to hear, as on a broken line, is told with the next round.
+void addUnheard(World& world, Player& player, Value& won, Value& risen) {
+    auto before = player.area["unheard"];
+    if (!won) won = before["won"];
+    if (!risen) risen = before["risen"];
+    player.area.remove("unheard");
+    if ((won || risen) && !world.isOnline(player)) player.area.set("unheard", {{"won", won}, {"risen", risen}});
+}
 }  // namespace
 
 bool bookRound(World& world, Player& player, Round round) {
@@ -57,6 +65,7 @@ bool bookRound(World& world, Player& player, Round round) {
     auto won = winJackpot(world, player, round);
     auto risen = levelUp(world, player);
     round.levels = player.level - level;
+    addUnheard(world, player, won, risen);
     auto amounts = Value::list();
     for (auto& jackpot : world.jackpots)
         if (jackpot.game == round.game.slug)

@@ -159,6 +159,18 @@ TEST(Service, TellsTheAppWhatARoundBrought) {
     EXPECT_EQ(app.chips(), app.update("payload", "user::wallet::chips"));
 }
 
+TEST(Service, TellsOfALevelWithTheNextRoundWhenNobodyHeardOfIt) {
+    ServiceApp app;
+    app.service.give("100234", {.level = 4});
+    app.service.play("100234", "nile-regent", service::levelStake(4), 0);
+    app.login();
+    for (double told : {5, 0}) {
+        app.updates.clear();
+        app.service.play("100234", "nile-regent", 1'000, 0);
+        EXPECT_EQ(app.update("payload", "user::levelUp::newLevel").number(0), told);
+    }
+}
+
 TEST(Service, PaysMoreForEachDayInARow) {
     ServiceApp app;
     app.login();
