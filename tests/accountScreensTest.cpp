@@ -131,13 +131,15 @@ TEST_F(AccountScreens, TheKeyboardCoversNoField) {
     struct {
         void (AccountScreens::*open)();
         const char* platform;
+        double pixelHeight = 640;
     } cases[] = {{&AccountScreens::openSwitchUser, "iPhone OS"}, {&AccountScreens::openSwitchUser, "Android"},
-        {&AccountScreens::openFallback, "iPhone OS"}};
-    for (auto& [open, platform] : cases) {
+        {&AccountScreens::openSwitchUser, "Android", 684}, {&AccountScreens::openFallback, "iPhone OS"}};
+    for (auto& [open, platform, pixelHeight] : cases) {
+        stage->area.pixelHeight = pixelHeight;  // more of them than the content area has: room above and below it
         (this->*open)();
         device->info.platformName = platform;
-        keyboard->height = 400;  // pixels, of 640
-        double free = stage->area.actualHeight() * (640 - 400) / 640;
+        keyboard->height = 420;  // pixels
+        double free = stage->area.top() + stage->area.actualHeight() * (1 - 420 / pixelHeight);
         for (auto icon : {"login/input_ico_mail", "login/input_ico_key"}) {
             Box left = casino.find(icon)->contentBox();
             casino.tap(Point{left.centre().x + 60, left.centre().y});

@@ -13,8 +13,9 @@ void moveField(double keyboardPixels, std::optional<double> heights = {}) {
     auto& root = stage->root();
     auto& field = keyboard->focused();
     if (!field || keyboard->height <= 0) return void(root->y = 0);
-    double y = area.actualHeight() * (1 - keyboardPixels / area.pixelHeight) - 2 - field->height() / 2;
-    if (heights) y = std::min(y, area.actualHeight() / 2 - *heights * field->height());
+    double free = area.actualHeight() * (1 - keyboardPixels / area.pixelHeight);
+    double y = area.top() + free - 2 - field->height() / 2;
+    if (heights) y = std::min(y, area.contentHeight / 2 - *heights * field->height());
     root->y = std::min(0.0, y - field->localToContent({0, 0}).y + root->y);
 }
 
