@@ -462,6 +462,12 @@ TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
     EXPECT_FALSE(casino.waitFor(isAsked, 60s)) << "the player has answered";
 }
 
+TEST(SplashTest, CoversTheLobbyOnALongPhone) {
+    Casino casino({.device = {.pixelWidth = 2400, .pixelHeight = 1080}});
+    ASSERT_TRUE(casino.waitFor("background/background"));
+    EXPECT_GE(casino.find("background/background")->contentBox().width, stage->area.actualWidth());
+}
+
 // ---------------------------------------------------------------- to look at
 
 TEST(SplashTest, TellsWhatTheFirstStartOnADenseScreenWaitsFor) {

@@ -9,6 +9,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/multiwheel/wheel.h"
+#include "src/view/splashBackground.h"
 #include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/pulse.h"
@@ -65,6 +66,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey, public OutlastsAbs
             for (double end : {1, -1})
                 assetManager->getImageRectAdd(
                     rays, "multiwheel/bg_quarter", {.anchorX = 1, .anchorY = 1, .xScale = side * end, .yScale = end});
+            SplashBackground::fillScreen(*rays);
             Target bright{.alpha = 1}, faint{.alpha = 0.65};
             pulse(rays, side > 0 ? bright : faint, side > 0 ? faint : bright,
                 {.up = 1200ms, .down = 1200ms, .easing = outCubic});
@@ -73,7 +75,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey, public OutlastsAbs
         for (int side : {-1, 1})  // the edges lie in the dark
             frame_->add<Shape>({.x = side * (side_ - 25)},
                 {.width = 50,
-                    .height = -2 * top_,
+                    .height = layoutManager->getActualSize().height,
                     .fill = {black.withAlpha(0.5), black.withAlpha(0), side < 0 ? Side::right : Side::left}});
     }
 

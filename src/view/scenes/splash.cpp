@@ -34,7 +34,7 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback, 
 
         wall_ = content_->add<Group>();
         wall_->swallowTouches();
-        assetManager->getImageRectAdd(wall_, "background/background");
+        SplashBackground::fillScreen(*assetManager->getImageRectAdd(wall_, "background/background"));
         art_ = content_->add<Group>();
         assetManager->getImageRectAdd(art_, "splashscreen/splash");
         logo_ = content_->add<Group>();
