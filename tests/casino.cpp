@@ -58,11 +58,11 @@ std::vector<ScreenToLookAt> screensToLookAt() {
         std::string edition, language;
         int width, height;
     };
-    std::vector<Case> cases{{"kelvaro", "en", 568, 320}, {"palvane", "nl", 480, 320}, {"quintrel", "ru", 684, 320},
+    std::vector<Case> cases{{"kelvaro", "en", 568, 320}, {"palvane", "nl", 480, 320}, {"quintrel", "ru", 711, 320},
         {"kelvaro", "de", 480, 360}};
     if (std::getenv("ALL_SCREENS"))  // every edition on the shortest and the longest phone
         cases = {{"kelvaro", "de", 480, 320}, {"palvane", "nl", 480, 320}, {"quintrel", "de", 480, 320},
-            {"kelvaro", "en", 684, 320}, {"palvane", "en", 684, 320}, {"quintrel", "en", 684, 320},
+            {"kelvaro", "en", 711, 320}, {"palvane", "en", 684, 342}, {"quintrel", "en", 711, 320},
             {"kelvaro", "de", 480, 360}};
     std::vector<ScreenToLookAt> all;
     for (auto& [edition, language, width, height] : cases) {
