@@ -61,6 +61,7 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     leave();
 
     win(50);
+    EXPECT_TRUE(casino.shows("Collect")) << "in the bar";
     openMap();
     double before = *dataManager->wallet;
     EXPECT_TRUE(casino.shows("3 / 36"));

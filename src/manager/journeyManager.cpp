@@ -78,6 +78,12 @@ int JourneyManager::getStars(const Value& challenge) const {
     return std::max(now, int(challenge["achievedStars"].number(0)));
 }
 
+bool JourneyManager::hasChipsWaiting() const {
+    return isJackpotOpen() || std::ranges::any_of(getChallenges(), [this](auto& challenge) {
+        return getStars(challenge) > challenge["collectedStars"].number(0);
+    });
+}
+
 std::string JourneyManager::getCurrentTask() const {
     for (auto& [star, part] : progress_["stars"].fields())
         if (part.number(0) < 1) return getCurrentChallenge()["tasks"][star].text();

@@ -24,6 +24,7 @@ public:
     int getOverallStars() const { return int(journey_["achievedStars"].number(0)); }
     int getOverallMaxStars() const { return int(journey_["achievableStars"].number(0)); }
     bool isJackpotOpen() const { return getOverallStars() == getOverallMaxStars() && !journey_["jackpot"].isTrue(); }
+    bool hasChipsWaiting() const;           // of stars, or the jackpot's
     bool showCurrentInfoNotificationBar();  // a banner with the running challenge; false: none runs
 
     // ---- what the player does; the service is asked afterwards how things stand, whatever it said

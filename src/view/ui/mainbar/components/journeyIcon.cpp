@@ -83,7 +83,7 @@ void JourneyIcon::update() {
     if (progress) return showProgress(progress);
     starCount_->text =
         std::to_string(journeyManager->getOverallStars()) + "/" + std::to_string(journeyManager->getOverallMaxStars());
-    showStatus(_S(journeyManager->isJackpotOpen() ? "journey.overlay_collect_button" : "journey.topbar_start"),
+    showStatus(_S(journeyManager->hasChipsWaiting() ? "journey.overlay_collect_button" : "journey.topbar_start"),
         themeManager->getDefaultTextColor());
 }
 
