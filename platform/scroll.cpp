@@ -152,14 +152,14 @@ void ScrollView::touched(const Touch& touch) {
 }
 
 void ScrollView::press(const Touch& touch) {
-    bool wasMoving = frames_;
+    bool wasQuick = frames_ && (x_.isQuick() || y_.isQuick());
     stop();
     updateLimits();
     finger_ = touch.id;
     dragging_ = false;
     event_ = {.phase = touch.phase, .start = {touch.xStart, touch.yStart}};
     options_.onScroll(event_);
-    if (wasMoving) grab(touch);  // the finger stops it and taps nothing
+    if (wasQuick) grab(touch);  // the finger stops it and taps nothing
 }
 
 // From here on the touch belongs to the scroll view; what it was on hears that it is over.

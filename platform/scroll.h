@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <vector>
 
 #include "platform/stage.h"
@@ -23,6 +24,7 @@ public:
     void release(Millis now);          // more than 250 ms after the last move it does not fling
     bool step(double frames);          // false: at rest
     bool beyondEnd() const { return position > highest || position < lowest; }
+    bool isQuick() const { return beyondEnd() || std::abs(speed) > 0.05; }  // else what creeps by is easily hit
 
 private:
     void stayInside();

@@ -64,6 +64,24 @@ TEST_F(ScrollTest, FlingsSlowsDownAndRestsWithoutFrames) {
     EXPECT_EQ(y(), held);
 }
 
+TEST_F(ScrollTest, AFingerStopsWhatGlidesAndTapsWhatHardlyMoves) {
+    for (auto& [after, tapped] : {std::pair{500ms, 0}, {2500ms, 1}}) {
+        view->scrollToPosition({}, 0);
+        drag({50, 90}, {50, 70}, 100ms);
+        lift({50, 70});
+        wait(after);
+        double before = y();
+        wait(100ms);
+        double caught = y();
+        EXPECT_LT(caught, before);
+        drag({50, 50}, {50, 50}, 100ms);
+        lift({50, 50});
+        EXPECT_EQ(std::exchange(taps, 0), tapped);
+        wait(1s);
+        EXPECT_EQ(y(), caught);
+    }
+}
+
 TEST_F(ScrollTest, SpringsBackBeyondItsEnds) {
     drag({50, 10}, {50, 90}, 100ms);
     EXPECT_GT(view->content()->y, -50);
