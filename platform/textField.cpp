@@ -119,6 +119,7 @@ void TextField::scrollToCursor(const std::vector<std::string>& letters) {
     Line line = lines_[number];
     double height = lineHeight(), top = double(number) * height;
     double x = lineStart(join(letters, line.from, line.to)) + measure(join(letters, line.from, keyboard->cursor()));
+    if (options.lines) x = std::min(x, window_->width() - 1);  // behind a blank that no longer fits
     scroll_.x = std::clamp(scroll_.x, std::max(0.0, x + 1 - window_->width()), x);
     scroll_.y = options.lines ? std::clamp(scroll_.y, std::max(0.0, top + height - height_), top) : 0;
     cursor_->resize(1, options.size * 1.15);

@@ -133,6 +133,12 @@ TEST_F(TypingTest, TheCursorStaysInSight) {
     EXPECT_GT(static_cast<Group&>(*window.children()[0]).size(), 20u);
     for (auto& text : static_cast<Group&>(*window.children()[0]).children())
         EXPECT_LE(text->width(), window.width() + 4);
+    for (int letters = 1; letters < 30; ++letters) {
+        lines->text = std::string(size_t(letters), 'i') + " ";  // some time the blank alone does not fit
+        lines->face();
+        auto first = static_cast<Group&>(*window.children()[0]).children()[0];
+        EXPECT_EQ(first->x, -window.width() / 2) << "the beginning is cut off";
+    }
 }
 
 TEST_F(TypingTest, AKeyboardWithAHeightTellsWhenItComesAndGoes) {
