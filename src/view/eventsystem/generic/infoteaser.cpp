@@ -56,7 +56,7 @@ private:
         Ref<Group> splash = root()->add<Group>(), panel = root()->add<Group>(), title = root()->add<Group>(),
                    texts = root()->add<Group>();
         auto picture = splash->insert(pictures["splash"]);
-        picture->xScale = picture->yScale = style_.isWide ? std::max(1.0, width_ / 570) : 1;
+        picture->xScale = picture->yScale = std::max({1.0, style_.isWide ? width_ / 570 : 0, height_ / 360});
         picture->y = -90 * picture->yScale;
         if (!style_.isWide) fillSides(splash);
         panel->add<Shape>({.y = height_ / 4}, {.width = width_, .height = height_ / 2, .fill = panelFill()});
