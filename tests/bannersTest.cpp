@@ -119,6 +119,22 @@ TEST_F(BannersTest, ATappedOfferShowsThatItIsOnItsWay) {
     EXPECT_TRUE(casino.shows("common/loading"));
 }
 
+TEST_F(BannersTest, ATapMeantForTheBarDoesNotOpenWhatSlidesOverIt) {
+    Point buy = casino.find("topbar4/buy_en")->contentBox().centre();
+    auto game = words("told of a game");
+    game.p_notificationType = "game";
+    game.p_notificationParam = "nile-regent";
+    loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(game); });
+    ASSERT_TRUE(casino.waitFor("told of a game"));
+    casino.wait(200ms);
+    casino.tap(buy);
+    casino.wait(3s);
+    EXPECT_FALSE(uiManager->isGameWebViewOnTop());
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "");
+    casino.tap(buy);
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+}
+
 TEST_F(BannersTest, ATapThatComesTooLateDoesNotMeetTheBarBelow) {
     Point buy = casino.find("topbar4/buy_en")->contentBox().centre();
     force("told and gone");

@@ -242,7 +242,7 @@ TEST(DailyChallengePictures, OnEveryScreen) {
         casino.wait(5s);
         casino.service().play(casino.me, game, 100, 1e6);
         play(80);
-        casino.wait(1s);
+        casino.wait(2s);
         picture("3ready");
         casino.tap(icon);
         ASSERT_TRUE(casino.waitFor(machine));

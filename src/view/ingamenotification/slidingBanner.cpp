@@ -73,7 +73,9 @@ void SlidingBanner::arrived() {
     if (!hasStrip_) return void(after(1ms, onDone));
     ingameNotificationManager->toFront();  // the player may have opened something meanwhile
     if (*sound()) soundManager->playSFX(sound());
-    to(root(), {.y = layoutManager->getTop() - above_ * root()->yScale}, {.time = 500ms, .easing = outQuad});
+    auto cover = addCover();  // who was about to tap the bar does not open what slides over it
+    to(root(), {.y = layoutManager->getTop() - above_ * root()->yScale},
+        {.time = 500ms, .easing = outQuad, .onComplete = [cover] { cover->removeSelf(); }});
     after(stay_, [this] { slideOut(); });
     shown();
 }
@@ -82,10 +84,15 @@ bool SlidingBanner::slideOut() {
     if (std::exchange(leaves_, true)) return false;
     double away = root()->y - (layoutManager->getTop() - height);
     // Who taps the banner a moment too late does not meet what lies below it.
-    auto place =
-        root()->add<Shape>({.y = height / 2}, {.width = 2 * edge(), .height = height, .fill = black.withAlpha(0)});
-    place->swallowTouches();
-    to(place, {.y = place->y + away / root()->yScale}, {.time = 500ms, .easing = outQuad});
+    auto cover = addCover();
+    to(cover, {.y = cover->y + away / root()->yScale}, {.time = 500ms, .easing = outQuad});
     to(root(), {.y = root()->y - away}, {.time = 500ms, .easing = outQuad, .onComplete = onDone});
     return true;
+}
+
+Ref<Shape> SlidingBanner::addCover() {
+    auto cover =
+        root()->add<Shape>({.y = height / 2}, {.width = 2 * edge(), .height = height, .fill = black.withAlpha(0)});
+    cover->swallowTouches();
+    return cover;
 }

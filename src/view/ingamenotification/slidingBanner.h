@@ -27,6 +27,7 @@ protected:
 
 private:
     void arrived();
+    Ref<Shape> addCover();  // takes all taps
 
     int missing_ = 1;  // start() is the last
     bool hasStrip_ = false;
