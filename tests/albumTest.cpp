@@ -4,6 +4,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/teaserManager.h"
@@ -82,6 +83,15 @@ TEST_F(Album, GetsItsCardsByPlaying) {
     EXPECT_TRUE(casino.shows("New cards: 0"));
     EXPECT_TRUE(casino.shows("2/120"));
     EXPECT_EQ(sent("scrapbook/openParts"), 1u);
+}
+
+TEST_F(Album, StaysFullWhenACardGoesToItsLastGroup) {
+    open({{"groups", groups(23, 0, 0)}, {"hidden", 1}});
+    casino.tap(newCard);
+    casino.wait(4s);
+    ASSERT_TRUE(casino.shows("New cards: 0"));
+    double right = casino.find("scrapbook/easter2017-sb/group24")->contentBox().right();
+    EXPECT_GT(right, layoutManager->getWidth() - 150) << "half of the book is empty";
 }
 
 TEST_F(Album, CountsTheCardsThatWereFoundWhileTheLineWasBroken) {

@@ -87,7 +87,14 @@ void AlbumCards::addGroups() {
         boxes_[group["groupId"].text()] = scroll_->insertContent(Ref<GroupBox>(box));
     }
     scroll_->setLocked(isOver() && albumLook().hasBook, true);
-    scroll_->setScrollSize(left + columnWidth * 12 + 60, height);  // so that no box stays below the new cards
+    double right = left + columnWidth * 12 + 60;  // so that no box stays below the new cards
+    scroll_->setScrollSize(right, height);
+    end_ = width - right;
+}
+
+// To the middle, as far as the page goes.
+void AlbumCards::scrollTo(const Ref<GroupBox>& box) {
+    scroll_->scrollToPosition(std::min(0.0, std::max(end_, scroll_->width() / 2 - box->x)), {}, 450ms);
 }
 
 // Answers may come that an earlier page has asked for.
@@ -167,7 +174,7 @@ void AlbumCards::showFullGroup() {
     for (auto& [group, box] : boxes_)
         if (box->isFull() && (!next || box->x < next->x)) next = box;
     if (!next) return;
-    scroll_->scrollToPosition(std::min(0.0, scroll_->width() / 2 - next->x), {}, 450ms);
+    scrollTo(next);
     after(450ms, [next] { plopIn(next); });
 }
 
@@ -210,7 +217,7 @@ void AlbumCards::revealAll(const ScrapbookEventManager::Opened& opened) {
 // It flies to the middle, shows what it is, and on to the group it belongs to.
 void AlbumCards::reveal(const Ref<Group>& card, const Ref<GroupBox>& box, double parts) {
     playAlbumSound(albumLook().flight);
-    scroll_->scrollToPosition(std::min(0.0, scroll_->width() / 2 - box->x), {}, 450ms);
+    scrollTo(box);
     motions->cancel(card);
     to(card, {.x = scroll_->x, .y = scroll_->y, .rotation = tilt()},
         {.time = 250ms, .onComplete = [=, this] { turnUp(card, box, parts); }});

@@ -21,6 +21,7 @@ private:
     void showProgress();
     void addLanded(double parts);
     void addGroups();
+    void scrollTo(const Ref<GroupBox>& box);
     void updateGroups();
     void addTicket();
 
@@ -40,6 +41,7 @@ private:
     double parts_ = 0;  // in the groups, as far as they have landed
     Ref<AlbumBar> progress_;
     Ref<ScrollView> scroll_;
+    double end_ = 0;  // its position when the last groups are in sight
     std::map<std::string, Ref<GroupBox>> boxes_;
     Ref<Group> stack_, card_;
     Ref<AlbumBubble> bubble_;
