@@ -76,7 +76,7 @@ void tellNewGames(World&);
 void tellOwedLater(World&, Player&);  // after a login
 void tellOwed(World&);
 void addFreeSpins(Player&, const Value& spins);
-Value freeSpinsIn(const Player&, const Game&);  // the first that this game can use; absent when there are none
+Value freeSpinsIn(const Player&, const Game&);     // the first that this game can use; absent when there are none
 Value winPrize(Player&, const std::string& slug);  // a real one; the player decides what becomes of it
 void tellPrize(World&, const Player& winner);      // that another player has won on the wheel
 void buyMultiWheel(World&, Player&);
