@@ -16,6 +16,14 @@ struct Achievements : testing::Test {
     Casino casino;
     bool isOpen() { return uiManager->getCurrentOverlayName() == overlay; }
     size_t claims() { return casino.service().received("achievements/claim").size(); }
+    auto* turnReels() {
+        casino.login();
+        gameManager->startGame("moonhowl");
+        casino.wait(8s);
+        auto* page = casino.web().pages.back();
+        page->send("reels::turn");
+        return page;
+    }
     void collect() {
         ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
         casino.wait(600ms);
@@ -40,11 +48,7 @@ TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
 }
 
 TEST_F(Achievements, FollowTheirOwnRoundOfAGameThatPlaysByItself) {
-    casino.login();
-    gameManager->startGame("moonhowl");
-    casino.wait(8s);
-    auto* page = casino.web().pages.back();
-    page->send("reels::turn");
+    auto* page = turnReels();
     casino.service().play(casino.me, "moonhowl", 100, 12'000);
     casino.wait(5s);
     EXPECT_FALSE(isOpen());
@@ -55,11 +59,7 @@ TEST_F(Achievements, FollowTheirOwnRoundOfAGameThatPlaysByItself) {
 }
 
 TEST_F(Achievements, AreSeenBeforeTheInsurancePaysForTheSameRound) {
-    casino.login();
-    gameManager->startGame("moonhowl");
-    casino.wait(8s);
-    auto* page = casino.web().pages.back();
-    page->send("reels::turn");
+    auto* page = turnReels();
     casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
                                          {"payload", {{"event", "insurance-used"}, {"rewards", {{"chips", 5000}}}}}});
     casino.service().play(casino.me, "moonhowl", 100, 12'000);

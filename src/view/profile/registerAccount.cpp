@@ -94,14 +94,11 @@ class RegisterAccount : public ProfileTab {
                 uiManager->hideWaitBlocker();
                 if (isDone) uiManager->hideOverlay();
             }))](LoginState state, const Value&) {
-                if (state == LOGIN_OK) tellSuccess();
+                if (state == LOGIN_OK)
+                    alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
+                        {_S("profile.alert_register_complete_ok")});
                 goOn(state == LOGIN_OK);
             });
-    }
-
-    static void tellSuccess() {
-        alert(_S("profile.alert_register_complete"), _S("profile.alert_register_complete_text"),
-            {_S("profile.alert_register_complete_ok")});
     }
 };
 const ViewModule<RegisterAccount> module{"src.view.profile.registerAccount"};
