@@ -31,6 +31,15 @@ const ask = (operation, sent) => fetch('/service/' + operation, {
 }).then(answer => answer.json());
 const tellNoLine = trouble => { show('told', text('game.no_line')); throw trouble; };
 
+// Sends what was typed until there is an answer. The form rests meanwhile.
+async function send(form, operation, sent) {
+  const rest = isResting => { for (const field of form.elements) field.disabled = isResting; };
+  rest(true);
+  const answer = await insist(() => ask(operation, sent).catch(tellNoLine));
+  rest(false);
+  return answer;
+}
+
 // Pages talk to the app by short texts.
 const say = text => (window.appMessage || console.log)(text);
 const show = (id, text) => { document.getElementById(id).textContent = text; fit(); };

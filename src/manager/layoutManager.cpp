@@ -15,6 +15,11 @@ void LayoutManager::setPosition(const Ref<Object>& object, const std::string& mo
     if (mode == "center") object->x = getCenterX(), object->y = getCenterY();
 }
 
+void LayoutManager::fillScreen(Object& picture) const {
+    auto [width, height] = getActualSize();
+    picture.xScale = picture.yScale = std::max({1.0, width / picture.width(), height / picture.height()});
+}
+
 bool LayoutManager::androidIsContentScaledByResize() const {
     if (!bridge) return false;
     auto real = bridge->getDeviceSize();

@@ -27,7 +27,8 @@ public:
     Place getCenterWithoutTopbar() const;                                         // of what the main bar leaves free
     double getActualTop() const { return getHeight() - getActualSize().height; }  // of a screen that begins there
     void setPosition(const Ref<Object>& object, const std::string& mode) const;   // upright; "center": to the middle
-    bool androidIsContentScaledByResize() const;                                  // it is not drawn pixel by pixel
+    void fillScreen(Object& picture) const;       // which may be smaller; it never shrinks
+    bool androidIsContentScaledByResize() const;  // it is not drawn pixel by pixel
     double getScreenWidth() const { return getWidth(); }
     std::optional<double> getScreenHeight(const std::string& orientation) const;
     double getActualRight() const { return getWidth(); }

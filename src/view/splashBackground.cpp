@@ -2,15 +2,11 @@
 
 #include "platform/random.h"
 #include "src/manager/assetManager.h"
+#include "src/manager/layoutManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "src/view/ui/remoteSourceImage.h"
-
-void SplashBackground::fillScreen(Object& picture) {
-    Size screen = layoutManager->getActualSize();
-    picture.xScale = picture.yScale = std::max({1.0, screen.width / picture.width(), screen.height / picture.height()});
-}
 
 SplashBackground::SplashBackground() {
     Place centre{.x = layoutManager->getCenterX(), .y = layoutManager->getCenterY()};
@@ -19,7 +15,7 @@ SplashBackground::SplashBackground() {
     effects_->toBack();
     group_->toBack();
     picture_ = assetManager->getImageRectAdd(group_, "splashscreen/background");
-    fillScreen(*picture_);
+    layoutManager->fillScreen(*picture_);
     listen(seasonEventManager->changeListener, "onSeasonEventChanged_main", [this] { onSeasonEventChanged(); });
     after(10s, [this] {
         if (!uiManager->isGameWebViewOnTop()) disableLowProfile();
@@ -63,7 +59,7 @@ void SplashBackground::onSeasonEventChanged() {
     if (season.empty()) return;
     auto former = picture_;
     picture_ = group_->add<RemoteSourceImage>({}, {.url = season, .cdn = true, .onLoaded = [=, this](auto& picture) {
-                                                       fillScreen(*picture.getImage());
+                                                       layoutManager->fillScreen(*picture.getImage());
                                                        former->removeSelf();
                                                        effects_->visible = false;
                                                        cancel(lights_);

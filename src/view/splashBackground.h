@@ -1,6 +1,5 @@
 #pragma once
 #include "src/manager/bars.h"
-#include "src/manager/layoutManager.h"
 
 // The wall behind every screen: a picture, that of the season when there is one, and soft lights that come and go near
 // its corners. They rest while something else covers them.
@@ -9,9 +8,6 @@ public:
     SplashBackground();
     void enableLowProfile() override;
     void disableLowProfile() override;
-
-    // Wide screens are larger than the picture.
-    static void fillScreen(Object& picture);
 
 private:
     void onSeasonEventChanged();

@@ -9,7 +9,6 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/multiwheel/wheel.h"
-#include "src/view/splashBackground.h"
 #include "src/view/ui/coinStackLayer.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/pulse.h"
@@ -66,7 +65,7 @@ class MultiWheelScreen : public Overlay, public TakesBackKey, public OutlastsAbs
             for (double end : {1, -1})
                 assetManager->getImageRectAdd(
                     rays, "multiwheel/bg_quarter", {.anchorX = 1, .anchorY = 1, .xScale = side * end, .yScale = end});
-            SplashBackground::fillScreen(*rays);
+            layoutManager->fillScreen(*rays);
             Target bright{.alpha = 1}, faint{.alpha = 0.65};
             pulse(rays, side > 0 ? bright : faint, side > 0 ? faint : bright,
                 {.up = 1200ms, .down = 1200ms, .easing = outCubic});

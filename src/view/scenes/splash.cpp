@@ -11,7 +11,6 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/view/eventsystem/teaserView.h"
-#include "src/view/splashBackground.h"
 #include "src/view/ui/remoteSourceImage.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -34,7 +33,7 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback, 
 
         wall_ = content_->add<Group>();
         wall_->swallowTouches();
-        SplashBackground::fillScreen(*assetManager->getImageRectAdd(wall_, "background/background"));
+        layoutManager->fillScreen(*assetManager->getImageRectAdd(wall_, "background/background"));
         art_ = content_->add<Group>();
         assetManager->getImageRectAdd(art_, "splashscreen/splash");
         logo_ = content_->add<Group>();
@@ -141,7 +140,7 @@ class Splash : public Overlay, public ShowsProgress, public ShowsLoginFallback, 
         if (std::string picture = seasonEventManager->getBackground(); !picture.empty()) {
             auto former = wall_->children();
             wall_->add<RemoteSourceImage>({}, {.url = picture, .cdn = true, .onLoaded = [former](auto& season) {
-                                                   SplashBackground::fillScreen(*season.getImage());
+                                                   layoutManager->fillScreen(*season.getImage());
                                                    for (auto& object : former) object->removeSelf();
                                                }});
         }

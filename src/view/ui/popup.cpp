@@ -8,7 +8,6 @@
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
-#include "src/view/splashBackground.h"
 #include "src/view/ui/remoteSourceImage.h"
 
 Ref<Group> mirroredBackground(const std::string& picture) {
@@ -29,9 +28,8 @@ Ref<Group> mirroredBackground(const std::string& picture) {
 Ref<Object> seasonBackground() {
     std::string address = seasonEventManager->getBackground();
     if (address.empty()) return {};
-    RemoteSourceImage::Options picture{.url = address,
-        .cdn = true,
-        .onLoaded = [](auto& season) { SplashBackground::fillScreen(*season.getImage()); }};
+    RemoteSourceImage::Options picture{
+        .url = address, .cdn = true, .onLoaded = [](auto& season) { layoutManager->fillScreen(*season.getImage()); }};
     return Ref<Object>(std::make_shared<RemoteSourceImage>(picture));
 }
 
