@@ -77,11 +77,12 @@ TEST_F(LeaderboardTest, ShowsThePlayerOnTopAndAtTheRightPlace) {
 TEST_F(LeaderboardTest, ASwipeGoesToTheNextSpanAndNoFurther) {
     open();
     struct {
-        double way;
+        double way, up;
         const char* asked;
-    } swipes[] = {{200, "totalwin day"}, {-40, "totalwin day"}, {-200, "totalwin week"}, {-200, "totalwin month"}};
-    for (auto& [way, last] : swipes) {
-        casino.drag({350, 200}, {350 + way, 195});
+    } swipes[] = {{200, 5, "totalwin day"}, {-40, 5, "totalwin day"}, {-60, 120, "totalwin day"},
+        {-200, 5, "totalwin week"}, {-200, 5, "totalwin month"}};
+    for (auto& [way, up, last] : swipes) {
+        casino.drag({350, 200}, {350 + way, 200 - up});
         casino.wait(1s);
         EXPECT_EQ(asked().back(), last) << way;
     }

@@ -300,6 +300,10 @@ TEST_F(ProfileTest, WhatArrivesShowsOnTheOpenPage) {
     login();
     OtherPlayer asking(casino), asked(casino);
     std::string name = asking.user["name"].text();
+    asking.ask("like", {{"userId", casino.me}});
+    casino.wait(1s);
+    open("player");
+    EXPECT_TRUE(casino.shows(_S("profile.likes_count", {{"count", 1}})));
     connectionManager->requestFriendConfirm(Value::list({asked.user["id"]}), {});
     open("friendslist");
     asking.ask("friends/sendRequests", {{"userIds", Value::list({casino.me})}});
@@ -310,6 +314,19 @@ TEST_F(ProfileTest, WhatArrivesShowsOnTheOpenPage) {
     casino.wait(1s);
     tap(asked.user["name"].text());
     EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn")));
+
+    OtherPlayer found(casino);
+    name = found.user["name"].text();
+    open("friendslist");
+    tap("profile.friendlist_search_player");
+    write("profile.friendlist_enter_search_term", name);
+    tap("profile.friendlist_search");
+    found.ask("friends/sendRequests", {{"userIds", Value::list({casino.me})}});
+    casino.wait(1s);
+    tap("premium/btn_accept");
+    tap("popup/btn_close");
+    auto texts = casino.texts();
+    EXPECT_EQ(std::ranges::count(texts, name), 1) << "a friend, and no longer one who asks";
 
     open("gifting");
     asking.ask("gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "For you!"}});

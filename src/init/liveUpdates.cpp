@@ -195,6 +195,11 @@ void achievementsReached(const Value& message) {
 
 void wheelOffered(const Value& message) { multiWheelManager->updateWheelData(message["payload"]); }
 
+void liked(const Value& message) {
+    dataManager->likes += 1;
+    setupNotification(message);
+}
+
 void giftArrived(const Value& message) {
     if (!dataManager->isFeatureEnabled("gifting")) return;
     dataManager->giftNotificationCount += 1;
@@ -325,7 +330,7 @@ constexpr Rule rules[] = {
     {"user", "scrapbook", cardPartFound},
     {"user", "newBiggestWin2", winnersStepReached, "type"},
     {"user", "newBiggestWin", biggestWin, "type"},
-    {"user", "userLike", setupNotification},
+    {"user", "userLike", liked},
     {"user", "gifting", giftArrived},
     {"user", "messaging", privateMessage},
     {"user", "unclaimedAchievements", achievementsReached, "payload::achievements"},

@@ -333,10 +333,10 @@ class Friends : public ProfileTab {
                         if (!answer) return uiManager->tellRefusal();
                         button->removeSelf();
                         asked->visible = true;
-                        if (answer.at("add::result").isTrue())  // she has asked meanwhile, too
-                            friends_.add(player);
-                        else
-                            requests_.set(player["_id"].text(), player);
+                        std::string id = player["_id"].text();
+                        bool isFriend = answer.at("add::result").isTrue();  // she has asked meanwhile, too
+                        if (isFriend) invites_.remove(id);
+                        isFriend ? friends_.add(player) : requests_.set(id, player);
                         if (!asked) buildGrid();  // the search was closed meanwhile
                     }));
             };

@@ -9,6 +9,7 @@
 #include "src/utils/effects.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/touchButtons.h"
 
 struct RankingList::Letters {
     double head, rank, name, title, level, score, amount, bonus;
@@ -84,7 +85,7 @@ Ref<Group> RankingList::buildRow(const Value& row) const {
         rank->toFront();
     }
     auto picture = line->add<PlayerPicture>(at(faceX, 0), {row["avatar"].text(), row["premium"].isTrue()});
-    if (isNamed && options_.onPicture) picture->onTap = [this, row] { options_.onPicture(row); };
+    if (isNamed && options_.onPicture) picture->onTap = clicking([this, row] { options_.onPicture(row); });
     bold(at(nameX, -5, 0), isNamed ? utf8Beginning(row["name"].text(), 10) : _S("leaderboard.unknown_playername"),
         letters_->name, isMine ? white : options_.nameColor);
     line->add<Text>(at(nameX, 7, 0),
@@ -128,8 +129,9 @@ void RankingList::touched(const Touch& touch) {
         maySwipe_ = touch.phase == Touch::began;
         return;
     }
-    double way = touch.x - touch.xStart;
-    if (!maySwipe_ || std::abs(way) <= 50 || touch.y - touch.yStart > 10) return;
+    double way = touch.x - touch.xStart, down = touch.y - touch.yStart;
+    bool scrolls = down > 10 || -down > std::abs(way);  // a thumb reads on in an arc
+    if (!maySwipe_ || std::abs(way) <= 50 || scrolls) return;
     maySwipe_ = false;
     options_.onSwipe(way > 0 ? -1 : 1);
 }
