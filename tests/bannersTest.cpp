@@ -153,17 +153,29 @@ TEST_F(BannersTest, AStrangersJackpotAndANewGameWaitUntilTheShopIsClosed) {
         uiManager->showOverlay("src.view.shop.layer");
     });
     casino.wait(3s);
-    casino.service().broadcast({{"target", "broadcast"}, {"type", "jackpot"},
-        {"payload", {{"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"},
-                        {"rewardType", "chips"}, {"amount", 1234500}}}});
+    auto winJackpot = [&] {
+        casino.service().broadcast({{"target", "broadcast"}, {"type", "jackpot"},
+            {"payload", {{"type", "jackpot"}, {"userId", "7"}, {"username", "Mia"}, {"slug", "nile-regent"},
+                            {"rewardType", "chips"}, {"amount", 1234500}}}});
+    };
+    winJackpot();
     casino.service().push(casino.me, {{"target", "user"}, {"type", "notification"},
                                          {"payload", {{"type", "game"}, {"textSlug", "new_game"}, {"param", "x"}}}});
     store("told to the player");
     EXPECT_TRUE(casino.waitFor("told to the player"));
     casino.wait(20s);
     EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
-    loop->run([] { uiManager->hideOverlay(); });
-    EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }));
+    auto isTold = [&] {
+        loop->run([] { uiManager->hideOverlay(); });
+        return casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }, 8s);
+    };
+    EXPECT_TRUE(isTold());
+
+    casino.wait(20s);
+    loop->run([] { uiManager->openShop(); });
+    winJackpot();
+    casino.wait(6min);
+    EXPECT_FALSE(isTold()) << "long ago";
 }
 
 TEST_F(BannersTest, NoneLiesOverALogin) {

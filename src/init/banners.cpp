@@ -8,7 +8,7 @@
 
 namespace {
 
-// Wins of others. Real prizes are for one edition only.
+// Wins of others, which are no news any more when something was open for long. Real prizes are for one edition only.
 void announceWin(const Value& message) {
     auto win = message["payload"];
     auto type = win["type"].text();
@@ -23,7 +23,8 @@ void announceWin(const Value& message) {
         .p_offerSlug = win["offerSlug"].text(),
         .p_offerUrl = win["offerUrl"].text(),
         .p_progress = win["progress"].number(),
-        .p_isOfOthers = true});
+        .p_isOfOthers = true,
+        .p_isSettled = [told = loop->sinceStart()] { return loop->sinceStart() - told > 5min; }});
 }
 
 // What other players did: a text with a name in it. The player may have seen to it before the banner comes.
