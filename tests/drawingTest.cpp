@@ -197,6 +197,18 @@ TEST_F(DrawingTest, TextIsFilledFromTopToBottom) {
     EXPECT_LT(column[75] & 255, 100u);
 }
 
+TEST_F(DrawingTest, LettersThatGrowLeaveNoLargerOnesToTextsAtRest) {
+    auto height = [&](const char* letter, double scale) {
+        auto text = root()->add<Text>(
+            {.x = 100, .y = 50, .xScale = scale, .yScale = scale}, {.text = letter, .font = boldFont, .size = 8.875});
+        auto column = renderer->pixels({99.5, 40, 1, 20}, 1, 40);
+        text->removeSelf();
+        return std::count_if(column.begin(), column.end(), [](uint32_t pixel) { return (pixel & 255) > 30; });
+    };
+    height("T", 1.01);
+    EXPECT_EQ(height("T", 1), height("I", 1));
+}
+
 TEST_F(DrawingTest, APictureFileMayComeLaterAndBeReplacedUnderItsName) {
     removeFile(folder + "/avatar.png");
     auto image = root()->add<Image>({.x = 50, .y = 50}, {.file = folder + "/avatar.png", .width = 20, .height = 20});

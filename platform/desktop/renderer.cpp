@@ -387,8 +387,8 @@ void Renderer::draw(const Text& text) {
 }
 
 const Renderer::Letter& Renderer::letter(const Glyph& glyph, double pixels, int outline) {
-    uint64_t key =
-        uint64_t(reinterpret_cast<uintptr_t>(&glyph)) >> 4 << 20 | uint64_t(pixels * 4) << 8 | uint64_t(outline);
+    uint64_t key = uint64_t(reinterpret_cast<uintptr_t>(&glyph)) >> 4 << 20 | uint64_t(std::lround(pixels * 4)) << 8 |
+                   uint64_t(outline);
     auto [place, isNew] = letters_.try_emplace(key);
     Letter& letter = place->second;
     letter.used = true;
