@@ -145,7 +145,7 @@ TEST_F(ProfileTest, AGuestGetsAnAccountOfHisOwnWhileHisGameRests) {
     open("registerAccount");
     tap("login.label_register");
     expectAlert("login.alert_reg_username_mis");
-    write("login.placeholder_username", "Mira");
+    write("login.placeholder_username", "Mira ");
     tap("login.label_register");
     expectAlert("login.alert_reg_email_mis");
     write("login.placeholder_email", "mira");

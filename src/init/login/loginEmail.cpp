@@ -63,14 +63,16 @@ void loginEmail::login(Scope& login, const std::string& password, const std::str
 
 void loginEmail::registerQuickPlayWithEmail(
     Scope& login, const std::string& email, const std::string& userName, const std::string& password, LoggedIn done) {
+    // A phone's keyboard adds a blank to a word that it has completed.
+    std::string name = userName.substr(0, userName.find_last_not_of(' ') + 1);
     connectionManager->executeRegisterEmail(
-        {{"email", email}, {"username", userName}, {"password", password}, {"age", true}},
+        {{"email", email}, {"username", name}, {"password", password}, {"age", true}},
         login.owned([=](const Value& answer) {
             storeLogin({{"lastLoginType", "email"}, {"email", email}, {"pass", password}});
             dataManager->email = email;
-            dataManager->name = userName;
+            dataManager->name = name;
             dataManager->updateSingleUserData("email", email);  // the app may end before the next heartbeat
-            dataManager->updateSingleUserData("name", userName);
+            dataManager->updateSingleUserData("name", name);
             done(LOGIN_OK, answer);
             connectionManager->_dispatchChangeEvent();
         }),
