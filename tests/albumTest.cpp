@@ -156,6 +156,29 @@ TEST_F(Album, LearnsWhatWasCollectedOnAnotherDevice) {
     tapInVain("scrapbook/easter2017-sb/group2");
     EXPECT_TRUE(casino.shows("0/240") && casino.shows("0/10"));
     EXPECT_FALSE(casino.shows("10 000"));
+
+    uiManager->hideOverlay();
+    casino.wait(3s);
+    casino.service().give(casino.me, {.album = {{"groups", groups(23, 0, 4)}, {"stage", 0}, {"hidden", 1}}});
+    openAlbum(casino);
+    casino.tap(newCard);
+    ASSERT_TRUE(casino.waitFor("10 000"));
+    casino.wait(1s);
+    casino.tap("10 000");
+    casino.wait(1s);
+    casino.service().give(casino.me, {.album = {{"groups", groups(0, 0, 0)}, {"stage", 1}}});
+    ASSERT_TRUE(casino.waitFor(_S("connection.server_error")));
+    casino.answerOrLeave();
+    EXPECT_TRUE(casino.waitFor("0/240", 5s)) << "the whole stage";
+}
+
+TEST_F(Album, GivesWayToTheNextOne) {
+    open({{"groups", groups(1, 1, 4)}, {"hidden", 3}});
+    casino.service().run("easter2017-sb-noprizes");  // which looks the same
+    loop->run([] { scrapbookEventManager->loadConfig(); });
+    EXPECT_TRUE(casino.waitFor("0/120", 5s));
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("10 000") || casino.shows("scrapbook/easter2017-sb/ico_check"));
 }
 
 TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {

@@ -31,9 +31,10 @@ class Album : public Overlay {
     bool isAsking_ = false, isRefused_ = false;  // for a stage's reward; the next opening of the album asks again
 
     void init(const Params& params) override {
-        listen(scrapbookEventManager->updates, [params, look = scrapbookEventManager->getActiveSlug()] {
-            std::string now = scrapbookEventManager->getActiveSlug();  // another album may have begun
-            if (now != look) uiManager->showOverlay("src.view.scrapbook." + now + ".overlay", params, {.force = true});
+        listen(scrapbookEventManager->updates, [params, album = scrapbookEventManager->getActiveLocaSlug()] {
+            if (scrapbookEventManager->getActiveLocaSlug() == album) return;  // another one may have begun
+            uiManager->showOverlay(
+                "src.view.scrapbook." + scrapbookEventManager->getActiveSlug() + ".overlay", params, {.force = true});
         });
         googleAnalyticsManager->trackScreen(albumLook().screen);
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
@@ -168,6 +169,7 @@ class Album : public Overlay {
                 connectionManager->chipsArrive();
                 uiManager->tellRefusal();
                 returnToCards();
+                scrapbookEventManager->loadConfig();  // it may have been collected on another device
             });
     }
 
