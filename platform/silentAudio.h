@@ -1,17 +1,10 @@
 #pragma once
-#include <vector>
-
 #include "platform/audio.h"
 #include "platform/files.h"
 
 // For tests, and for machines without a sound device: nothing is heard, but everything ends when it should.
 class SilentAudio : public Mixer {
 public:
-    struct Played {
-        std::string file;
-        Playing how;
-    };
-    std::vector<Played> played;
     Millis soundLength = 1s;  // that every sound takes
 
     bool load(const std::string& file) override { return fileExists(file); }
@@ -19,8 +12,5 @@ public:
 
 protected:
     Millis length(const std::string& file) override { return fileExists(file) ? soundLength : 0ms; }
-    void begin(int channel, const std::string& file, const Playing& how) override {
-        played.push_back({file, how});
-        played.back().how.channel = channel;
-    }
+    void begin(int, const std::string&, const Playing&) override {}
 };

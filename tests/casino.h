@@ -42,7 +42,7 @@ public:
     GameService& service() { return *service_; }
     ServiceNetwork& line() { return *line_; }
     ScriptedWeb& web() { return *phone_->web; }
-    SilentAudio& sounds() { return *phone_->sounds; }
+    NotedAudio& sounds() { return *phone_->sounds; }
     const std::string me = "100234";                            // the player's id
     const std::string& folder() const { return folder_.path; }  // what the app has stored
 

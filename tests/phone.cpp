@@ -33,6 +33,11 @@ std::vector<std::string> Noted::missing() const {
     return names;
 }
 
+void NotedAudio::begin(int channel, const std::string& file, const Playing& how) {
+    played.push_back({file, how});
+    played.back().how.channel = channel;
+}
+
 TemporaryFolder::TemporaryFolder() : path(newName()) { makeFolder(path); }
 TemporaryFolder::~TemporaryFolder() { removeFolderTree(path); }
 
@@ -47,7 +52,7 @@ TestPhone::TestPhone(const std::string& folder, const PhoneOptions& options) {
     reported = &services.add(reports, std::make_unique<Noted>());
     services.add(randomly, std::make_unique<Random>(options.seed));
     web = &services.add(webEngine, std::make_unique<ScriptedWeb>());
-    sounds = &services.add(audio, std::make_unique<SilentAudio>());
+    sounds = &services.add(audio, std::make_unique<NotedAudio>());
     services.add(keyboard);
     services.add(particles);
     auto& area = options.area;

@@ -15,6 +15,18 @@ struct Noted : Reports {
     std::vector<std::string> missing() const;  // what the app asked for and does not exist: "picture common/nothing"
 };
 
+// All that would be heard.
+struct NotedAudio : SilentAudio {
+    struct Played {
+        std::string file;
+        Playing how;
+    };
+    std::vector<Played> played;
+
+protected:
+    void begin(int channel, const std::string& file, const Playing& how) override;
+};
+
 // Gone with its owner.
 struct TemporaryFolder {
     const std::string path;
@@ -42,7 +54,7 @@ public:
     ServiceStack services;
     class Window* window = nullptr;
     Noted* reported = nullptr;
-    SilentAudio* sounds = nullptr;
+    NotedAudio* sounds = nullptr;
     ScriptedWeb* web = nullptr;
 
 private:
