@@ -218,6 +218,14 @@ TEST_F(BannersTest, WhatThePlayerHasSeenToIsNotTold) {
     EXPECT_EQ(told, "Ida wants to be your friend!");
 }
 
+TEST_F(BannersTest, TheChargeIsNotToldOverTheWheel) {
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
+                                         {"payload", {{"user", {{"fortune", {{"user", {{"charge", 100}}}}}}}}}});
+    casino.wait(1s);
+    casino.tap("100/100");
+    EXPECT_FALSE(casino.waitFor("Your fortune wheel is fully charged!", 15s));
+}
+
 TEST_F(BannersTest, OneWhosePicturesAreLateComesOverWhatHasOpened) {
     bool isTapped = false;
     const AdventDoorVO door{.door = 24, .task = "told late", .onTap = [&] { isTapped = true; }};

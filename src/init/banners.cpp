@@ -71,7 +71,7 @@ void tellDeed(const Deed& deed, const Value& payload) {
         .p_isSettled = [&deed, payload] { return deed.isSettled(payload); }});
 }
 
-// The wheel may have been spun, or be fuller, before the banner comes.
+// The wheel may have been spun, be fuller or be looked at before the banner comes.
 void tellCharge(const std::string& target, double charge) {
     dataManager->saveNotification({.p_notificationTarget = target,
         .p_notificationType = "progress",
@@ -80,7 +80,8 @@ void tellCharge(const std::string& target, double charge) {
         .p_progress = charge / 100,
         .p_isSettled = [charge] {
             double now = dataManager->getFortuneWheelCharge();
-            return now < charge || now >= charge + 25;
+            bool isSeen = uiManager->getCurrentOverlayName().starts_with("src.view.fortunewheel");
+            return isSeen || now < charge || now >= charge + 25;
         }});
 }
 
