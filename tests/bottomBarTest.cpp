@@ -87,6 +87,19 @@ TEST_F(BottomBarTest, FiltersFanOutAndFoldBehindTheChosenOne) {
     EXPECT_THAT(order, ElementsAre(order[0], order[0] - 35, order[0] - 70, order[0] - 105, order[0] - 140));
 }
 
+TEST_F(BottomBarTest, AFilterTappedWhileAGameComesChoosesNothing) {
+    enter();
+    casino.tap("bottombar/btn_popular");
+    casino.wait(500ms);
+    gameManager->startGame("moonhowl");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+    casino.tap("bottombar/btn_new");
+    casino.wait(7s);
+    casino.back();
+    casino.wait(4s);
+    EXPECT_TRUE(casino.shows("bottombar/btn_popular")) << "as the list is";
+}
+
 TEST_F(BottomBarTest, CountsTheScratchCards) {
     const Value none{{"scratch-card", 0}, {"scratch-card-spin", 0}};
     enter({.inventory = none});

@@ -44,7 +44,9 @@ bool FilterRow::leave() {
 }
 
 void FilterRow::selectFilter(const std::string& name) {
-    if (auto* lobby = uiManager->scene<HoldsGamesList>()) lobby->filterGamesList(name);
+    auto* lobby = uiManager->scene<HoldsGamesList>();
+    if (!lobby) return;  // a game has just come: the bar is on its way out
+    lobby->filterGamesList(name);
     showCaption(_S("lobbyfilter." + name));
     resetFilterList(name);
     showFilter(false);
