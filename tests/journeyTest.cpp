@@ -112,6 +112,16 @@ TEST_F(Journey, GivesNoWinAwayWhileReelsTurn) {
     EXPECT_NEAR(journeyManager->getCurrentProgress()["endDate"].number(0), dataManager->getServerTime() + 7200 - 10, 2);
 }
 
+TEST_F(Journey, TellsItsTaskInTheLanguageThatThePlayerHasChosen) {
+    connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
+    uiManager->showOverlay("src.view.settings.settings", {}, {.force = true});
+    casino.wait(1s);
+    casino.tap("settings/de");
+    casino.wait(3s);
+    loop->run([] { journeyManager->showCurrentInfoNotificationBar(); });
+    EXPECT_TRUE(casino.waitFor("Gewinne 10 Runden", 2s)) << casino.seen();
+}
+
 TEST_F(Journey, TheBannerOfAStarLeadsToTheMap) {
     connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
     casino.wait(1s);

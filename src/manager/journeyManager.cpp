@@ -11,6 +11,9 @@
 
 JourneyManager::JourneyManager() {
     listen(dataManager->whenCleared, [this] { clear(); });
+    listen(dataManager->whenOutdated, [this] {  // the service tells its tasks in the player's language
+        if (hasData()) connectionManager->unasked([this] { loadJourney(); });
+    });
 }
 
 void JourneyManager::loadJourney(Callback<> done) {
