@@ -178,6 +178,15 @@ TEST_F(BannersTest, AStrangersJackpotAndANewGameWaitUntilTheShopIsClosed) {
     EXPECT_FALSE(isTold()) << "long ago";
 }
 
+TEST_F(BannersTest, NoneCoversChipsThatFlyToTheBar) {
+    loop->run([] { uiManager->showOverlay("src.view.levelup.overlay", Value{{"level", 2}}); });
+    store("told after them");
+    casino.wait(7s);
+    EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
+    loop->run([] { uiManager->hideOverlay(); });
+    EXPECT_TRUE(casino.waitFor("told after them"));
+}
+
 TEST_F(BannersTest, NoneLiesOverALogin) {
     casino.service().fail("heartbeat", {GameService::Fault::late, 5});
     loop->run([] {

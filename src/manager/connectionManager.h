@@ -88,6 +88,7 @@ public:
     void holdBars(Scope& view);         // until it ends
     std::shared_ptr<Scope> holdBars();  // for as long as somebody keeps this, at most 10 s
     void chipsArrive();                 // in the wallet, or none will: all holds end
+    bool areBarsHeld() const { return barHolders_ > 0 || loop->now() < barsHeldUntil_; }
     static constexpr size_t chatLinesShown = 50;
     // What was said before, oldest first, for a view that begins to listen.
     void replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost = chatLinesShown) const;
@@ -367,7 +368,6 @@ private:
         bool answersInvitation = false);
     void changeGuestbook(const std::string& path, const Value& fields, const std::string& name, Callback<bool> done);
 
-    bool areBarsHeld() const { return barHolders_ > 0 || loop->now() < barsHeldUntil_; }
     void releaseBars();
     void tellHeldChange();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "src/manager/apteligentManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
@@ -11,10 +12,12 @@ namespace {
 constexpr Millis lookAgain = 3s;
 
 bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
-bool maySlideIn(const notificationDataVO& record) {
+bool mayLieOnTop(const notificationDataVO& record) {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
     return !record.p_isOfOthers || !uiManager->isAnyOverlayShown();
 }
+// Chips on their way to the bar are seen to arrive.
+bool maySlideIn(const notificationDataVO& record) { return !connectionManager->areBarsHeld() && mayLieOnTop(record); }
 }  // namespace
 
 IngameNotificationManager::IngameNotificationManager() {
@@ -83,5 +86,5 @@ void IngameNotificationManager::hideCurrentNotification() {
 }
 
 void IngameNotificationManager::toFront() {
-    if (banner_ && maySlideIn(*current_) && !isSettled(*current_)) banner_->toFront();
+    if (banner_ && mayLieOnTop(*current_) && !isSettled(*current_)) banner_->toFront();
 }
