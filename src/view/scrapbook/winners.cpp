@@ -64,7 +64,8 @@ AlbumWinners::AlbumWinners(const Options& o) {
     addLots(addBox({.x = x}, width, half, albumText("winner_second_prize"), 10), o.winners, 2);
     addLots(addBox({.x = x, .y = half + gap}, width, half, albumText("winner_third_prize"), 10), o.winners, 3);
     scroll_->setScrollSize(x + width + 10, boxHeight);
-    add<Text>({.x = 55, .y = layoutManager->getActualSize().height / 2 - 12},  // beside the hill of Easter
+    double footX = albumLook().isEaster ? 55 : 0;  // beside the hill, or between the pumpkins of Halloween
+    add<Text>({.x = footX, .y = layoutManager->getActualSize().height / 2 - 12},
         {.text = albumText("winner_info"), .font = boldFont, .size = 8, .fill = hex2rgb("8ee04a"), .shadow = 0.8});
 }
 
