@@ -246,6 +246,19 @@ TEST_F(EventScreens, EachSpinPointEventLeadsToItsRanking) {
     }
 }
 
+TEST_F(EventScreens, TheFieldInTheMainBarLeadsToARankingWithItsPicture) {
+    casino.service().run("present-hunter");
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
+    for (int i = 0; i < 9 && eventManager->getTopBarTeaser()["slug"] != "present-hunter"; ++i)
+        eventManager->rotateTopBarTeaser();
+    casino.wait(1s);
+    casino.tap(Point{308, 18});
+    ASSERT_TRUE(casino.waitFor("Spin points leaderboard"));
+    casino.wait(1s);
+    EXPECT_FALSE(casino.service().received("/production/events2/present-hunter/leaderboard_splash_en@2x.png").empty());
+}
+
 TEST(EventRounds, TellOnceThatOneIsOver) {
     Casino casino({.now = 1767225600 + 86350});  // shortly before midnight
     casino.service().run("moonhowl-week");       // its next round begins then

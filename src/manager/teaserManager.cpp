@@ -50,7 +50,6 @@ void openBoard(Param param, bool isOfEvent, bool rounds = false) {
     Value board{{"eventSlug", parts[0]}, {"boardSlug", parts[1]}};
     if (rounds) board.set("rounds", true);
     if (!isOfEvent && parts.size() > 2) board.set("boardSpan", parts[2]);
-    if (isOfEvent) board.set("multilanguage", eventManager->getInfoTeaserByEvent(parts[0])["teaser"]["multilanguage"]);
     uiManager->showOverlay("src.view.eventsystem." + (isOfEvent ? parts[0] : "generic") + ".leaderboard", board);
 }
 

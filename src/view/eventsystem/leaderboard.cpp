@@ -88,7 +88,8 @@ private:
         ground.kind = Fill::Kind::radial;
         ground.y = 0.1, ground.inner = 0.1, ground.outer = 0.95;
         root()->add<Shape>({.y = height_ / 2}, {.width = width_, .height = height_, .fill = ground});
-        addHeader(kind_.isFull ? entry["teaser"]["multilanguage"] : asked_["multilanguage"]);
+        // A field in the main bar may have no words though the pictures of its event have.
+        addHeader(asked_["multilanguage"].isTrue() || entry["teaser"]["multilanguage"].isTrue());
         double y = 104;
         if (asked_["rounds"].isTrue()) addRounds(std::exchange(y, y + 36) + 18);
         addNextUpdate(y + 8);
@@ -108,7 +109,7 @@ private:
             {.x = width_ / 2 - 17, .y = 17}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     }
 
-    void addHeader(const Value& multilanguage) {
+    void addHeader(bool multilanguage) {
         auto picture =
             teaserPicture({{"slug", asked_["eventSlug"]}, {"multilanguage", multilanguage}}, "leaderboard_splash");
         picture.width = std::max(570.0, width_), picture.height = picture.width * 80 / 570;
