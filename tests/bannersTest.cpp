@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "src/data/vo/adventDoorVO.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/loginProcess.h"
@@ -184,7 +185,8 @@ TEST_F(BannersTest, NoneCoversChipsThatFlyToTheBar) {
     casino.wait(7s);
     EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
     loop->run([] { uiManager->hideOverlay(); });
-    EXPECT_TRUE(casino.waitFor("told after them"));
+    auto round = connectionManager->holdBars();  // a game plays by itself
+    EXPECT_TRUE(casino.waitFor("told after them", 9s));
 }
 
 TEST_F(BannersTest, NoneLiesOverALogin) {

@@ -16,8 +16,11 @@ bool mayLieOnTop(const notificationDataVO& record) {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
     return !record.p_isOfOthers || !uiManager->isAnyOverlayShown();
 }
-// Chips on their way to the bar are seen to arrive.
-bool maySlideIn(const notificationDataVO& record) { return !connectionManager->areBarsHeld() && mayLieOnTop(record); }
+// What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
+bool maySlideIn(const notificationDataVO& record) {
+    bool isCelebrated = uiManager->isAnyOverlayShown() && connectionManager->areBarsHeld();
+    return !isCelebrated && mayLieOnTop(record);
+}
 }  // namespace
 
 IngameNotificationManager::IngameNotificationManager() {
