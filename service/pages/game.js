@@ -191,6 +191,7 @@ async function spin() {
     if (freeWon) reels.rain(50);
     const sum = freeWon ? chips(freeWon) : text('game.free_won', {chips: 0});
     await message(text('game.free_over'), sum, text('page.great'), 6000, freeWon > 0);
+    if (round.bet !== bet) auto = false;  // what the next round costs has not been shown yet
   }
   tell('reels::stand');
   if (!game.free) freeWon = 0;
