@@ -61,10 +61,13 @@ Value show(const Call& call) {
                             {"jackpot", journey["jackpot"].isTrue()}, {"challenges", challenges}}}};
 }
 
+// Who has some of its stars already plays for the next one.
 Value start(const Call& call) {
     int id = int(call.sent["configId"].whole());
     if (id < 1 || id > challengeCount) return refuse(404, 1, "no such challenge");
-    service::journey(call.player).set("running", id).set("since", call.world.now()).set("wins", 0);
+    auto journey = service::journey(call.player);
+    auto stars = journey["stars"][std::to_string(id)].whole();
+    journey.set("running", id).set("since", call.world.now()).set("wins", stars ? starWins[stars - 1] : 0);
     return {{"r", true}};
 }
 

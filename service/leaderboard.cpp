@@ -1,5 +1,6 @@
 // Rankings of the day, the week and the month. The first five of each are paid when it is over.
 #include <algorithm>
+#include <chrono>
 
 #include "service/operations.h"
 
@@ -8,15 +9,24 @@ namespace service {
 namespace {
 struct Span {
     const char* name;
-    double length, times;
-} constexpr spans[] = {
-    {"day", day, 1}, {"week", 7 * day, rates.placeWeekTimes}, {"month", 30 * day, rates.placeMonthTimes}};
+    double days, first, times;  // how many days, and the first one since 1970, which began on a Thursday; 0: a month
+} constexpr spans[] = {{"day", 1, 0, 1}, {"week", 7, 4, rates.placeWeekTimes}, {"month", 0, 0, rates.placeMonthTimes}};
 
 const Span& spanOf(const std::string& name) {
     auto found = std::ranges::find(spans, name, &Span::name);
     return found == std::end(spans) ? spans[0] : *found;
 }
-double roundAt(const Span& span, double time) { return std::floor(time / span.length); }
+double roundAt(const Span& span, double time) {
+    double date = std::floor(time / day);
+    if (span.days) return std::floor((date - span.first) / span.days);
+    std::chrono::year_month_day today = std::chrono::sys_days(std::chrono::days(int(date)));
+    return 12 * (int(today.year()) - 1970) + unsigned(today.month()) - 1;
+}
+double firstDay(const Span& span, double round) {
+    if (span.days) return round * span.days + span.first;
+    using namespace std::chrono;
+    return sys_days(1970y / January / 1 + months(int(round))).time_since_epoch().count();
+}
 bool isBest(const std::string& board) { return board == "biggestwin" || board == "winbetratio"; }
 
 // What the others reach on a day follows from who they are and how much of it has passed: they climb while nobody
@@ -30,8 +40,8 @@ double scoreOfOther(const Player& player, const std::string& board, double date,
     return std::floor(board == "spinpoints" ? won * rates.spinPointsPerChip : won);
 }
 double scoreOfOther(World& world, const Player& player, const std::string& board, const Span& span, double round) {
-    double score = 0, today = world.now() / day, date = round * span.length / day;
-    for (double end = date + span.length / day; date < std::min(end, today); date++) {
+    double score = 0, today = world.now() / day, end = firstDay(span, round + 1);
+    for (double date = firstDay(span, round); date < std::min(end, today); date++) {
         double one = scoreOfOther(player, board, date, std::min(1.0, today - date));
         score = isBest(board) ? std::max(score, one) : score + one;
     }
@@ -90,7 +100,8 @@ Value leaderboard(const Call& call) {
         rows.add(row.set("reward", reward));
     }
     double next = (std::floor(world.now() / rates.placeSeconds) + 1) * rates.placeSeconds;
-    auto rounds = Value::list({{{"timestamp", now * span.length}}, {{"timestamp", (now - 1) * span.length}}});
+    auto rounds =
+        Value::list({{{"timestamp", firstDay(span, now) * day}}, {{"timestamp", firstDay(span, now - 1) * day}}});
     Value collections = {{board, {{span.name, rounds}}}};
     return {{"leaderboard",
         {{"ranking", rows},
@@ -138,7 +149,7 @@ void leaderboardOperations(Operations& on) { on.players["leaderboard"] = leaderb
 Value topsOf(World& world, const Player& player) {
     if (!player.invented) return player.area["tops"] ? player.area["tops"] : Value::record();
     auto& month = spanOf("month");
-    double round = roundAt(month, world.now()), time = std::min(world.now(), round * month.length + day);
+    double round = roundAt(month, world.now()), time = std::min(world.now(), (firstDay(month, round) + 1) * day);
     auto best = [&](const char* board) { return scoreOfOther(world, player, board, month, round); };
     return {{"bigwin", {{"winAmount", best("biggestwin")}, {"time", time}}},
         {"winbet", {{"winBetRatio", best("winbetratio")}, {"time", time}}}};

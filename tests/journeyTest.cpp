@@ -122,10 +122,24 @@ TEST_F(Journey, TellsItsTaskInTheLanguageThatThePlayerHasChosen) {
     EXPECT_TRUE(casino.waitFor("Gewinne 10 Runden", 2s)) << casino.seen();
 }
 
+TEST_F(Journey, AChallengeThatIsStartedAgainGoesOnWithTheNextStar) {
+    auto start = [&] {
+        connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
+        casino.wait(2s);
+    };
+    start();
+    win(12);
+    start();
+    EXPECT_EQ(journeyManager->getCurrentTask(), "Win 25 rounds");
+    win(15);
+    EXPECT_EQ(journeyManager->getStars(journeyManager->getCurrentChallenge()), 2);
+}
+
 TEST_F(Journey, TheBannerOfAStarLeadsToTheMap) {
     connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
     casino.wait(1s);
     win(10);
+    leave();  // the achievement that this was
     std::string banner = "FIRST STAR REACHED!";
     ASSERT_TRUE(casino.waitFor(banner));
     casino.wait(600ms);
