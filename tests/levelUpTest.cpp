@@ -155,9 +155,12 @@ TEST(LevelUpPictures, OnEveryScreen) {
         uiManager->showBigLevelUp({{"newLevel", 9},
             {"rewards",
                 {{"coins", 11'000}, {"facebookBonus", 5'000}, {"games", Value::list({"moonhowl", "nile-regent"})}}},
-            {"changes", {{"current", {{"maxBet", 25}, {"wheelBonus", 21'000}}}, {"next", {{"wheelBonus", 22'000}}}}}});
+            {"changes", {{"current", {{"maxBet", 25}, {"wheelBonus", 21'000}}}, {"next", {{"wheelBonus", 22'000}}}}},
+            {"event", {{"levelsToGo", 3}, {"multiplier", 3}}}});
         ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
         casino.wait(2s);
+        Box sign = casino.find("levelup/multiplier_display")->contentBox();
+        EXPECT_LE(sign.right(), casino.find("levelup/badge")->contentBox().x) << "how many times, on " << screen;
         casino.picture("levelup-" + screen);
     }
 }

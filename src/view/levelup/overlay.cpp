@@ -207,7 +207,8 @@ class LevelUp : public Overlay, public ShowsLevelUp {
             });
         };
         if (!info_) return deal();
-        to(info_, {.y = 76}, {.time = 700ms, .easing = outBack, .onComplete = deal});
+        double x = std::min(0., layoutManager->getWidth() / 2 - 280);  // left of the next level's card
+        to(info_, {.x = x, .y = 76}, {.time = 700ms, .easing = outBack, .onComplete = deal});
     }
 
     void showButtons() {
