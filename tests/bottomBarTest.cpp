@@ -100,6 +100,22 @@ TEST_F(BottomBarTest, AFilterTappedWhileAGameComesChoosesNothing) {
     EXPECT_TRUE(casino.shows("bottombar/btn_popular")) << "as the list is";
 }
 
+TEST(BottomBar, AFilterThatLiesOverTheMagicBonusDoesNotCollectIt) {
+    CasinoOptions narrow;
+    narrow.device.pixelWidth = 960;
+    Casino casino(narrow);
+    casino.service().give(casino.me, {.magicBonus = 500});
+    casino.login();
+    casino.tap("bottombar/btn_popular");
+    casino.wait(500ms);
+    Box filter = casino.find("bottombar/btn_last")->contentBox();
+    ASSERT_TRUE(filter.touches(casino.find("magicbonus/bg_bonuscoins")->contentBox()));
+    casino.tap(Point{filter.x + 3, filter.centre().y});
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(_S("lobbyfilter.last")));
+    EXPECT_TRUE(casino.service().received("bonus").empty());
+}
+
 TEST_F(BottomBarTest, CountsTheScratchCards) {
     const Value none{{"scratch-card", 0}, {"scratch-card-spin", 0}};
     enter({.inventory = none});

@@ -253,7 +253,7 @@ const Screen screens[] = {
             casino.wait(1s);
             journeyManager->showRoadToVegas();
             casino.wait(3s);
-            twice(casino, _S("journey.topbar_start"));
+            twice(casino, "1");  // the first sign
         },
         {.level = 8}},
     {"JourneyJackpot", "journey/claimJackpot",

@@ -74,6 +74,17 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     EXPECT_EQ(casino.service().received("journey/collectStars").size(), 1u);
 }
 
+TEST_F(Journey, BeginsNothingThatLiesBelowItsHeading) {
+    openMap();
+    for (int i = 0; i < 8; ++i) {  // each time another part of the land
+        casino.drag({284, 160}, {284, 190});
+        casino.wait(1s);
+        for (double x : {154, 414}) casino.tap(Point{x, 16});
+    }
+    casino.wait(1s);
+    EXPECT_TRUE(casino.service().received("journey/startChallenge").empty());
+}
+
 TEST_F(Journey, AsksOnceBeforeItsPicturesAreFetched) {
     device->info.connectionType = 1;
     dataManager->config = dataManager->config.copy().set("featureAutoDownloadSize", 0);

@@ -85,7 +85,7 @@ class RoadToVegas : public Overlay {
     void addHeading(const Ref<Group>& to) {
         auto [width, height] = layoutManager->getActualSize();
         Color shade = night.withAlpha(0.85);
-        to->add<Shape>({.y = 17 - height / 2}, {.width = width, .height = 34, .fill = shade});
+        to->add<Shape>({.y = 17 - height / 2}, {.width = width, .height = 34, .fill = shade})->swallowTouches();
         to->add<Shape>({.y = 54 - height / 2}, {.width = width, .height = 40, .fill = {shade, night.withAlpha(0)}});
         to->add<Text>({.x = 10, .y = 17 - height / 2},
             {.text = _S("levelup.card_journey_title"),

@@ -38,10 +38,7 @@ MagicBonusView::MagicBonusView(const Options&) {
     label_ = add<Text>({.y = 2}, {.font = boldFont, .size = 7, .fit = 60, .align = Align::center});
     bubble_ = add<InfoBubble>({.alpha = 0});
 
-    onTouch = [this](const Touch& touch) {
-        if (touch.phase == Touch::began) touched();
-    };
-    onTap = [] {};
+    onTap = [this] { tapped(); };
     listen(connectionManager->updates, "magicBonusBottomBar", [this](const ChangeEventVO&) { updateMagicWheel(); });
     onEnd([this] {
         countdown_.stop();
@@ -101,7 +98,7 @@ void MagicBonusView::enterReady() {
 
 // ---------------------------------------------------------------- collecting
 
-void MagicBonusView::touched() {
+void MagicBonusView::tapped() {
     if (state_ == State::ready && !isCollecting_) collect();
     if (state_ == State::waiting)
         bubble_->show(_S("topbar.label_magic_wheel_info", {{"chipvalue", chips()}}), 2000ms, false, true);

@@ -21,7 +21,7 @@ private:
     void enterWaiting(double secondsLeft);
     void enterReady();
 
-    void touched();
+    void tapped();
     void collect();
     void flyCoins();
     void flyCoin(Millis delay, bool isLast);
