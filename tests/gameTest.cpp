@@ -952,6 +952,10 @@ TEST_F(GameTest, TheJackpotShowsToWhoPlaysForIt) {
     EXPECT_FALSE(casino.shows("jackpot/game/light_round"));
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("1 240 000"));
+    casino.service().push(casino.me,
+        {{"target", "user"}, {"type", "payload"}, {"payload", {{"round", {{"betAmount", 0}, {"winAmount", 0}}}}}});
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("jackpot/game/jp_lock")) << "a free spin";
 }
 
 TEST_F(GameTest, ThreeJackpotsUnlockOneByOne) {

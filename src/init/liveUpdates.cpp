@@ -293,7 +293,7 @@ void gameRound(const Value& message) {
     if (isRisen) data.whenOutdated();
     if (round) {
         data.lastWinAmount = round["winAmount"].number();
-        data.lastBetAmount = round["betAmount"].number();
+        if (auto bet = round["betAmount"]; bet != 0) data.lastBetAmount = bet.number();  // a free spin is none
     }
     if (Value risen = user["levelUp"]) celebrate([=] { uiManager->showBigLevelUp(risen); });
     takeJackpots(user["jackpotData"]["jackpots"]);
