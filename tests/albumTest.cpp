@@ -125,6 +125,7 @@ TEST_F(Album, PaysAFullGroupOnce) {
     casino.wait(2s);
     EXPECT_EQ(*dataManager->wallet, before + 10000);
     EXPECT_TRUE(casino.shows(formatNumber(before + 10000)));
+    EXPECT_EQ(casino.find("scrapbook/easter2017-sb/highlightframe")->alpha, 1);
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
     casino.tap("scrapbook/easter2017-sb/group1");
     casino.wait(1s);

@@ -91,6 +91,7 @@ void GroupBox::collect(Callback<double> done) {
 }
 
 void GroupBox::addCheck() {
+    motions->cancel(frame_);
     frame_->alpha = 1;
     check_ = assetManager->getImageRectAdd(face_, albumArt("ico_check"), {.x = 26, .y = -36});
     if (!reward_) return;
