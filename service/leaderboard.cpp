@@ -145,14 +145,18 @@ void scoresAfterRound(World& world, Player& player, const Round& round) {
 
 void leaderboardOperations(Operations& on) { on.players["leaderboard"] = leaderboard; }
 
-// Those of the invented players are their scores of the month.
+// Those of the invented players are the best of all their days: no ranking tells of a better one.
 Value topsOf(World& world, const Player& player) {
     if (!player.invented) return player.area["tops"] ? player.area["tops"] : Value::record();
-    auto& month = spanOf("month");
-    double round = roundAt(month, world.now()), time = std::min(world.now(), (firstDay(month, round) + 1) * day);
-    auto best = [&](const char* board) { return scoreOfOther(world, player, board, month, round); };
-    return {{"bigwin", {{"winAmount", best("biggestwin")}, {"time", time}}},
-        {"winbet", {{"winBetRatio", best("winbetratio")}, {"time", time}}}};
+    auto best = [&, today = world.now() / day](const char* board, const char* field) {
+        Value top{{field, 0}};
+        for (double date = std::floor(player.created / day); date < today; date++) {
+            double score = scoreOfOther(player, board, date, std::min(1.0, today - date));
+            if (score > top[field].number(0)) top = {{field, score}, {"time", date * day}};
+        }
+        return top;
+    };
+    return {{"bigwin", best("biggestwin", "winAmount")}, {"winbet", best("winbetratio", "winBetRatio")}};
 }
 
 }  // namespace service

@@ -92,6 +92,26 @@ TEST_F(LeaderboardTest, AWeekBeginsOnMondayAndAMonthWithItsFirstDay) {
     }
 }
 
+TEST_F(LeaderboardTest, NoneWinsMoreThanTheProfileTells) {
+    casino.login();
+    Value rows;
+    loop->run([&] {
+        connectionManager->getLeaderBoardData(
+            "biggestwin", "week", [&](const Value& answer) { rows = answer["leaderboard"]["ranking"]; },
+            [](const Value&) {});
+    });
+    casino.wait(1s);
+    ASSERT_GT(rows.size(), 0u);
+    for (auto& row : rows.items()) {
+        Value tops;
+        loop->run([&] {
+            connectionManager->loadProfile(row["userId"].text(), [&](const Value& answer) { tops = answer["tops"]; });
+        });
+        casino.wait(1s);
+        EXPECT_GE(tops["bigwin"]["winAmount"].number(0), row["scores"].number(0)) << row["name"].text();
+    }
+}
+
 TEST_F(LeaderboardTest, ASwipeGoesToTheNextSpanAndNoFurther) {
     open();
     struct {
