@@ -36,6 +36,7 @@ TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
     casino.login();
     casino.service().play(casino.me, "moonhowl", 100, 1'500'000);  // three stages of the same
     ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
+    casino.suspend(5min);  // the game played by itself, and nobody was looking
     double before = casino.service().player(casino.me)["wallet"]["chips"].number(0);
     for (size_t done = 1; isOpen(); ++done) {
         collect();

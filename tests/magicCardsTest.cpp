@@ -132,13 +132,16 @@ TEST_F(MagicCards, ThatTheServiceRefusesHoldNobody) {
     EXPECT_TRUE(casino.shows("3x " + _S("scratchcards.amountofcards")));
 }
 
-TEST_F(MagicCards, EndWithTheirSounds) {
+TEST_F(MagicCards, ThatAreLeftDuringTheWinPayItInSilence) {
     open({{"scratch-card", 1}});
+    double before = *dataManager->wallet, won = begun("scratch-card")["bonusChips"].number(0);
     casino.tap("magiccards/btn_showall");
     ASSERT_TRUE(casino.waitFor("magiccards/crown"));
     casino.back();
     casino.wait(4s);
     for (auto& sound : casino.sounds().played) EXPECT_EQ(sound.file.find("magic_bonus_coll"), sound.file.npos);
+    EXPECT_EQ(*dataManager->wallet, before + won);
+    EXPECT_FALSE(casino.shows("bottombar/scratchcard1"));
 }
 
 TEST_F(MagicCards, ShowTheWinnerThreeTimesAndNothingElse) {

@@ -16,7 +16,7 @@ constexpr const char* name = "src.view.achievements.winoverlay";
 
 // An achievement has reached its next stage, which pays chips. One after the other until none waits. Who was on the way
 // to the profile, {opener: "profile"}, gets there once it is paid.
-class AchievementWon : public Overlay {
+class AchievementWon : public Overlay, public OutlastsAbsence {
     Value achievement_, about_;
     Ref<AnimatedCoinStackLayer> layer_;
 

@@ -15,12 +15,14 @@
 #include "src/view/ui/touchButtons.h"
 
 namespace {
-// The player's scratch cards, one after the other: three equal symbols win.
+// The player's scratch cards, one after the other: three equal symbols win. Whoever closes this before the chips are
+// collected gets them all the same.
 class MagicCards : public Overlay {
     ScratchCardVO now_;
     std::vector<Ref<ScratchField>> fields_;
     std::vector<bool> revealed_;
     bool isOpen_ = false;  // all fields are uncovered
+    bool isDue_ = false;   // and nobody has asked for the chips yet
     std::optional<Point> finger_;
     long closeTimer_ = 0;
 
@@ -37,6 +39,9 @@ class MagicCards : public Overlay {
     void init(const Params&) override {
         googleAnalyticsManager->trackScreen("Scratchcard");
         if (magicCardManager->getCardCount() == 0) return uiManager->hideOverlay();
+        onEnd([this] {
+            if (isDue_) magicCardManager->useCurrentCard({}, {});
+        });
         layer_ = root()->add<Group>(layoutManager->getCenter());
         darkness_ = layer_->add<Darkener>();
         close_ = layer_->add<TouchGroupButton>({.x = -left() - 22, .y = top() + 22, .visible = false},
@@ -139,6 +144,7 @@ class MagicCards : public Overlay {
 
     void revealAll(bool glow) {
         if (std::exchange(isOpen_, true)) return;
+        isDue_ = true;
         forbidClosing();
         showAll_->visible = false;
         for (auto& field : fields_) {
@@ -265,6 +271,7 @@ class MagicCards : public Overlay {
     }
 
     void collect() {
+        isDue_ = false;
         allowClosing(5s);
         magicCardManager->useCurrentCard(owned([this] {
             forbidClosing();
