@@ -40,9 +40,9 @@ inline constexpr struct {
     double cardPartEvery = 15;                 // rounds, on average
     double spinGoal = 1500, spinGoalSeconds = 24 * 3600, spinGoalCards = 2;
 
-    // Jackpots: what they take from each stake, what all other players add in a second (as a share of where they
-    // start), and the share of the stakes that comes back by them
-    double jackpotStake = 0.01, jackpotSecond = 0.000'02, jackpotReturn = 0.005;
+    // Jackpots: what they take from each stake, what all other players add in a second (as a share of the lowest stake
+    // that plays for it; the lobby counts ahead by almost as much), and the share of the stakes that comes back by them
+    double jackpotStake = 0.01, jackpotSecond = 0.1, jackpotReturn = 0.005;
 
     // News of the invented players: seconds between them, on average, and the least between any two
     double otherJackpotSeconds = 900, otherPrizeSeconds = 3600, friendRequestSeconds = 4 * 3600, giftSeconds = 2 * 3600,

@@ -123,7 +123,7 @@ Jackpot& pickJackpot(World& world) {
 }  // namespace
 
 void othersPlay(World& world, double seconds) {
-    for (auto& jackpot : world.jackpots) jackpot.amount += jackpot.start * rates.jackpotSecond * seconds;
+    for (auto& jackpot : world.jackpots) jackpot.amount += jackpot.minBet * rates.jackpotSecond * seconds;
     if (world.happens(seconds, rates.otherJackpotSeconds)) {
         auto& jackpot = pickJackpot(world);
         tellJackpot(world, pickInvented(world), jackpot, std::ceil(std::exchange(jackpot.amount, jackpot.start)));

@@ -11,6 +11,7 @@
 #include "src/view/scenes/lobby/gamesFilter.h"
 #include "src/view/ui/components/gameslist.h"
 #include "tests/casino.h"
+#include "tests/otherPlayer.h"
 
 TEST(GamesListLayout, FillsTwoRowsAndTheGapBesideTallIcons) {
     constexpr double small = 115, tall = 230;
@@ -264,6 +265,18 @@ TEST_F(LobbyTest, JackpotsCreepUpwardsInTurnWithTheirSmallestBet) {
     double next = jackpot["amount"].number(0);
     EXPECT_GE(next, 2000000);
     EXPECT_LE(next, 2001234);
+}
+
+TEST_F(LobbyTest, NoJackpotCreepsAheadOfWhatItIs) {
+    casino.wait(10min);
+    casino.service().tick();  // the others have played
+    bool isSeen = false;
+    for (auto& game : OtherPlayer(casino).ask("games", {})["games"].items()) {
+        Value now = game["jackpots"][0], shown = dataManager->getGameBySlug(game["slug"].text())["jackpots"][0];
+        EXPECT_LE(shown["amount"].number(0), now["amount"].number(0)) << game["slug"].text();
+        isSeen |= shown["amount"].number(0) > now["minBetAmount"].number(0);
+    }
+    EXPECT_TRUE(isSeen);
 }
 
 TEST_F(LobbyTest, ALockedTowerIsDarkDownToItsPanelSoThatItsNameCanBeRead) {
