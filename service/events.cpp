@@ -98,16 +98,18 @@ std::optional<Span> runningTime(const World& world, const Value& event) {
     return week;
 }
 
+bool hasRounds(const Value& event) { return event["outputData"].has("spinpoint_icon"); }
+
 Value countingEvent(const Value& running) {  // spin points
     for (auto& event : running.items())
-        if (event["outputData"].has("spinpoint_icon")) return event;
+        if (hasRounds(event)) return event;
     return {};
 }
 }  // namespace
 
-// Most run from Monday to Monday, all year round, and some in their season, all in rounds of a day. The table names the
-// most important ones first, and before them come those that somebody has asked for. Of several albums only the first
-// one runs.
+// Most run from Monday to Monday, all year round, and some in their season; those with a ranking in rounds of a day.
+// The table names the most important ones first, and before them come those that somebody has asked for. Of several
+// albums only the first one runs.
 Value events(World& world, const Player& player) {
     auto list = Value::list();
     bool hasAlbum = false;
@@ -120,10 +122,9 @@ Value events(World& world, const Player& player) {
         auto [start, end] = time.value_or(thisWeek(world));
         if (slug == "welcome") end = newcomerUntil(player);
         auto running = event.copy();
-        list.add(running.set("order", event["order"].number(1) + (isWanted ? 100 : 0))
-                     .set("start", start)
-                     .set("end", end)
-                     .set("countdown", (std::floor(world.now() / day) + 1) * day));
+        if (hasRounds(event)) running.set("countdown", (std::floor(world.now() / day) + 1) * day);
+        list.add(
+            running.set("order", event["order"].number(1) + (isWanted ? 100 : 0)).set("start", start).set("end", end));
     };
     for (bool isWanted : {true, false})
         for (auto& event : world.eventTable.items())

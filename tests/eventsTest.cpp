@@ -261,8 +261,10 @@ TEST_F(EventScreens, TheFieldInTheMainBarLeadsToARankingWithItsPicture) {
 
 TEST(EventRounds, TellOnceThatOneIsOver) {
     Casino casino({.now = 1767225600 + 86350});  // shortly before midnight
-    casino.service().run("moonhowl-week");       // its next round begins then
     casino.login();
+    const std::string event = "spinpoints-dorvin-kessa-talmir";  // its next round begins then
+    casino.service().run(event);
+    loop->run([] { connectionManager->makeHeartbeat(); });
     const std::string over = "ROUND OVER!";
     int banners = 0;
     bool before = false;
@@ -273,7 +275,7 @@ TEST(EventRounds, TellOnceThatOneIsOver) {
         before = now;
     }
     EXPECT_EQ(banners, 1);
-    EXPECT_GT(eventManager->getEventBySlug("moonhowl-week")["countdown"].number(0), dataManager->getServerTime());
+    EXPECT_GT(eventManager->getEventBySlug(event)["countdown"].number(0), dataManager->getServerTime());
 
     dataManager->setPaymentMultiplier({{"value", 3}, {"expire", dataManager->getServerTime() + 5}});
     eventManager->reInitEventData();

@@ -75,7 +75,9 @@ TEST(Seasons, ComeAndGoByTheCalendar) {
             bigWins += event["slug"].text().ends_with("big-winner");
             EXPECT_LE(event["start"].number(0), app.time);
             EXPECT_GT(event["end"].number(0), app.time);
-            EXPECT_EQ(event["countdown"], at(2027, month, day) + 86'400);
+            bool hasRounds = event["outputData"].has("spinpoint_icon");
+            EXPECT_EQ(event["countdown"], hasRounds ? Value(at(2027, month, day) + 86'400) : Value())
+                << event["slug"].text();
         }
         EXPECT_EQ(running, season);
         EXPECT_EQ(albums, 1);
