@@ -126,26 +126,27 @@ void payPlaces(World& world, Player& player) {
     }
 }
 
-void scoresAfterRound(World& world, Player& player, const Round& round) {
+void keepTop(World& world, Player& player, const char* name, const char* field, double value) {
     auto tops = player.of("tops");
-    auto keepTop = [&](const char* name, const char* field, double value) {
-        if (value > tops[name][field].number(0)) tops.set(name, {{field, value}, {"time", world.now()}});
-    };
+    if (value > tops[name][field].number(0)) tops.set(name, {{field, value}, {"time", world.now()}});
+}
+
+void scoresAfterRound(World& world, Player& player, const Round& round) {
     double ratio = round.bet > 0 ? std::floor(round.win / round.bet * 100) : 0;
     if (round.win > 0) {
         addScore(world, player, "totalwin", round.win);
         addScore(world, player, "biggestwin", round.win);
         addScore(world, player, "winbetratio", ratio);
-        keepTop("bigwin", "winAmount", round.win);
-        keepTop("winbet", "winBetRatio", ratio);
+        keepTop(world, player, "bigwin", "winAmount", round.win);
+        keepTop(world, player, "winbet", "winBetRatio", ratio);
     }
-    if (round.jackpot > 0) keepTop("jackpot", "winAmount", round.jackpot);
     if (round.levels > 0) addScore(world, player, "levelup", round.levels);
 }
 
 void leaderboardOperations(Operations& on) { on.players["leaderboard"] = leaderboard; }
 
-// Those of the invented players are the best of all their days: no ranking tells of a better one.
+// Those of the invented players are the best of all their days: no ranking tells of a better one. Their jackpots are
+// those of the news.
 Value topsOf(World& world, const Player& player) {
     if (!player.invented) return player.area["tops"] ? player.area["tops"] : Value::record();
     auto best = [&, today = world.now() / day](const char* board, const char* field) {
@@ -156,7 +157,8 @@ Value topsOf(World& world, const Player& player) {
         }
         return top;
     };
-    return {{"bigwin", best("biggestwin", "winAmount")}, {"winbet", best("winbetratio", "winBetRatio")}};
+    return {{"bigwin", best("biggestwin", "winAmount")}, {"winbet", best("winbetratio", "winBetRatio")},
+        {"jackpot", player.area["tops"]["jackpot"]}};
 }
 
 }  // namespace service

@@ -69,8 +69,9 @@ void addScore(World&, Player&, const std::string& board, double value);  // of t
 void payPlaces(World&, Player&);                                         // in rankings that are over
 void payBonuses(Player&);                                                // for big wins that were never collected
 void payChallenges(World&, Player&);                                     // whose reels nobody has opened in time
-Value topsOf(World&, const Player&);                                     // a player's best results, for all to see
-void drawLots(World&, Player&);                                          // of the album
+void keepTop(World&, Player&, const char* name, const char* field, double value);  // when it is the best so far
+Value topsOf(World&, const Player&);  // a player's best results, for all to see
+void drawLots(World&, Player&);       // of the album
 void owe(Player&, const std::string& text, double chips, const Value& values = {});  // pays now, tells it later
 void tellNewGames(World&);
 void tellOwedLater(World&, Player&);  // after a login
@@ -78,7 +79,7 @@ void tellOwed(World&);
 void addFreeSpins(Player&, const Value& spins);
 Value freeSpinsIn(const Player&, const Game&);     // the first that this game can use; absent when there are none
 Value winPrize(Player&, const std::string& slug);  // a real one; the player decides what becomes of it
-void tellPrize(World&, const Player& winner);      // that another player has won on the wheel
+void tellPrize(World&, Player& winner);            // that another player has won on the wheel
 void buyMultiWheel(World&, Player&);
 void chat(World&, Socket& from, const Value& message);
 

@@ -12,7 +12,8 @@ const Game* World::game(const std::string& slug) const {
 }
 
 namespace {
-void tellJackpot(World& world, const Player& winner, const Jackpot& jackpot, double amount) {
+void tellJackpot(World& world, Player& winner, const Jackpot& jackpot, double amount) {
+    keepTop(world, winner, "jackpot", "winAmount", amount);
     world.broadcast("jackpot", {{"type", "jackpot"}, {"userId", winner.id}, {"username", winner.name},
                                    {"amount", amount}, {"slug", jackpot.game}, {"rewardType", "chips"}});
 }

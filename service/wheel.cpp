@@ -50,6 +50,33 @@ Value openWinnings(Player& player) {
     return list;
 }
 
+// Those who have won last, as the news told. Who has won before that got the best prize of his level.
+Value latestWinners(World& world, const Player& reader) {
+    std::vector<std::pair<double, const Player*>> others;
+    for (auto& [id, other] : world.players)
+        if (other.invented) others.emplace_back(other.area["wheelPrize"]["time"].number(0), &other);
+    std::ranges::stable_sort(others, std::greater(), &std::pair<double, const Player*>::first);
+    others.resize(std::min<size_t>(others.size(), 3));
+    auto list = Value::list();
+    auto all = prizes(reader);
+    for (auto& [time, other] : others) {
+        auto told = other->area["wheelPrize"]["slug"];
+        Value won;
+        for (auto& prize : all)
+            if (told ? prize["slug"] == told : prize["minLevel"].number(0) <= other->level) won = prize;
+        Value winner = {{"id", other->id}, {"name", other->name}, {"avatar", world.url(other->avatar)},
+            {"title", titleOf(reader, *other)}, {"level", other->level}};
+        list.add(winner.set("price", won["slug"]).set("prizeTitle", won["title"]));
+    }
+    return list;
+}
+
+// All prizes are there from Monday to Monday. Those of the next week come an hour early, so that there are always some.
+double prizesEnd(const World& world) {
+    constexpr double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
+    return (std::floor((world.now() + hour - monday) / week) + 1) * week + monday;
+}
+
 Value wheel(const Call& call) {
     auto& [world, player, sent] = call;
     Value slots = Value::record(), offered = Value::record(), groups = Value::record();
@@ -60,27 +87,19 @@ Value wheel(const Call& call) {
         slugs.add(prize["slug"]);
         slots.set(slot, {{"slotId", prize["slotId"]}, {"orderId", prize["slotId"]}, {"minLevel", prize["minLevel"]}});
         auto shown = prize.copy();
-        offered.set(id, shown.set("startDate", world.now() - day).set("endDate", world.now() + 7 * day));
+        offered.set(id, shown.set("startDate", world.now() - day).set("endDate", prizesEnd(world)));
         if (!groups.has(group)) groups.set(group, {{"prizes", Value::list()}});
         auto grouped = prize.copy();
         double blocked = player.of("prizeBlocks")[id].number(0);
         int status = blocked > world.now() ? -2 : 1;  // the app compares the levels
         groups[group]["prizes"].add(grouped.set("maxLevel", false).set("status", status).set("blockExpire", blocked));
     }
-    auto winners = Value::list();
-    for (auto& [id, other] : world.players) {
-        if (!other.invented || winners.size() >= 3) continue;
-        auto& prize = all[winners.size()];
-        Value winner = {
-            {"id", id}, {"name", other.name}, {"avatar", world.url(other.avatar)}, {"title", titleOf(player, other)}};
-        winners.add(winner.set("level", other.level).set("price", prize["slug"]).set("prizeTitle", prize["title"]));
-    }
     return {{"fortune",
         {{"config", {{"slots", slots}, {"slugs", slugs}}},
             {"user", {{"charge", std::floor(player.wheelCharge)}, {"megaCharge", std::floor(player.megaCharge)},
                          {"wheel", layout(player, false)}, {"prizes", offered}, {"winnings", openWinnings(player)},
                          {"prizeBlocks", player.of("prizeBlocks")}}},
-            {"winners", winners}, {"prizeGroups", groups}}}};
+            {"winners", latestWinners(world, player)}, {"prizeGroups", groups}}}};
 }
 
 // How many times its chips a field pays. A full mega bar is used up by it.
@@ -148,9 +167,11 @@ Value winPrize(Player& player, const std::string& slug) {
     return named(player, kept.copy());
 }
 
-void tellPrize(World& world, const Player& winner) {
+void tellPrize(World& world, Player& winner) {
     auto table = readTable("world/prizes.tsv");
+    std::erase_if(table, [&](auto& row) { return Value(row["minLevel"]).number(0) > winner.level; });
     auto slug = table[world.pick(table.size())]["slug"];
+    winner.area.set("wheelPrize", {{"slug", slug}, {"time", world.now()}});
     Value news = {{"type", "fortune"}, {"userId", winner.id}, {"username", winner.name},
         {"avatar", world.url(winner.avatar)}, {"slug", slug}};
     for (auto& [id, player] : world.players)

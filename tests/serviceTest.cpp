@@ -845,10 +845,25 @@ TEST(Service, TellsWhatOthersHaveWonAndWhatIsNewToPlay) {
         app.time += 60;
         app.service.tick();
     }
-    EXPECT_FALSE(app.update("fortune", "prize").text().empty());
+    auto winner = app.ask("fortune/all")["fortune"]["winners"][0];
+    EXPECT_EQ(winner["prizeTitle"], app.update("fortune", "prize"));
+    EXPECT_EQ(winner["name"], app.update("fortune", "username"));
+    auto tops = app.ask("profile", {{"userId", app.update("jackpot", "userId")}})["tops"];
+    EXPECT_GE(tops["jackpot"]["winAmount"].number(0), app.update("jackpot", "amount").number(HUGE_VAL));
     EXPECT_EQ(app.update("notification", "param"), "cherry-trolley");
     double part = app.ask("profile", {{"userId", "101040"}}).at("user::levelProgress").number(0);
     EXPECT_TRUE(part > 0 && part < 1) << part;
+}
+
+TEST(Service, PrizesAreThereAsLongAsTheySay) {
+    ServiceApp app;  // on a Thursday
+    app.login();
+    constexpr double week = 7 * 86'400, monday = 1767225600 + 4 * 86'400;
+    for (auto [time, end] :
+        {std::pair{monday - 90'000, monday}, {monday - 4'000, monday}, {monday - 3'000, monday + week}}) {
+        app.time = time;
+        EXPECT_EQ(app.ask("fortune/all").at("fortune::user::prizes::301::endDate"), end);
+    }
 }
 
 TEST(Service, TurnsTheWheelOnlyWhenItIsCharged) {
