@@ -26,7 +26,8 @@ bool accept(World& world, Player& player, Player& asker) {
 
 // Gives whether both are friends now, since the other one has asked already.
 bool ask(World& world, Player& from, Player& to) {
-    if (from.of("friends").has(to.id) || from.of("requests").has(to.id)) return false;
+    bool areFriends = from.of("friends").has(to.id) || to.of("friends").has(from.id);  // the first ones on one side
+    if (areFriends || to.of("invites").has(from.id)) return false;
     if (accept(world, from, to)) return true;
     from.of("requests").set(to.id, world.now());
     to.of("invites").set(from.id, world.now());
@@ -144,8 +145,7 @@ void friendsOfOthers(World& world, double seconds) {
             if (auto* asked = world.findPlayer(other); asked && asked->invented && world.now() - since.number(0) > 20)
                 accept(world, *asked, player);
         if (!world.isOnline(player) || !world.happens(seconds, rates.friendRequestSeconds)) continue;
-        auto& other = pickInvented(world);
-        if (!other.of("requests").has(player.id)) ask(world, other, player);
+        ask(world, pickInvented(world), player);
     }
 }
 

@@ -16,6 +16,10 @@ void tellJackpot(World& world, Player& winner, const Jackpot& jackpot, double am
     keepTop(world, winner, "jackpot", "winAmount", amount);
     world.broadcast("jackpot", {{"type", "jackpot"}, {"userId", winner.id}, {"username", winner.name},
                                    {"amount", amount}, {"slug", jackpot.game}, {"rewardType", "chips"}});
+    Value now = {{"game", jackpot.game}, {"slug", jackpot.slug}, {"amount", jackpot.amount}};
+    for (auto& [id, player] : world.players)
+        if (id != winner.id && world.isOnline(player))
+            world.push(player, "payload", {{"user", {{"jackpotData", {{"jackpots", Value::list({now})}}}}}});
 }
 // Free spins at the bet just played, which the app opens in a session of their own.
 Value winSpins(World& world, Player& player, const Round& round) {

@@ -1074,7 +1074,7 @@ TEST(GamePicture, OfALongPrizeAndTwelveDigits) {
     uiManager->scene<HoldsGamesList>()->filterGamesList("jackpot");
     casino.wait(2s);
     casino.picture("lobby-long-prize");
-    for (auto* slug : {jackpot, triple}) {
+    for (auto* slug : {triple, jackpot}) {
         gameManager->startGame(slug);
         casino.wait(12s);
         endRound(1e9);

@@ -4,6 +4,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
@@ -277,6 +278,21 @@ TEST_F(LobbyTest, NoJackpotCreepsAheadOfWhatItIs) {
         isSeen |= shown["amount"].number(0) > now["minBetAmount"].number(0);
     }
     EXPECT_TRUE(isSeen);
+}
+
+TEST_F(LobbyTest, JackpotsAreUpToDateAfterAGame) {
+    loop->run([] { gameManager->startGame("nile-regent"); });
+    casino.wait(8s);
+    loop->setEpoch(loop->epoch() + 3600);
+    casino.service().tick();
+    loop->run([] { uiManager->historyBack(true); });
+    casino.wait(3s);
+    for (auto& game : OtherPlayer(casino).ask("games", {})["games"].items())
+        for (size_t i = 0; i < game["jackpots"].size(); ++i) {
+            double now = game["jackpots"][i]["amount"].number(0);
+            Value shown = dataManager->getGameBySlug(game["slug"].text())["jackpots"][i]["amount"];
+            EXPECT_NEAR(shown.number(-1), now, now / 100) << game["slug"].text();
+        }
 }
 
 TEST_F(LobbyTest, ALockedTowerIsDarkDownToItsPanelSoThatItsNameCanBeRead) {

@@ -850,9 +850,22 @@ TEST(Service, TellsWhatOthersHaveWonAndWhatIsNewToPlay) {
     EXPECT_EQ(winner["name"], app.update("fortune", "username"));
     auto tops = app.ask("profile", {{"userId", app.update("jackpot", "userId")}})["tops"];
     EXPECT_GE(tops["jackpot"]["winAmount"].number(0), app.update("jackpot", "amount").number(HUGE_VAL));
+    EXPECT_EQ(app.update("payload", "user::jackpotData::jackpots")[0]["game"], app.update("jackpot", "slug"));
     EXPECT_EQ(app.update("notification", "param"), "cherry-trolley");
     double part = app.ask("profile", {{"userId", "101040"}}).at("user::levelProgress").number(0);
     EXPECT_TRUE(part > 0 && part < 1) << part;
+}
+
+TEST(Service, NoFriendAsksForAFriendshipAndNobodyTwice) {
+    ServiceApp app({.lively = true});
+    app.login();
+    for (int i = 0; i < 14'000; ++i) {
+        app.time += 300;
+        app.service.tick();
+    }
+    auto asked = std::ranges::count_if(app.updates, [](auto& news) { return news["type"] == "friendRequest"; });
+    EXPECT_EQ(asked, 9) << "of the twelve two are friends, and one has asked before";
+    EXPECT_EQ(app.ask("friends/getRequests").at("getRequests::invites").size(), 10u);
 }
 
 TEST(Service, PrizesAreThereAsLongAsTheySay) {

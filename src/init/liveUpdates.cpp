@@ -234,16 +234,6 @@ void walletChanged(const Value& message) {
 
 // ---- the game round
 
-// A game has one jackpot or three, told apart by their slugs.
-void takeJackpots(const Value& news) {
-    for (auto& now : news.items()) {
-        Value jackpots = dataManager->getGameBySlug(now["game"].text())["jackpots"], grown = jackpots[0];
-        for (auto& jackpot : jackpots.items())
-            if (now["slug"] && jackpot["slug"] == now["slug"]) grown = jackpot;
-        if (grown) grown.set("amount", std::ceil(now["amount"].number(0)));
-    }
-}
-
 std::string styleOf(const Value& won) {
     return dataManager->getGameBySlug(won["game"].text()) ? won["style"].text() : "";
 }
@@ -296,7 +286,7 @@ void gameRound(const Value& message) {
         if (auto bet = round["betAmount"]; bet != 0) data.lastBetAmount = bet.number();  // a free spin is none
     }
     if (Value risen = user["levelUp"]) celebrate([=] { uiManager->showBigLevelUp(risen); });
-    takeJackpots(user["jackpotData"]["jackpots"]);
+    data.takeJackpots(user["jackpotData"]["jackpots"]);
     bool isWin = round["winAmount"].number(0) > 0;
     if (isWin || isRisen) afterReels(showingTime(data.getGameBySlug(game)), {});  // until then the bars are held
     if (auto won = user["jackpotData"]["jackpotWon"][0]) {

@@ -155,7 +155,7 @@ public:
 
     // ---- games
     void loadGameList(Answered done);
-    void loadFreeSpins(Answered done);  // those that are left; absent: refused, which needs no words
+    void loadFreeSpins(Answered done);  // those that are left; absent: refused, which needs no words. Also the jackpots
     // No address: refused.
     void playGame(const Value& game, Callback<const std::string& /*address*/, const Value& /*spindash*/> done);
     void doSetMultiplier(const Value& multiplier, Answered done);

@@ -219,6 +219,16 @@ std::vector<Value> DataManager::getGamesByPublisher(const std::string& publisher
     return all;
 }
 
+// A game has one jackpot or three, told apart by their slugs.
+void DataManager::takeJackpots(const Value& news) {
+    for (auto& now : news.items()) {
+        Value jackpots = getGameBySlug(now["game"].text())["jackpots"], grown = jackpots[0];
+        for (auto& jackpot : jackpots.items())
+            if (now["slug"] && jackpot["slug"] == now["slug"]) grown = jackpot;
+        if (grown) grown.set("amount", std::ceil(now["amount"].number(0)));
+    }
+}
+
 FreeSpinCount DataManager::getFreeSpinsForGame(const std::string& slug) const {
     FreeSpinCount count;
     auto game = getGameBySlug(slug);

@@ -129,6 +129,7 @@ public:
     std::vector<Value> getGamesByCategory(const std::string& subtype) const;
     std::vector<std::string> getGamesByUnlockLevel(double level) const;
     std::vector<Value> getGamesByPublisher(const std::string& publisher) const;
+    void takeJackpots(const Value& news);  // list of {game, slug, amount}
     void setFreeSpins(const Value& list) { freespins = list; }
     const Value& getFreeSpins() const { return freespins; }
     FreeSpinCount getFreeSpinsForGame(const std::string& slug) const;

@@ -11,7 +11,15 @@ void ConnectionManager::loadGameList(Answered done) {
 
 void ConnectionManager::loadFreeSpins(Answered done) {
     sendServiceRequest({.path = "games",
-        .done = [done](const Value& answer) { done(answer["freespins"]); },
+        .done =
+            [done](const Value& answer) {
+                Value jackpots = Value::list();  // others have played for them meanwhile
+                for (auto& game : answer["games"].items())
+                    for (auto& jackpot : game["jackpots"].items())
+                        jackpots.add(jackpot.copy().set("game", game["slug"]));
+                dataManager->takeJackpots(jackpots);
+                done(answer["freespins"]);
+            },
         .failed = nothing(done),
         .unasked = true});
 }
