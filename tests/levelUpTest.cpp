@@ -40,6 +40,7 @@ TEST_F(LevelUp, FollowsTheRoundThatBroughtIt) {
     casino.wait(900ms);
     EXPECT_FALSE(isOpen());
     EXPECT_TRUE(casino.waitFor(formatNumber(before + 6'000), 1s));
+    EXPECT_EQ(dataManager->magicWheelBonus["amount"], 10'000) << "as its card has told";
 }
 
 TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {

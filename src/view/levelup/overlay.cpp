@@ -43,7 +43,8 @@ class LevelUp : public Overlay, public ShowsLevelUp {
         levelUp_ = params.as<Value>();
         event_ = levelUp_["event"];
         isReached_ = isMultiplied(levelUp_);
-        connectionManager->holdBars(*this);  // its cards fly there in the end
+        connectionManager->holdBars(*this);                 // its cards fly there in the end
+        onEnd([] { connectionManager->makeHeartbeat(); });  // which tells the magic bonus and the title of this level
         if (!event_) return build();
         showWaitBlocker();
         persistantManager->preload({eventStar()}, owned([this] { build(); }));
