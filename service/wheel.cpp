@@ -50,16 +50,21 @@ Value openWinnings(Player& player) {
     return list;
 }
 
-// Those who have won last, as the news told. Who has won before that got the best prize of his level.
+void keepWinner(const World& world, Player& player, const Value& prize) {
+    player.area.set("wheelPrize", {{"slug", prize}, {"time", world.now()}});
+}
+
+// Those who have won last. An invented player without a known win got the best prize of his level.
 Value latestWinners(World& world, const Player& reader) {
-    std::vector<std::pair<double, const Player*>> others;
+    std::vector<std::pair<double, const Player*>> winners;
     for (auto& [id, other] : world.players)
-        if (other.invented) others.emplace_back(other.area["wheelPrize"]["time"].number(0), &other);
-    std::ranges::stable_sort(others, std::greater(), &std::pair<double, const Player*>::first);
-    others.resize(std::min<size_t>(others.size(), 3));
+        if (other.invented || other.area["wheelPrize"])
+            winners.emplace_back(other.area["wheelPrize"]["time"].number(0), &other);
+    std::ranges::stable_sort(winners, std::greater(), &std::pair<double, const Player*>::first);
+    winners.resize(std::min<size_t>(winners.size(), 3));
     auto list = Value::list();
     auto all = prizes(reader);
-    for (auto& [time, other] : others) {
+    for (auto& [time, other] : winners) {
         auto told = other->area["wheelPrize"]["slug"];
         Value won;
         for (auto& prize : all)
@@ -125,6 +130,7 @@ Value draw(const Call& call) {
     auto won = layout(player, forPrize)[world.pick(20)].copy();
     if (won["type"] == "prize") {
         auto kept = winPrize(player, prize["slug"].text());
+        keepWinner(world, player, prize["slug"]);
         for (auto* field : {"slug", "title", "description", "altChips"}) won.set(field, kept[field]);
         won.set("prizeId", prize["prizeId"]);
         player.of("prizeBlocks").set(prize["prizeId"].text(), world.now() + day);
@@ -171,7 +177,7 @@ void tellPrize(World& world, Player& winner) {
     auto table = readTable("world/prizes.tsv");
     std::erase_if(table, [&](auto& row) { return Value(row["minLevel"]).number(0) > winner.level; });
     auto slug = table[world.pick(table.size())]["slug"];
-    winner.area.set("wheelPrize", {{"slug", slug}, {"time", world.now()}});
+    keepWinner(world, winner, slug);
     Value news = {{"type", "fortune"}, {"userId", winner.id}, {"username", winner.name},
         {"avatar", world.url(winner.avatar)}, {"slug", slug}};
     for (auto& [id, player] : world.players)

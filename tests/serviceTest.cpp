@@ -896,6 +896,7 @@ TEST(Service, TurnsTheWheelOnlyWhenItIsCharged) {
     }
     app.service.give("100234", {.wheelCharge = 100});
     EXPECT_EQ(app.ask("fortune/draw", prize.copy()).at("fortune::r"), false) << "it rests for a day";
+    EXPECT_EQ(app.ask("fortune/all")["fortune"]["winners"][0]["id"], app.id()) << "the latest winner";
     auto id = draw["user"]["winnings"][0]["winningId"];
     chips = app.chips();
     for (int times = 0; times < 2;
