@@ -199,8 +199,11 @@ Value winners(const Call& call) {
         return {{"winners", {{"winners", Value::record()}, {"lotNumbers", own}}}};
 
     drawLots(world, player);
+    auto prizeOf = [&](const Value& lot) { return album["draws"][lot.text()]["prize"].text("none"); };
     auto lot = album["lots"][0];
-    auto won = album["draws"][lot.text()]["prize"].text("none");
+    for (auto& other : album["lots"].items())
+        if (prizeOf(other) != "none") lot = other;
+    auto won = prizeOf(lot);
     auto list = Value::list();
     auto other = world.players.begin();
     for (auto& prize : prizes) {

@@ -701,7 +701,9 @@ TEST(Service, TicketsOfTheAlbumCanWin) {
     ServiceApp app;
     auto tickets = Value::list();
     for (int i = 0; i < 60; i++) tickets.add(std::to_string(100'000 + i));
-    app.service.give("100234", {.loginBonus = false, .album = {{"lots", tickets}}});
+    Value first = {{"100000", {{"prize", "none"}}}};
+    app.service.give(
+        "100234", {.loginBonus = false, .album = {{"lots", tickets}, {"draws", first}, {"draw", app.time}}});
     app.login();
     double before = app.chips();
     app.time += 86'401;
@@ -710,6 +712,7 @@ TEST(Service, TicketsOfTheAlbumCanWin) {
     EXPECT_GT(won, 3e6);
     EXPECT_LT(won, 25e6);
     EXPECT_EQ(newsOf(app)["sum"], won);
+    EXPECT_EQ(app.ask("scrapbook/winners").at("winners::lotNumbers::1::won"), true) << "the first ticket has not";
 }
 
 // Whoever has the reels open at midnight has them paid there.
