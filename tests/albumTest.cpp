@@ -409,6 +409,27 @@ TEST(AlbumPictures, OnEveryScreen) {
     }
 }
 
+TEST(AlbumIntroductions, StayAwayWhenTheBackKeyFollowsTheTick) {
+    for (std::string event : {"newyear2016-sb", "halloween2016"}) {
+        SCOPED_TRACE(event);
+        Casino casino;
+        casino.login();
+        casino.service().run(event);
+        connectionManager->makeHeartbeat();
+        casino.wait(3s);
+        if (event == "halloween2016")
+            scrapbookEventManager->showScrapbook();
+        else
+            teaserManager->touchOnTeaserSimple("infoteaser", event);
+        ASSERT_TRUE(casino.waitFor(_S("fortunewheel.intro_dont_show_tut")));
+        casino.wait(2s);
+        casino.tap(_S("fortunewheel.intro_dont_show_tut"));
+        casino.wait(1s);
+        casino.back();
+        EXPECT_TRUE(scrapbookEventManager->getSplash(event));
+    }
+}
+
 // The other seasons, and what is left when all is collected.
 TEST(AlbumPictures, OfEachSeason) {
     for (std::string season : {"easter2017-prizes", "halloween2016-mobile", "carnival2017", "silvester2016"}) {

@@ -33,7 +33,7 @@ std::string pathOf(const Season& season, const std::string& picture) {
            (hasWords ? localizationManager->getLocaleShort() : "") + assetManager->getImageSuffix() + ".png";
 }
 
-class AlbumIntro : public Overlay {
+class AlbumIntro : public Overlay, public TakesBackKey {
 protected:
     explicit AlbumIntro(const Season& season) : season_(season) {}
     static void fetch(const Season& season, Callback<> ready) {
@@ -68,6 +68,8 @@ private:
         soundManager->playWhile(*this, season_.sound);
         after(500ms, [this] { soundManager->playWhile(*this, "056133791-happy-halloween-woman"); });  // only cheers
     }
+
+    void onBackKey() override { leave(); }
 
     void addBackdrop(const Ref<Group>& scene) {
         if (isNight()) addSky(scene);

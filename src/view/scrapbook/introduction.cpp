@@ -44,10 +44,6 @@ void AlbumIntroduction::addPicture(const char* name, const Place& where, Millis 
 void AlbumIntroduction::addFoot(const Callback<>& onGo) {
     double bottom = layoutManager->getActualSize().height / 2;
     page_->add<DontShowAgain>({.x = 8 - width_ / 2, .y = bottom - 24},
-        {.onChange = [this](bool ticked) { isUnwanted_ = ticked; }, .width = width_ / 2 - 120});
-    auto leave = [this, onGo] {
-        scrapbookEventManager->setSplash(isUnwanted_);
-        onGo();
-    };
-    page_->add<GenericButton>({.y = bottom - 34}, goButton(leave));
+        {.onChange = [](bool ticked) { scrapbookEventManager->setSplash(ticked); }, .width = width_ / 2 - 120});
+    page_->add<GenericButton>({.y = bottom - 34}, goButton(onGo));
 }

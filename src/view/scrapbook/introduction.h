@@ -18,5 +18,4 @@ private:
 
     Ref<Group> page_;
     double width_ = 0, size_ = 1;
-    bool isUnwanted_ = false;  // from now on
 };
