@@ -211,6 +211,19 @@ TEST_F(Album, CelebratesACompleteStageAndOpensTheNext) {
     EXPECT_NE(casino.web().pages[0]->address().find("help/album/?locale="), std::string::npos);
 }
 
+TEST_F(Album, PaysAStageAlsoToWhoLeavesItsCelebration) {
+    open({{"groups", groups(23, 0, 4)}, {"hidden", 1}});
+    double before = *dataManager->wallet;
+    casino.tap(newCard);
+    ASSERT_TRUE(casino.waitFor("10 000"));
+    casino.wait(1s);
+    casino.tap("10 000");
+    ASSERT_TRUE(casino.waitFor("Collect"));
+    casino.back();
+    casino.wait(3s);
+    EXPECT_TRUE(casino.shows(formatNumber(before + 260'000)));
+}
+
 TEST_F(Album, AfterANoAllIsAsItWas) {
     auto refuse = [&](const char* operation) { casino.service().fail(operation, {GameService::Fault::error, 400}); };
     auto acknowledge = [&] {

@@ -161,7 +161,8 @@ class Album : public Overlay {
         std::string stage = scrapbookEventManager->getShownStage()["slug"].text();
         scrapbookEventManager->collectStageReward(scrapbookEventManager->getCollectableStageId(),
             [=, this, here = page_](const std::optional<ScrapbookEventManager::StageReward>& reward) {
-                if (!here) return connectionManager->_dispatchChangeEvent();
+                connectionManager->_dispatchChangeEvent();  // held until the chips arrive, or the album is closed
+                if (!here) return;
                 uiManager->hideWaitBlocker();
                 isAsking_ = false;
                 isRefused_ = !reward;
