@@ -18,9 +18,8 @@ struct Span {
 };
 
 Span thisWeek(const World& world) {
-    double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
-    double start = std::floor((world.now() - monday) / week) * week + monday;
-    return {start, start + week};
+    double start = weekStart(world.now());
+    return {start, start + 7 * day};
 }
 
 // The steps of this week that the player has reached, by their wins.
@@ -106,6 +105,8 @@ Value countingEvent(const Value& running) {  // spin points
     return {};
 }
 }  // namespace
+
+double weekStart(double time) { return std::floor((time - firstMonday) / (7 * day)) * 7 * day + firstMonday; }
 
 // Most run from Monday to Monday, all year round, and some in their season; those with a ranking in rounds of a day.
 // The table names the most important ones first, and before them come those that somebody has asked for. Of several

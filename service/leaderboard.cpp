@@ -9,8 +9,9 @@ namespace service {
 namespace {
 struct Span {
     const char* name;
-    double days, first, times;  // how many days, and the first one since 1970, which began on a Thursday; 0: a month
-} constexpr spans[] = {{"day", 1, 0, 1}, {"week", 7, 4, rates.placeWeekTimes}, {"month", 0, 0, rates.placeMonthTimes}};
+    double days, first, times;  // how many days, and the first one since 1970; 0: a month
+} constexpr spans[] = {
+    {"day", 1, 0, 1}, {"week", 7, firstMonday / day, rates.placeWeekTimes}, {"month", 0, 0, rates.placeMonthTimes}};
 
 const Span& spanOf(const std::string& name) {
     auto found = std::ranges::find(spans, name, &Span::name);

@@ -69,6 +69,7 @@ void addScore(World&, Player&, const std::string& board, double value);  // of t
 void payPlaces(World&, Player&);                                         // in rankings that are over
 void payBonuses(Player&);                                                // for big wins that were never collected
 void payChallenges(World&, Player&);                                     // whose reels nobody has opened in time
+double weekStart(double time);                                           // its Monday, at midnight
 void keepTop(World&, Player&, const char* name, const char* field, double value);  // when it is the best so far
 Value topsOf(World&, const Player&);  // a player's best results, for all to see
 void drawLots(World&, Player&);       // of the album

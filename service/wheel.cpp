@@ -76,23 +76,18 @@ Value latestWinners(World& world, const Player& reader) {
     return list;
 }
 
-// All prizes are there from Monday to Monday. Those of the next week come an hour early, so that there are always some.
-double prizesEnd(const World& world) {
-    constexpr double week = 7 * day, monday = 4 * day;  // 1970 began on a Thursday
-    return (std::floor((world.now() + hour - monday) / week) + 1) * week + monday;
-}
-
 Value wheel(const Call& call) {
     auto& [world, player, sent] = call;
     Value slots = Value::record(), offered = Value::record(), groups = Value::record();
     auto slugs = Value::list();
     auto all = prizes(player);
+    double end = weekStart(world.now() + hour) + 7 * day;  // the next ones come an hour early: some are always there
     for (auto& prize : all) {
         auto id = prize["prizeId"].text(), slot = prize["slotId"].text(), group = prize["group"].text();
         slugs.add(prize["slug"]);
         slots.set(slot, {{"slotId", prize["slotId"]}, {"orderId", prize["slotId"]}, {"minLevel", prize["minLevel"]}});
         auto shown = prize.copy();
-        offered.set(id, shown.set("startDate", world.now() - day).set("endDate", prizesEnd(world)));
+        offered.set(id, shown.set("startDate", world.now() - day).set("endDate", end));
         if (!groups.has(group)) groups.set(group, {{"prizes", Value::list()}});
         auto grouped = prize.copy();
         double blocked = player.of("prizeBlocks")[id].number(0);

@@ -9,7 +9,7 @@
 
 namespace service {
 
-constexpr double hour = 3600, day = 24 * hour;
+constexpr double hour = 3600, day = 24 * hour, firstMonday = 4 * day;  // 1970 began on a Thursday
 
 struct Game {
     int id = 0;

@@ -28,9 +28,10 @@ struct BannersTest : testing::Test {
             ingameNotificationManager->showNotificationsDelayed();
         });
     }
-    static void force(const std::string& text, bool locked = false) {
-        loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(words(text), locked); });
+    static void force(const notificationDataVO& banner, bool locked = false) {
+        loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(banner, locked); });
     }
+    static void force(const std::string& text, bool locked = false) { force(words(text), locked); }
     bool isTold(const std::string& text) {
         casino.wait(600ms);
         return casino.shows(text);
@@ -95,7 +96,7 @@ TEST_F(BannersTest, ATapLeadsOn) {
     casino.service().fail("directLink", {GameService::Fault::late, 1}, 2);
     for (auto& [text, banner, hasLedOn] : cases) {
         SCOPED_TRACE(text);
-        loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(banner); });
+        force(banner);
         ASSERT_TRUE(casino.waitFor(text));
         casino.wait(600ms);
         Point words = casino.find(text)->contentBox().centre();
@@ -112,7 +113,7 @@ TEST_F(BannersTest, ATappedOfferShowsThatItIsOnItsWay) {
     auto offer = words("told of an offer");
     offer.p_notificationType = "offer";
     offer.p_offerUrl = "http://127.0.0.1:8080/pages/help.html";
-    loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(offer); });
+    force(offer);
     ASSERT_TRUE(casino.waitFor("told of an offer"));
     casino.wait(600ms);
     casino.tap("told of an offer");
@@ -125,7 +126,7 @@ TEST_F(BannersTest, ATapMeantForTheBarDoesNotOpenWhatSlidesOverIt) {
     auto game = words("told of a game");
     game.p_notificationType = "game";
     game.p_notificationParam = "nile-regent";
-    loop->run([&] { ingameNotificationManager->showDirectForcedInfoLayer(game); });
+    force(game);
     ASSERT_TRUE(casino.waitFor("told of a game"));
     casino.wait(200ms);
     casino.tap(buy);

@@ -74,44 +74,6 @@ TEST_F(LeaderboardTest, ShowsThePlayerOnTopAndAtTheRightPlace) {
     EXPECT_EQ(count("91 234 567%"), 2u);
 }
 
-TEST_F(LeaderboardTest, AWeekBeginsOnMondayAndAMonthWithItsFirstDay) {
-    casino.login();
-    constexpr double day = 86400, firstOfJanuary = 1767225600;  // a Thursday
-    std::pair<const char*, std::array<double, 2>> spans[] = {{"week", {-3, -10}}, {"month", {0, -31}}};
-    for (auto& [span, starts] : spans) {
-        Value told;
-        loop->run([&] {
-            connectionManager->getLeaderBoardData(
-                "totalwin", span, [&](const Value& answer) { told = answer["leaderboard"]; }, [](const Value&) {});
-        });
-        casino.wait(1s);
-        for (int round : {0, 1})
-            EXPECT_EQ(told["config"]["collections"]["totalwin"][span][round]["timestamp"],
-                firstOfJanuary + starts[size_t(round)] * day)
-                << span << round;
-    }
-}
-
-TEST_F(LeaderboardTest, NoneWinsMoreThanTheProfileTells) {
-    casino.login();
-    Value rows;
-    loop->run([&] {
-        connectionManager->getLeaderBoardData(
-            "biggestwin", "week", [&](const Value& answer) { rows = answer["leaderboard"]["ranking"]; },
-            [](const Value&) {});
-    });
-    casino.wait(1s);
-    ASSERT_GT(rows.size(), 0u);
-    for (auto& row : rows.items()) {
-        Value tops;
-        loop->run([&] {
-            connectionManager->loadProfile(row["userId"].text(), [&](const Value& answer) { tops = answer["tops"]; });
-        });
-        casino.wait(1s);
-        EXPECT_GE(tops["bigwin"]["winAmount"].number(0), row["scores"].number(0)) << row["name"].text();
-    }
-}
-
 TEST_F(LeaderboardTest, ASwipeGoesToTheNextSpanAndNoFurther) {
     open();
     struct {

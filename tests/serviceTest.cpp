@@ -666,6 +666,31 @@ TEST(Service, WhatIsSwitchedOffSendsNoNews) {
     }
 }
 
+TEST(Service, RankingsOfAWeekBeginOnMondayAndThoseOfAMonthWithItsFirstDay) {
+    ServiceApp app;
+    app.login();
+    constexpr double day = 86400, firstOfJanuary = 1767225600;  // a Thursday
+    std::pair<const char*, std::array<double, 2>> spans[] = {{"week", {-3, -10}}, {"month", {0, -31}}};
+    for (auto& [span, starts] : spans) {
+        auto board = app.ask("leaderboard", {{"type", "totalwin"}, {"span", span}})["leaderboard"];
+        for (int round : {0, 1})
+            EXPECT_EQ(board["config"]["collections"]["totalwin"][span][round]["timestamp"],
+                firstOfJanuary + starts[size_t(round)] * day)
+                << span << round;
+    }
+}
+
+TEST(Service, NobodyWinsMoreInARankingThanTheProfileTells) {
+    ServiceApp app;
+    app.login();
+    auto rows = app.ask("leaderboard", {{"type", "biggestwin"}, {"span", "week"}}).at("leaderboard::ranking");
+    ASSERT_GT(rows.size(), 0u);
+    for (auto& row : rows.items()) {
+        auto tops = app.ask("profile", {{"userId", row["userId"]}})["tops"];
+        EXPECT_GE(tops["bigwin"]["winAmount"].number(0), row["scores"].number(0)) << row["name"].text();
+    }
+}
+
 TEST(Service, SpinPointsAreThoseOfTheRanking) {
     ServiceApp app;
     app.login();

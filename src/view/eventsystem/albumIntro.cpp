@@ -33,7 +33,7 @@ std::string pathOf(const Season& season, const std::string& picture) {
            (hasWords ? localizationManager->getLocaleShort() : "") + assetManager->getImageSuffix() + ".png";
 }
 
-class AlbumIntro : public Overlay, public TakesBackKey {
+class AlbumIntro : public Overlay {
 protected:
     explicit AlbumIntro(const Season& season) : season_(season) {}
     static void fetch(const Season& season, Callback<> ready) {
@@ -47,7 +47,6 @@ protected:
 
 private:
     const Season& season_;
-    bool isUnwanted_ = false;  // at the next start
     double width_ = layoutManager->getWidth(), height_ = layoutManager->getActualSize().height;
 
     static bool isEaster(const Season& season) { return std::string(season.album) == "easter2017-sb"; }
@@ -68,8 +67,6 @@ private:
         soundManager->playWhile(*this, season_.sound);
         after(500ms, [this] { soundManager->playWhile(*this, "056133791-happy-halloween-woman"); });  // only cheers
     }
-
-    void onBackKey() override { leave(); }
 
     void addBackdrop(const Ref<Group>& scene) {
         if (isNight()) addSky(scene);
@@ -186,16 +183,14 @@ private:
         auto go = root()->add<GenericButton>({.y = height_ / 2 - 26, .alpha = 0}, goButton([this] { leave(); }));
         to(go, {.alpha = 1}, {.delay = 800ms, .easing = outQuad});
         if (!isNight()) return;
-        isUnwanted_ = scrapbookEventManager->getSplash(season_.album);
         auto box = root()->add<DontShowAgain>({.x = 10 - width_ / 2, .y = height_ / 2 - 24, .alpha = 0},
-            {.ticked = isUnwanted_,
-                .onChange = [this](bool ticked) { isUnwanted_ = ticked; },
+            {.ticked = scrapbookEventManager->getSplash(season_.album),
+                .onChange = [this](bool ticked) { scrapbookEventManager->setSplash(ticked, season_.album); },
                 .width = width_ / 2 - 122});
         to(box, {.alpha = 1}, {.delay = 800ms, .easing = outQuad});
     }
 
     void leave() {
-        if (isNight()) scrapbookEventManager->setSplash(isUnwanted_, season_.album);
         if (*season_.farewell) soundManager->playSFX(season_.farewell);
         if (*season_.afterwards) soundManager->playDelayedSound(season_.afterwards, 400ms);
         uiManager->hideOverlay();
