@@ -77,7 +77,10 @@ TEST_F(DailyChallenges, TheListClosesWhenItsTimeIsUp) {
     casino.wait(1s);
     for (int taps = 0; taps < 2; ++taps) casino.tap(icon);  // it opens once
     ASSERT_TRUE(casino.waitFor([&] { return isOpen("overlay"); }));
-    casino.wait(1s);
+    casino.wait(10s);
+    double left = dailyChallengesManager->getEndTime() - dataManager->getServerTime();
+    for (double ago = 7; ago < 12; ++ago)
+        EXPECT_FALSE(casino.shows(timeToClock(left + ago))) << "the bar's clock stands";
     loop->setEpoch(dailyChallengesManager->getEndTime() - 2);
     casino.wait(1s);
     EXPECT_TRUE(isOpen("overlay"));

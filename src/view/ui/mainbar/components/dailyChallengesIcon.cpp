@@ -58,7 +58,6 @@ void DailyChallengesIcon::startClock() {
         time_->text = timeToClock(left);
         if (left <= 0) askForNext();
     });
-    if (!isRunning()) clock_.stop();  // it stands, and shows the right time
 }
 
 // The service may still have the old set for a while.

@@ -26,7 +26,6 @@ private:
     void startClock();
     void askForNext();
     void start() override { update(); }
-    void stop() override { clock_.stop(); }
     void drift(double seconds) override;
 
     Ref<Group> art_;
