@@ -94,7 +94,7 @@ TEST_F(Journey, AsksOnceBeforeItsPicturesAreFetched) {
     EXPECT_TRUE(casino.waitFor(isOpen)) << casino.seen();
 }
 
-TEST_F(Journey, TheIconAsksOnWhenTheTimeIsUp) {
+TEST_F(Journey, AsksOnWhenTheTimeIsUp) {
     connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
     casino.wait(1s);
     auto endSoon = [] { journeyManager->setProgress(journeyManager->getCurrentProgress().copy().set("timeLeft", 2)); };
@@ -107,6 +107,11 @@ TEST_F(Journey, TheIconAsksOnWhenTheTimeIsUp) {
     endSoon();
     casino.wait(65s);
     EXPECT_LE(casino.service().received("journey/listAll").size(), before + 3) << "but sparingly";
+
+    openMap();
+    EXPECT_TRUE(casino.shows("00:00:00")) << casino.seen();
+    casino.service().recover();
+    EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("00:00:00"); }, 31s)) << "the map asks on too";
 }
 
 TEST_F(Journey, GivesNoWinAwayWhileReelsTurn) {

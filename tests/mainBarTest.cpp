@@ -240,6 +240,9 @@ TEST_F(MainBarTest, ChallengesLightDiamondsAndAnExpiredSetIsAskedForSparingly) {
     size_t asked = casino.service().received("daily/completed").size() - before;
     EXPECT_GE(asked, 1u);
     EXPECT_LE(asked, 3u);
+    EXPECT_TRUE(casino.shows("00:00:00"));
+    casino.service().recover();
+    EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("00:00:00"); }, 31s));
 }
 
 TEST_F(MainBarTest, TheJourneyOpensAtItsLevelAndShowsTheRunningChallenge) {

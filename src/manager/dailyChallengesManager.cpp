@@ -44,7 +44,7 @@ void DailyChallengesManager::loadStatus() {
 }
 
 void DailyChallengesManager::take(const Value& challenges) {
-    if (!challenges) return;
+    if (!challenges) return updates();  // whoever waits for the next set asks again
     challenges_ = challenges["challenges"];
     compilation_ = challenges["compilation"].copy();
     auto isDone = [](const Value& challenge) { return challenge["status"].number(0) >= 1; };

@@ -19,9 +19,9 @@ JourneyManager::JourneyManager() {
 void JourneyManager::loadJourney(Callback<> done) {
     if (!dataManager->isJourneyEnabled()) return;
     connectionManager->getJourneyList([=, this](const Value& list) {
-        if (!list) return;
+        if (!list) return updates();  // whoever waits for an end asks again
         connectionManager->getJourneyStatus(list["journeys"][0]["configId"], [=, this](const Value& answer) {
-            if (!answer) return;
+            if (!answer) return updates();
             journey_ = answer["journey"];
             updates();
             if (hasData()) done();
@@ -30,9 +30,8 @@ void JourneyManager::loadJourney(Callback<> done) {
 }
 
 void JourneyManager::loadProgress() {
-    connectionManager->getChallengeProgress([this](const Value& answer) {
-        if (answer) setProgress(answer.at("progress::challenge"));
-    });
+    connectionManager->getChallengeProgress(
+        [this](const Value& answer) { answer ? setProgress(answer.at("progress::challenge")) : updates(); });
 }
 
 void JourneyManager::setProgress(const Value& challenge, std::optional<double> told) {
@@ -42,6 +41,14 @@ void JourneyManager::setProgress(const Value& challenge, std::optional<double> t
     updates();
     cancel(ending_);
     if (progress_["stars"]["3"].number(0) >= 1) ending_ = after(1s, [this] { endChallenge(); });
+}
+
+void JourneyManager::awaitEnd() {
+    cancel(asking_);
+    asking_ = after(std::max(1000ms, nextQuestion_ - loop->now()), [this] {
+        nextQuestion_ = loop->now() + 30s;
+        connectionManager->unasked([this] { refresh(); });
+    });
 }
 
 // All its stars are reached.
@@ -58,6 +65,7 @@ void JourneyManager::endChallenge() {
 
 void JourneyManager::clear() {
     cancel(ending_);
+    cancel(asking_);
     journey_ = progress_ = {};
     updates();
 }

@@ -12,6 +12,7 @@ public:
     // Of the running one, as it was when the server told it; absent: none runs.
     void setProgress(const Value& challenge, std::optional<double> told = {});
     void clear();
+    void awaitEnd();  // of the running one, whose time is up. The service may take its own, and is asked sparingly.
 
     bool hasData() const { return !journey_["challenges"].empty(); }
     const Value& getCurrentProgress() const { return progress_; }  // {stars {"1", "2", "3"}, timeLeft, endDate}
@@ -43,6 +44,7 @@ private:
     void endChallenge();
 
     Value journey_, progress_;
-    long ending_ = 0;
+    long ending_ = 0, asking_ = 0;
+    Millis nextQuestion_{0};
 };
 inline Service<JourneyManager> journeyManager;

@@ -187,10 +187,8 @@ class RoadToVegas : public Overlay {
         auto line = write(board, end ? "" : _S("journey.challenge_time_to_finish_none"));
         if (!end) return;
         clock_.start(*end, [line](double left) {
-            if (left > 0)
-                line->text = timeToClock(left);
-            else
-                journeyManager->refresh();
+            line->text = timeToClock(left);
+            if (left <= 0) journeyManager->awaitEnd();
         });
     }
 

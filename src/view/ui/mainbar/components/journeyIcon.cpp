@@ -104,16 +104,10 @@ void JourneyIcon::showProgress(const Value& progress) {
     if (isRunning() && part > before) blinkLights();
     showStatus(_S("journey.topbar_active"), white);
     if (auto end = progress["endDate"].number(); end && isRunning())
-        clock_.start(*end, [this](double left) { left > 0 ? showStatus(timeToClock(left), white) : endChallenge(); });
-}
-
-void JourneyIcon::endChallenge() {
-    showStatus("00:00", {1, 0, 0});
-    cancel(ending_);
-    ending_ = after(std::max(1000ms, nextQuestion_ - loop->now()), [this] {
-        nextQuestion_ = loop->now() + 30s;  // the service may take its time to end it
-        connectionManager->unasked([] { journeyManager->refresh(); });
-    });
+        clock_.start(*end, [this](double left) {
+            left > 0 ? showStatus(timeToClock(left), white) : showStatus("00:00", {1, 0, 0});
+            if (left <= 0) journeyManager->awaitEnd();
+        });
 }
 
 // ---- taps

@@ -19,7 +19,6 @@ private:
     void buildOpen(Point stars, double size, double width);
     void update();
     void showProgress(const Value& progress);
-    void endChallenge();
     void showStatus(const std::string& text, Color color);
     void openJourney();
     void explainLock();
@@ -39,8 +38,6 @@ private:
     double shown_ = -1;  // of the way to the next star
     bool isLocked_ = false;
     int light_ = 0;
-    long ending_ = 0;  // of a challenge whose time is up
-    Millis nextQuestion_{0};
     Countdown clock_;
     Scope chase_, blink_, shine_;
 };
