@@ -197,6 +197,15 @@ TEST_F(DailyChallenges, TheBannerWaitsForTheReelsAndForWhatTheyBring) {
     EXPECT_TRUE(casino.waitFor("DAILY CHALLENGES"));
 }
 
+TEST_F(DailyChallenges, TheBonusIsBookedThoughANewDayBeginsMeanwhile) {
+    complete();
+    openReels();
+    loop->setEpoch(dailyChallengesManager->getEndTime() - 1);
+    collect();
+    auto set = [&](const char* operation) { return casino.service().received(operation).back()["compilationId"]; };
+    EXPECT_EQ(set("daily/collect"), set("daily/reward"));
+}
+
 TEST_F(DailyChallenges, NobodyIsHeldWhenThereIsNoBonus) {
     complete();
     casino.service().fail("daily/reward", {Fault::error, 400});

@@ -54,7 +54,8 @@ void DailyChallengesManager::take(const Value& challenges) {
 }
 
 void DailyChallengesManager::loadReward(Callback<const DailyChallengeRewardVO*> done) {
-    connectionManager->getDailyReward(compilation_["id"], [done](const Value& answer) {
+    rewarded_ = compilation_;
+    connectionManager->getDailyReward(rewarded_["id"], [done](const Value& answer) {
         Value won = answer["challenges"];
         if (!won) return done(nullptr);
         DailyChallengeRewardVO reward{.title = won["title"].text(), .winSlug = "unknown"};
@@ -68,10 +69,10 @@ void DailyChallengesManager::loadReward(Callback<const DailyChallengeRewardVO*> 
 }
 
 void DailyChallengesManager::collect(Callback<bool> done) {
-    connectionManager->collectDailyReward(compilation_["id"], [this, done](const Value& answer) {
+    connectionManager->collectDailyReward(rewarded_["id"], [this, done](const Value& answer) {
         bool booked = bool(answer["challenges"]);
         if (booked) {
-            compilation_.set("status", rewardCollected);
+            rewarded_.set("status", rewardCollected);
             updates();
         }
         done(booked);

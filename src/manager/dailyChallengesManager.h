@@ -38,5 +38,6 @@ private:
 
     Value challenges_;
     Value compilation_;  // {id, status, end, challengesCompleted}
+    Value rewarded_;     // the one whose reward is shown: a new day may begin meanwhile
 };
 inline Service<DailyChallengesManager> dailyChallengesManager;
