@@ -203,6 +203,7 @@ TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
     ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
     casino.wait(1s);
     casino.tap(_S("scratchcards.collectrewardbutton"));
+    EXPECT_TRUE(casino.waitFor(formatNumber(before + 250'000), 3s)) << "in the bar, before the lobby stands";
     casino.login();
     EXPECT_EQ(*dataManager->wallet, before + 250'000);
     casino.wait(70s);
@@ -414,13 +415,16 @@ struct RealPrizeTest : CasinoTest {
 TEST_F(RealPrizeTest, ItsChipsAreCelebratedOnceHoweverLongTheyTake) {
     casino.login();
     open();
+    uiManager->showOverlayOrQueue("src.view.settings.settings");
     casino.service().fail("prizetool/chips", {GameService::Fault::silent}, 2);
     casino.tap("250 000");
     casino.wait(32s);
     casino.tap("250 000");
-    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton")));
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"))) << "what waits comes after them";
     casino.wait(1s);
     casino.tap(_S("scratchcards.collectrewardbutton"));
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.settings.settings"; }));
+    casino.back();
     casino.wait(10s);
     EXPECT_FALSE(uiManager->isOverlayOnTop());
 }

@@ -163,9 +163,9 @@ constexpr Sequence::Step steps[] = {
     {"buildBottomBar", buildBottomBar},
     {"startServices", startServices},
     {"showDailyBonus", showDailyBonus},
+    {"buildMainBar", buildMainBar},  // chips in place of a prize fly into its wallet
     {"showRealPrize", showRealPrize},
     {"showEvent", showEvent},
-    {"buildMainBar", buildMainBar},
     {"startCalls", startCalls},
     {"enterLobby", enterLobby},
     {"showSuperTeaser", showSuperTeaser},

@@ -139,15 +139,12 @@ class RealPrizeWon : public Overlay, public TakesBackKey, public OutlastsAbsence
         showWaitBlocker();
         if (std::exchange(isTaken_, true)) return;  // on a bad line the answer outlasts the blocker
         double chips = prize_["altChips"].number(0);
-        Callback<> close = owned([] {
-            uiManager->hideWaitBlocker();
-            uiManager->hideOverlay();
-        });
-        auto tell = [=, bars = connectionManager->holdBars()](bool paid) {  // also to who has left
-            close();
-            if (!paid) return uiManager->tellRefusal();
-            dataManager->player.after(
-                500ms, [chips, bars] { uiManager->showOverlayOrQueue("src.view.fortunewheel3.altchipswin", chips); });
+        auto tell = [chips, here = root(), bars = connectionManager->holdBars()](bool paid) {  // also to who has left
+            const std::string win = "src.view.fortunewheel3.altchipswin";
+            if (paid && here) return uiManager->showOverlay(win, chips, {.force = true});  // before all that waits
+            if (paid) return uiManager->showOverlayOrQueue(win, chips);
+            if (here) uiManager->hideOverlay();
+            uiManager->tellRefusal();
         };
         connectionManager->getAlternateChips(chips, tell, prize_["winningId"]);
     }
