@@ -187,6 +187,21 @@ TEST_F(AccountScreens, APlayerGoesOnAsSomebodyElse) {
     EXPECT_FALSE(casino.shows("login/background_signup"));
 }
 
+TEST_F(AccountScreens, AFormWaitsForWhoLooksSomethingUp) {
+    casino.login();
+    for (auto* overlay : {"src.view.switchuser.overlay", "src.view.profile.profile"})
+        for (bool isBegun : {false, true}) {
+            SCOPED_TRACE(overlay);
+            uiManager->showOverlay(overlay, Value{{"open", "registerAccount"}}, {.force = true});
+            ASSERT_TRUE(casino.waitFor(_S("login.placeholder_email")));
+            if (isBegun) write(_S("login.placeholder_email"), mail);
+            casino.suspend(10min);
+            casino.wait(1s);
+            EXPECT_EQ(casino.shows(mail), isBegun);
+            EXPECT_EQ(uiManager->isOverlayOnTop(), isBegun);
+        }
+}
+
 TEST_F(AccountScreens, TheBackKeyWaitsForTheLogin) {
     openSwitchUser();
     write(_S("login.placeholder_email"), mail);
@@ -441,8 +456,11 @@ TEST_F(AccountScreens, TheCodeForTheWebSiteIsRenewedBeforeThePlayerNeedsIt) {
     casino.suspend(85s);
     casino.wait(1s);
     EXPECT_EQ(sent("codes/retrieveTransfer"), 3u) << "it ran out while the phone slept";
+    casino.suspend(3min);
+    casino.wait(1s);
+    EXPECT_TRUE(shows("mobileToWeb.header")) << "while the player opened the web site";
     casino.tap("popup/btn_close");
-    EXPECT_FALSE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 3; }, 400s)) << "nobody looks at it";
+    EXPECT_FALSE(casino.waitFor([&] { return sent("codes/retrieveTransfer") > 4; }, 400s)) << "nobody looks at it";
 
     eventManager->reInitEventData();
     EXPECT_TRUE(eventManager->isEventActive("mobile2web"));

@@ -35,8 +35,9 @@ private:
 };
 const ViewModule<Teaser> teaser{"src.view.mobileToWeb.teaser"};
 
-// A code that takes the player's chips there. It is renewed for as long as the layer is open.
-class TransferCode : public WebLayerTexts {
+// A code that takes the player's chips there. It is renewed for as long as the layer is open, also when the phone has
+// slept while he sat at his computer.
+class TransferCode : public WebLayerTexts, public OutlastsAbsence {
     Ref<Text> code_;
     long nextFetch_ = 0;
 

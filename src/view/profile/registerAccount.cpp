@@ -32,6 +32,8 @@ class RegisterAccount : public ProfileTab {
         if (isGuest) addForm(y + 84, strip);
     }
 
+    bool isNeeded() const override { return !(userName_->text + email_->text + password_->text).empty(); }
+
     Ref<Text> addLine(double y, const char* key, double atMost) {
         return root()->add<Text>(
             {.y = y}, {.text = _S(key), .font = boldFont, .size = 10, .fit = atMost, .shadow = 0.6});

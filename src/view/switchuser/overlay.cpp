@@ -14,7 +14,7 @@
 
 namespace {
 // For who wants to play as somebody else. A login that succeeds closes this and loads the casino anew.
-class SwitchUser : public Overlay, public TakesBackKey {
+class SwitchUser : public Overlay, public TakesBackKey, public OutlastsAbsence {
     Ref<Group> layer_;
     Ref<LoginEmail> panel_;
     Ref<Object> headings_[3];  // one for each view of the panel; an error takes their place
@@ -54,6 +54,9 @@ class SwitchUser : public Overlay, public TakesBackKey {
     void onBackKey() override {
         if (!uiManager->isWaiting() && !panel_->stepBack()) uiManager->hideOverlay();
     }
+
+    // A forgotten password is renewed in another app.
+    bool isNeeded() const override { return !panel_->getEmailInput().empty(); }
 
     Ref<Object> addHeading(const char* text, double size, double y) {
         Text::Options look{
