@@ -128,7 +128,7 @@ TEST_F(BottomBarTest, CountsTheScratchCards) {
     EXPECT_FALSE(casino.shows(card));
     holds({{"scratch-card", 2}, {"scratch-card-spin", 1}});
     EXPECT_TRUE(casino.shows(card));
-    EXPECT_TRUE(casino.shows("3x scratch cards"));
+    EXPECT_TRUE(casino.shows("3x scratch card"));
     holds(none);
     EXPECT_FALSE(casino.shows(card));
 }

@@ -43,6 +43,25 @@ TEST_F(LevelUp, FollowsTheRoundThatBroughtIt) {
     EXPECT_EQ(dataManager->magicWheelBonus["amount"], 10'000) << "as its card has told";
 }
 
+TEST_F(LevelUp, BringsItsChipsToABarThatNoBannerCovers) {
+    casino.service().give(casino.me, {.magicBonus = 500});
+    casino.login();
+    const std::string banner = capitals(_S("magicbonus.tab_to_collect"));
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
+    ASSERT_TRUE(casino.waitFor(banner));
+    casino.service().play(casino.me, "nile-regent", 20'000, 20'000);
+    ASSERT_TRUE(casino.waitFor(_S("button.collect")));
+    casino.wait(600ms);
+    casino.tap(_S("button.collect"));
+    ASSERT_TRUE(casino.waitFor(
+        [&] {
+            EXPECT_FALSE(casino.shows(banner));
+            return casino.shows(formatNumber(*dataManager->wallet));
+        },
+        2s));
+    EXPECT_TRUE(casino.waitFor(banner, 3s)) << "it comes back";
+}
+
 TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {
     casino.login();
     double before = *dataManager->wallet;

@@ -27,7 +27,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     bool hasArrived_ = false, isLate_ = false;  // something of the page; the time that loading may take is over
     bool isPlain_ = false;                      // no game
     std::string link_;
-    long loadsAgain_ = 0;
+    long loadsAgain_ = 0, offersBonus_ = 0;
     Value game_;
     Ref<WebView> page_;
     Ref<RemoteSourceImage> background_;
@@ -189,16 +189,22 @@ class GameWebView : public Scene, public HoldsGamePage {
 
     void showWebView() override {
         if (state_ == left) return;
+        // The chips that the player has just collected are first seen to arrive in the bar.
+        Millis bannerWaits = state_ == hidden ? 2s : 0ms;
         state_ = hasArrived_ ? revealed : loading;
         if (!hasArrived_) return arrange();
         finishLoading();
-        if (dataManager->magicBonusBottomBarEnabled()) bottomBar->forceShowCollectNotification();
         arrange();
+        cancel(offersBonus_);
+        if (dataManager->magicBonusBottomBarEnabled())
+            offersBonus_ = after(bannerWaits, [] { bottomBar->forceShowCollectNotification(); });
     }
 
     void hideWebView() override {
         if (state_ == left) return;
         state_ = hidden;
+        cancel(offersBonus_);
+        dropMagicBonusBanner();  // rewards that open over the game fly to the bar
         reportEnd();
         arrange();
     }
