@@ -15,6 +15,7 @@ namespace service {
 
 namespace {
 constexpr int firstPlayer = 100234;
+constexpr double sessionTime = 60 * day;  // since it was used last
 
 GameService::Options complete(GameService::Options options) {
     if (!options.now)
@@ -211,9 +212,9 @@ void World::isAt(Player& player, const std::string& device) {
 
 std::string World::newSession(const Player& player) {
     for (auto& [old, kept] : sessions_.copy().fields())  // for as long again an old one is known to have expired
-        if (kept["until"].number(0) + 60 * day < now()) sessions_.remove(old);
+        if (kept["until"].number(0) + sessionTime < now()) sessions_.remove(old);
     auto id = randomToken();
-    sessions_.set(digest(id), {{"player", player.id}, {"until", now() + 60 * day}});
+    sessions_.set(digest(id), {{"player", player.id}, {"until", now() + sessionTime}});
     return id;
 }
 
@@ -221,7 +222,9 @@ std::pair<World::SessionState, Player*> World::session(const std::string& id) {
     auto kept = sessions_[digest(id)];
     auto* player = findPlayer(kept["player"].text());
     if (!player) return {SessionState::unknown, nullptr};
-    return {kept["until"].number(0) > now() ? SessionState::good : SessionState::expired, player};
+    if (kept["until"].number(0) <= now()) return {SessionState::expired, player};
+    kept.set("until", now() + sessionTime);  // else who plays every day would suddenly be the first guest of the device
+    return {SessionState::good, player};
 }
 
 std::string World::newTicket(const std::string& kind, const Player& player, double seconds, Value more) {

@@ -84,6 +84,10 @@ TEST(Service, LetsAGuestRegisterAndComeBack) {
     Value form = {{"email", "mira@example.test"}, {"username", "Mira"}, {"password", "s3cret"}};
     EXPECT_EQ(app.ask("signup", form.copy())["status"], 200);
 
+    for (int visits = 0; visits < 3; ++visits) {
+        app.time += 50 * 86400;
+        EXPECT_EQ(app.ask("heartbeat", {{"chat", 1}})["status"], 200) << "who plays on stays logged in";
+    }
     app.time += 100 * 86400;
     EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);  // expired
     EXPECT_EQ(app.login("login", {{"email", "Mira@example.test"}, {"password", "s3cret"}})["user"]["name"], "Mira");
