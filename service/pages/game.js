@@ -201,8 +201,7 @@ async function spin() {
   refresh();
   if (stale) await reload();
   if (!auto && !game.free) return;
-  await wait(round.win && !hurry ? 900 : 250);
-  await seen();
+  await watched(round.win && !hurry ? 900 : 250);  // who opens another game over this one has done with it
   if (!busy && (auto || game.free && wasFree | round.newFreeSpins)) spin();
 }
 
