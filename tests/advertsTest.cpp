@@ -80,6 +80,10 @@ TEST_F(AdvertsTest, TheLobbyOffersOneThatIsReadyAndPaysForIt) {
     ends("onAdCompleteWagawin");
     EXPECT_TRUE(casino.shows("Game bonus"));
     EXPECT_EQ(chips(), 15000);
+    casino.back();
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows(_S("shop.quiz_badge")) || casino.shows(_S("shop.wagawin_badge")))
+        << "the next one would not be paid yet";
 }
 
 TEST_F(AdvertsTest, AVideoPaysAndThenRestsForAWhile) {

@@ -58,6 +58,7 @@ void AdManager::checkBookable() {
         auto status = answer["video"];
         videoBookable_ = status["video"].isTrue();
         nextBookableCheck_ = dataManager->getServerTime() + std::max(rest, status["nextVideo"].number(0));
+        whenBookable();
     });
     connectionManager->unasked([&] { connectionManager->isBookableAdBonus(take); });
 }
@@ -236,14 +237,12 @@ void AdManager::onCallbackKwizzad(const Value& event) {
 }
 
 void AdManager::claimed(const Value& answer, const Reward& reward) {
-    forceBookableCheck_ = true;
     preferredNetwork_ = "";
+    forceBookableCheck_ = true;
+    checkBookable();
     if (!answer["video"]["video"].isTrue()) return uiManager->tellRefusal();  // the service has granted nothing
     track(reward);
-    show(reward, [this] {
-        checkBookable();
-        connectionManager->makeHeartbeat();
-    });
+    show(reward, [] { connectionManager->makeHeartbeat(); });
 }
 
 void AdManager::onInterstitialDidHide(const std::string& label, const std::string& provider) {
@@ -252,11 +251,11 @@ void AdManager::onInterstitialDidHide(const std::string& label, const std::strin
     track(reward);
     connectionManager->doVideoBonus(owned([=, this](const Value& answer) {
         forceBookableCheck_ = true;
+        checkBookable();
         if (!answer) return uiManager->tellRefusal();
         show(reward, [] { connectionManager->makeHeartbeat(); });
     }),
         provider);
-    checkBookable();
 }
 
 // The one that was wanted is not there.

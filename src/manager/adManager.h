@@ -20,6 +20,7 @@ public:
     std::optional<double> getKwizzAdTotalRewardAmount() const;  // nobody may know it
     // The one to offer in the lobby: "kwizzad" or "wagawin", drawn anew after each advert; "" = none.
     std::string getPreferredConstantAdNetwork();
+    Listeners<> whenBookable;  // the service has said whether one may be paid now
 
     // ---- playing one, not more often than every 3 s; silent: the player is not told when there is none
     void startQuizAd(bool silent = false, const std::string& placement = "", bool forced = false);

@@ -12,6 +12,7 @@
 KwizzAdView::KwizzAdView(const Options&) {
     check();
     every(10s, [this] { check(); });
+    listen(adManager->whenBookable, [this] { check(); });
 }
 
 void KwizzAdView::check() {
