@@ -100,6 +100,7 @@ struct Changes : testing::TestWithParam<Change> {
 }  // namespace
 
 TEST_P(Changes, ShowAsAfterAStart) {
+    casino.service().configure("ad::lobbypopup", {{"kwizzad", 100}});  // else one of two, by chance
     casino.service().give(casino.me,
         {.chips = 50'000'000, .level = 49, .wheelCharge = 64, .area = {{"achievements", {{"28", 4}, {"12", 4}}}}});
     dataManager->setFortuneTutorialVisible(false);
