@@ -56,6 +56,22 @@ TEST(Offers, OneFollowsTheLoginAndOneAPurchase) {
     EXPECT_TRUE(showsPage(casino, "upselling"));
 }
 
+TEST(Offers, TheOneAfterALoginDoesNotCoverWhereAnEventHasLedThePlayer) {
+    Casino casino({.now = 1797768000, .lively = true});  // five days before Christmas
+    casino.service().configure("offer::daily_bonus_collected::percentage", 100);
+    auto opens = [&](const char* part) {
+        return casino.waitFor([=] { return uiManager->getCurrentOverlayName().find(part) != std::string::npos; }, 60s);
+    };
+    ASSERT_TRUE(opens("dailyloginbonus"));
+    casino.back();
+    ASSERT_TRUE(opens("infoteaser"));
+    casino.wait(3s);
+    casino.tap(Point{284, 295});  // its button leads to a game
+    EXPECT_TRUE(opens("jackpot.info"));
+    casino.wait(3s);
+    EXPECT_FALSE(casino.showsPage());
+}
+
 TEST(Offers, TheServiceSendsPagesUnlessOffersAreSwitchedOff) {
     Casino casino;
     casino.service().configure("offer::init_delay", 0);

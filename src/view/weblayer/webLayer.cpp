@@ -8,6 +8,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/loginProcess.h"
+#include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
 #include "src/view/ui/touchButtons.h"
@@ -47,14 +48,15 @@ void AppWebLayer::wait(const Page& page, bool byApp) {
     waitTimer_ = after(20s, [this] { openWaiting(); });
 }
 
-// Only while the player stays where it was asked for. What was asked for on the way to the lobby is for the lobby.
+// Only while the player stays where it was asked for. What was asked for on the way to the lobby is for the lobby,
+// unless an event's page leads on from there.
 void AppWebLayer::openWaiting() {
     __d("FIRE AGAIN");
     if (!waiting_) return;
     bool isForLobby = waiting_->scene.empty();
     if (isForLobby && !uiManager->isInLobby()) return;  // it comes with the lobby
     bool hasLeft = waiting_->scene != uiManager->getCurrentSceneName();
-    if (!isForLobby && (hasLeft || waiting_->hasGoneOn())) return forgetWaiting();
+    if (isForLobby ? teaserManager->hasWaiting() : hasLeft || waiting_->hasGoneOn()) return forgetWaiting();
     auto next = std::exchange(waiting_, {});
     open(next->page, next->byApp);
 }
