@@ -246,6 +246,28 @@ TEST_F(EventScreens, EachSpinPointEventLeadsToItsRanking) {
     }
 }
 
+TEST(EventPanel, TellsOfBlackFridayAndCyberMondayOnTheirDays) {
+    constexpr double wednesday = 1795608000;  // 25 November 2026
+    Casino casino({.now = wednesday});
+    casino.service().run("american-days");
+    casino.login();
+    for (int later = 0; later < 6; ++later) {
+        loop->setEpoch(wednesday + later * 86400);
+        auto asked = [&](const std::string& badge) {
+            return casino.service()
+                .received("/production/events2/american-days/super_" + badge + "_badge@2x.png")
+                .size();
+        };
+        size_t fridays = asked("blackfriday"), mondays = asked("cybermonday");
+        mainBar->showSuperTeaser("american-days", true);
+        casino.wait(2s);
+        EXPECT_EQ(asked("blackfriday") > fridays, later == 2) << later;
+        EXPECT_EQ(asked("cybermonday") > mondays, later == 5) << later;
+        mainBar->hideSuperTeaser();
+        casino.wait(2s);
+    }
+}
+
 TEST_F(EventScreens, TheFieldInTheMainBarLeadsToARankingWithItsPicture) {
     casino.service().run("present-hunter");
     connectionManager->makeHeartbeat();

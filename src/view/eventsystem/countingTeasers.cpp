@@ -82,14 +82,15 @@ class SpinPointPanel : public CountingPanel {
         });
     }
 
-    // Twice a year everything is cheaper.
+    // Twice a year everything is cheaper: after the fourth Thursday of November, and on the Monday that follows.
     void addDay() {
         auto now = std::time_t(dataManager->getServerTime());
         std::tm day{};
         localtime_r(&now, &day);
-        bool isNovember = day.tm_mon == 10;
-        if (!isNovember || (day.tm_mday != 25 && day.tm_mday != 28)) return;
-        auto badge = teaserPicture(teaser_, day.tm_mday == 25 ? "super_blackfriday_badge" : "super_cybermonday_badge");
+        bool isFriday = day.tm_wday == 5 && day.tm_mday >= 23 && day.tm_mday < 30;
+        bool isMonday = day.tm_wday == 1 && day.tm_mday >= 26;
+        if (day.tm_mon != 10 || (!isFriday && !isMonday)) return;
+        auto badge = teaserPicture(teaser_, isFriday ? "super_blackfriday_badge" : "super_cybermonday_badge");
         badge.width = 152.25, badge.height = 76.5;
         Value place = config_["badge"];
         root()->add<Group>({.x = place["x"].number(0), .y = place["y"].number(0)})->add<RemoteSourceImage>({}, badge);
