@@ -53,9 +53,15 @@ const seen = () => new Promise(done => {
 });
 document.addEventListener('visibilitychange', () => { if (document.hidden) covered++; else reload(); });
 
+// Nor does it go on under the table of wins, which closes with a tap.
+const read = () => new Promise(done => {
+  const table = $('table');
+  table.classList.contains('open') ? table.addEventListener('click', done, {once: true}) : done();
+});
+
 // So long before the player's eyes, without a break.
 async function watched(ms) {
-  for (let before; before !== covered;) { await seen(); before = covered; await wait(ms); }
+  for (let before; before !== covered;) { await read(); await seen(); before = covered; await wait(ms); }
 }
 
 // Chips, bets and free spins as the service has them; after the round when one is running.
@@ -277,6 +283,7 @@ function showTable() {
   small.textContent = text('game.lines', {bet: chips(bet)});
   box.append(small);
   $('table').classList.add('open');
+  covered++;
   const room = .98 * $('table').clientWidth;  // the wins of a large bet are wide
   box.style.transform = `scale(${Math.min(1, room / box.offsetWidth)})`;
 }
