@@ -13,6 +13,7 @@
 #include "src/manager/persistantManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
 #include "src/view/eventsystem/topTeaser.h"
 #include "src/view/ui/mainbar/components/magicBonusIcon.h"
 #include "src/view/ui/mainbar/components/walletComponent.h"
@@ -291,6 +292,30 @@ TEST_F(MainBarTest, RestsUnderAnOverlay) {
     uiManager->showOverlay("src.view.test.sheet");
     casino.wait(8s);
     EXPECT_LT(drawnIn10s(), 30);  // countdowns tick
+}
+
+TEST(MainBar, TheJourneysClockIsRightUnderAPage) {
+    for (auto* edition : {"app.casino.kelvaro", "group.casino.palvane"}) {
+        SCOPED_TRACE(edition);
+        Casino casino({.device = {.bundleId = edition}});
+        casino.service().give(casino.me, {.level = 12});
+        casino.login();
+        auto isRight = [&] {
+            double left = journeyManager->getCurrentProgress()["endDate"].number(0) - dataManager->getServerTime();
+            return casino.shows(timeToClock(left)) || casino.shows(timeToClock(left + 1));
+        };
+        uiManager->showOverlay("src.view.test.sheet");
+        casino.wait(1s);
+        journeyManager->setProgress({{"stars", {{"1", 0.4}, {"2", 0}, {"3", 0}}}, {"timeLeft", 3600}});
+        casino.wait(10s);
+        EXPECT_TRUE(isRight()) << "after news";
+        if (!dataManager->isPalvaneApp()) continue;  // the others' clock rests with their lights
+        uiManager->hideOverlay();
+        casino.wait(2s);
+        uiManager->showOverlay("src.view.test.sheet");
+        casino.wait(10s);
+        EXPECT_TRUE(isRight());
+    }
 }
 
 TEST_F(MainBarTest, InAGameTheJourneyTellsOfItsChallenge) {

@@ -103,7 +103,7 @@ void JourneyIcon::showProgress(const Value& progress) {
     if (isRunning() && (part >= before || !allLights_)) bar_->runLight();
     if (isRunning() && part > before) blinkLights();
     showStatus(_S("journey.topbar_active"), white);
-    if (auto end = progress["endDate"].number(); end && isRunning())
+    if (auto end = progress["endDate"].number())
         clock_.start(*end, [this](double left) {
             left > 0 ? showStatus(timeToClock(left), white) : showStatus("00:00", {1, 0, 0});
             if (left <= 0) journeyManager->awaitEnd();
@@ -139,7 +139,7 @@ void JourneyIcon::stop() {
     chase_.end();
     blink_.end();
     shine_.end();
-    clock_.stop();
+    if (allLights_) clock_.stop();  // plain panels never rest
     bar_->stopLight();
     allLights_->visible = false;
     for (auto& light : lights_) light->visible = false;
