@@ -59,7 +59,9 @@ TEST_F(LevelUp, BringsItsChipsToABarThatNoBannerCovers) {
             return casino.shows(formatNumber(*dataManager->wallet));
         },
         2s));
-    EXPECT_TRUE(casino.waitFor(banner, 3s)) << "it comes back";
+    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"))) << "an achievement";
+    casino.back();
+    EXPECT_TRUE(casino.waitFor(banner)) << "it comes back";
 }
 
 TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {

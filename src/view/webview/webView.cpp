@@ -5,6 +5,7 @@
 #include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
@@ -196,8 +197,16 @@ class GameWebView : public Scene, public HoldsGamePage {
         finishLoading();
         arrange();
         cancel(offersBonus_);
-        if (dataManager->magicBonusBottomBarEnabled())
-            offersBonus_ = after(bannerWaits, [] { bottomBar->forceShowCollectNotification(); });
+        if (dataManager->magicBonusBottomBarEnabled()) offerMagicBonus(bannerWaits);
+    }
+
+    // Its banner takes the place of any other, also of one that is about to come. They are read first.
+    void offerMagicBonus(Millis wait) {
+        offersBonus_ = after(wait, [this] {
+            auto* news = ingameNotificationManager->getCurrentNotificationData();
+            bool isOther = news && news->p_notificationTarget != "magicbonus";
+            isOther ? offerMagicBonus(1s) : bottomBar->forceShowCollectNotification();
+        });
     }
 
     void hideWebView() override {
