@@ -249,6 +249,22 @@ TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {
     EXPECT_TRUE(casino.shows("700 CHIPS")) << "and of the next one in the same game";
 }
 
+TEST_F(MagicBonusTest, ItsBannerComesBackToAGameAfterTheOthers) {
+    enter({.magicBonus = 500});
+    uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+    ASSERT_TRUE(casino.waitFor("500 CHIPS"));
+    uiManager->openShop();
+    EXPECT_FALSE(casino.shows("500 CHIPS"));
+    casino.wait(1s);
+    loop->run([] {
+        uiManager->hideOverlay();
+        ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationType = "rapidRounds", .p_custom = true});
+    });
+    casino.wait(3s);
+    EXPECT_EQ(ingameNotificationManager->getCurrentNotificationData()->p_notificationType, "rapidRounds");
+    EXPECT_TRUE(casino.waitFor("500 CHIPS"));
+}
+
 TEST_F(MagicBonusTest, BannersThatHadToWaitDoNotOfferItAgain) {
     enter({.chips = 0, .magicBonus = 500});
     uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
