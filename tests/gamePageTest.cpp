@@ -1,0 +1,78 @@
+#include "platform/desktop/window.h"
+#include "service/server.h"
+#include "tests/realTime.h"
+#include "tests/serviceApp.h"
+#include "tests/webFixture.h"
+
+namespace {
+// A game's page in the app's web view, against the service.
+struct GamePage : WebTest {
+    static constexpr Point reels{284, 140}, spin{523, 121}, automatic{523, 183}, wins{44, 161};
+
+    ServiceApp app;
+    std::optional<GameServer> server;
+    std::optional<Window> window;
+    Ref<WebView> view;
+    std::string page;
+
+    void SetUp() override {
+        WebTest::SetUp();
+        if (IsSkipped()) return;
+        server.emplace(app.service, 0);
+        window.emplace(Window::Options{.hidden = true});
+        app.login();
+        app.service.give(app.id(), {.chips = 100'000});
+        auto opened = app.ask("play", {{"gameId", app.ask("games")["games"][0]["id"]}});
+        page = opened["gameSession"]["url"].text();
+        view = stage->root()->add<WebView>({.anchorX = 0, .anchorY = 0},
+            {.width = 568, .height = 320, .onMessage = [&](auto& text, auto&) { heard += text + " "; }});
+        view->load("http://127.0.0.1:" + std::to_string(server->port()) + page.substr(page.find("/pages/")));
+    }
+    void tap(Point at) { Platform::tap(at.x, at.y); }
+    void pause(Millis time) {
+        until([end = loop->now() + time] { return loop->now() >= end; });
+    }
+    size_t rounds() { return app.service.received("game/round").size(); }
+    bool plays() {
+        return until([&, before = rounds()] { return rounds() > before; });
+    }
+    void begin() {
+        while (!rounds()) tap(spin), pause(300ms);
+    }
+};
+}  // namespace
+
+TEST_F(GamePage, PlaysByItselfOnlyBeforeThePlayersEyes) {
+    begin();
+    tap(automatic);
+    struct {
+        const char* what;
+        std::function<void()> cover, uncover;
+    } cases[] = {{"its own table of wins", [&] { tap(wins); }, [&] { tap(reels); }},
+        {"a page of the app", [&] { view->show(false); }, [&] { view->show(true); }}};
+    for (auto& [what, cover, uncover] : cases) {
+        ASSERT_TRUE(plays());
+        cover();
+        size_t before = rounds();
+        pause(4s);
+        EXPECT_EQ(rounds(), before) << "under " << what;
+        uncover();
+    }
+    EXPECT_TRUE(plays());
+}
+
+TEST_F(GamePage, AfterFreeSpinsTheNextRoundIsPaidByHandWhenItCostsAnotherStake) {
+    begin();
+    app.service.play(app.id(), "ember-sevens", 100, 0, true);
+    Value session = page.substr(page.find('=') + 1, page.find('&') - page.find('=') - 1);
+    while (app.ask("game/round", {{"session", session}})["free"]["amount"].number(0) > 2) {}
+    view->call("casinoStartFreeSpins");
+    ASSERT_TRUE(plays());
+    tap(automatic);
+    ASSERT_TRUE(plays());
+    size_t before = rounds();
+    for (int taps = 0; taps < 20; ++taps) tap(reels), pause(300ms);  // also on the sum that they have won
+    EXPECT_EQ(rounds(), before);
+    tap(spin);
+    EXPECT_TRUE(plays());
+}
