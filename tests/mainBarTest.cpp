@@ -304,17 +304,13 @@ TEST(MainBar, TheJourneysClockIsRightUnderAPage) {
             double left = journeyManager->getCurrentProgress()["endDate"].number(0) - dataManager->getServerTime();
             return casino.shows(timeToClock(left)) || casino.shows(timeToClock(left + 1));
         };
-        uiManager->showOverlay("src.view.test.sheet");
-        casino.wait(1s);
         journeyManager->setProgress({{"stars", {{"1", 0.4}, {"2", 0}, {"3", 0}}}, {"timeLeft", 3600}});
-        casino.wait(10s);
-        EXPECT_TRUE(isRight()) << "after news";
-        if (!dataManager->isPalvaneApp()) continue;  // the others' clock rests with their lights
-        uiManager->hideOverlay();
-        casino.wait(2s);
         uiManager->showOverlay("src.view.test.sheet");
         casino.wait(10s);
         EXPECT_TRUE(isRight());
+        journeyManager->setProgress({{"stars", {{"1", 0.5}, {"2", 0}, {"3", 0}}}, {"timeLeft", 3600}});
+        casino.wait(10s);
+        EXPECT_TRUE(isRight()) << "after news";
     }
 }
 

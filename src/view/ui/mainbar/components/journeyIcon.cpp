@@ -139,7 +139,6 @@ void JourneyIcon::stop() {
     chase_.end();
     blink_.end();
     shine_.end();
-    if (allLights_) clock_.stop();  // plain panels never rest
     bar_->stopLight();
     allLights_->visible = false;
     for (auto& light : lights_) light->visible = false;
