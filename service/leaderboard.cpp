@@ -46,7 +46,7 @@ double scoreOfOther(World& world, const Player& player, const std::string& board
         double one = scoreOfOther(player, board, date, std::min(1.0, today - date));
         score = isBest(board) ? std::max(score, one) : score + one;
     }
-    return score;
+    return board == "levelup" ? std::min(score, player.level - 1) : score;  // nobody has gained more than he has
 }
 
 // A player's score is kept for its own round and for the one before.

@@ -64,8 +64,7 @@ TEST_F(GamePage, PlaysByItselfOnlyBeforeThePlayersEyes) {
 TEST_F(GamePage, AfterFreeSpinsTheNextRoundIsPaidByHandWhenItCostsAnotherStake) {
     begin();
     app.service.play(app.id(), "ember-sevens", 100, 0, true);
-    Value session = page.substr(page.find('=') + 1, page.find('&') - page.find('=') - 1);
-    while (app.ask("game/round", {{"session", session}})["free"]["amount"].number(0) > 2) {}
+    while (app.ask("game/round", {{"session", option(page, "session")}})["free"]["amount"].number(0) > 2) {}
     view->call("casinoStartFreeSpins");
     ASSERT_TRUE(plays());
     tap(automatic);

@@ -3,6 +3,12 @@
 
 #include "service/service.h"
 
+// Of a page that the service has sent.
+inline std::string option(const std::string& address, const std::string& name) {
+    auto at = address.find(name + "=");
+    return at == address.npos ? "" : address.substr(at + name.size() + 1, address.find('&', at) - at - name.size() - 1);
+}
+
 // A bare app on a phone: asks the service as the real one does, on a clock that the test moves.
 struct ServiceApp {
     double time = 1767225600;

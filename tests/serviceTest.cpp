@@ -17,10 +17,6 @@ std::string newFolder(const std::string& name) {
     std::filesystem::remove_all(folder);
     return folder;
 }
-std::string option(const std::string& address, const std::string& name) {
-    auto at = address.find(name + "=");
-    return at == address.npos ? "" : address.substr(at + name.size() + 1, address.find('&', at) - at - name.size() - 1);
-}
 // Gives the session with which the page of the game plays.
 std::string openGame(ServiceApp& app) {
     return option(app.ask("play", {{"gameId", 102}})["gameSession"]["url"].text(), "session");
@@ -693,6 +689,15 @@ TEST(Service, NobodyWinsMoreInARankingThanTheProfileTells) {
         auto tops = app.ask("profile", {{"userId", row["userId"]}})["tops"];
         EXPECT_GE(tops["bigwin"]["winAmount"].number(0), row["scores"].number(0)) << row["name"].text();
     }
+}
+
+TEST(Service, NobodyHasGainedMoreLevelsThanHeHas) {
+    ServiceApp app;
+    app.time += 30 * 86400;
+    app.login();
+    auto rows = app.ask("leaderboard", {{"type", "levelup"}, {"span", "month"}}).at("leaderboard::ranking");
+    ASSERT_GT(rows.size(), 0u);
+    for (auto& row : rows.items()) EXPECT_LT(row["scores"].number(0), row["level"].number(0)) << row["name"].text();
 }
 
 TEST(Service, SpinPointsAreThoseOfTheRanking) {
