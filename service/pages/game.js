@@ -195,7 +195,7 @@ async function spin() {
   if (round.newFreeSpins) await message(text('game.free', {count: round.newFreeSpins}), text('game.free_text'), text('game.start'), 4000);
   if (wasFree && !game.free) {
     if (freeWon) reels.rain(50);
-    const sum = freeWon ? chips(freeWon) : text('game.free_won', {chips: 0});
+    const sum = freeWon ? chips(freeWon) : text('game.free_none');
     await message(text('game.free_over'), sum, text('page.great'), 6000, freeWon > 0);
     if (round.bet !== bet) auto = false;  // what the next round costs has not been shown yet
   }
