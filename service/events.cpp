@@ -71,27 +71,50 @@ Value claim(const Call& call, const char* waiting, const char* amount) {
     return walletOf(call.player);
 }
 
-// {from, to} are its first and last day, as "27.12"; it may lie on both sides of New Year.
-std::optional<Span> runningSeason(const World& world, const Value& season) {
+std::chrono::year yearOf(const World& world) {
+    using namespace std::chrono;
+    return year_month_day(sys_days(days(int(world.now() / day)))).year();
+}
+
+// That begins in this year. {from, to} are its first and last day, as "27.12"; New Year may lie between them.
+Span seasonIn(std::chrono::year year, const Value& season) {
     using namespace std::chrono;
     auto at = [](std::chrono::year year, const std::string& date) {
         int dayOfMonth = std::atoi(date.c_str()), month = std::atoi(date.substr(date.find('.') + 1).c_str());
         return sys_days(year / month / dayOfMonth).time_since_epoch().count() * day;
     };
-    auto thisYear = year_month_day(sys_days(days(int(world.now() / day)))).year();
-    auto from = season["from"].text(), to = season["to"].text();
-    for (auto year : {thisYear - years(1), thisYear}) {
-        double start = at(year, from), last = at(year, to);
-        if (last < start) last = at(year + years(1), to);
-        if (world.now() >= start && world.now() < last + day) return Span{start, last + day};
+    double start = at(year, season["from"].text()), last = at(year, season["to"].text());
+    if (last < start) last = at(year + years(1), season["to"].text());
+    return {start, last + day};
+}
+
+std::optional<Span> runningSeason(const World& world, const Value& season) {
+    for (int before : {1, 0}) {
+        auto span = seasonIn(yearOf(world) - std::chrono::years(before), season);
+        if (world.now() >= span.start && world.now() < span.end) return span;
     }
     return {};
 }
 
-// Most run every week, and some come in their season. The two for big wins take turns, so that none is told twice.
+// When the next season begins that brings an album of its own.
+double nextAlbum(const World& world) {
+    double next = HUGE_VAL;
+    for (auto& event : world.eventTable.items()) {
+        if (!event.has("album") || !event.has("season")) continue;
+        auto start = [&](int later) {
+            return seasonIn(yearOf(world) + std::chrono::years(later), event["season"]).start;
+        };
+        next = std::min(next, start(0) > world.now() ? start(0) : start(1));
+    }
+    return next;
+}
+
+// Most run every week, and some come in their season. The two for big wins take turns, so that none is told twice. The
+// album that has no season fills the time between the others.
 std::optional<Span> runningTime(const World& world, const Value& event) {
     if (event.has("season")) return runningSeason(world, event["season"]);
     auto week = thisWeek(world);
+    if (event.has("album")) return Span{week.start, nextAlbum(world)};
     bool isEven = std::fmod(std::floor(week.start / (7 * day)), 2) == 0;
     if (event.has("evenWeeks") && event["evenWeeks"].isTrue() != isEven) return {};
     return week;

@@ -69,9 +69,11 @@ TEST(Seasons, ComeAndGoByTheCalendar) {
         app.login();
         std::string running;
         int albums = 0, bigWins = 0;
+        double end = 0;  // of the album
         for (auto& event : app.ask("heartbeat")["events"].items()) {
             if (event["order"] == 130) running += event["slug"].text();
             albums += event.has("album");
+            if (event.has("album")) end = event["end"].number(0);
             bigWins += event["slug"].text().ends_with("big-winner");
             EXPECT_LE(event["start"].number(0), app.time);
             EXPECT_GT(event["end"].number(0), app.time);
@@ -84,6 +86,11 @@ TEST(Seasons, ComeAndGoByTheCalendar) {
         EXPECT_EQ(bigWins, 1) << "by turns";
         EXPECT_EQ(app.ask("scrapbook/config")["collections"][0]["collectionId"], id);
         EXPECT_EQ(app.ask("scrapbook/collection").at("collection::config::collection::slug"), album);
+        for (bool isOver : {false, true}) {
+            app.time = end - !isOver;
+            app.login();
+            EXPECT_EQ(app.ask("scrapbook/config")["collections"][0]["collectionId"] != id, isOver) << "as it says";
+        }
     }
 }
 
