@@ -191,7 +191,7 @@ std::string drawTicket(World& world) {
     return "none";
 }
 
-// Others win each time; the player's ticket takes the place of one of them.
+// Others win in each draw; the player's ticket takes the place of one of them.
 Value winners(const Call& call) {
     auto& [world, player, sent] = call;
     auto album = service::album(world, player), own = Value::record();
@@ -205,17 +205,19 @@ Value winners(const Call& call) {
         if (prizeOf(other) != "none") lot = other;
     auto won = prizeOf(lot);
     auto list = Value::list();
-    auto other = world.players.begin();
+    std::map<size_t, Player*> others;
+    for (auto& [id, other] : world.players)
+        if (other.invented) others[std::hash<std::string>{}(id + album["draw"].text())] = &other;
+    auto other = others.begin();
     for (auto& prize : prizes) {
         auto users = Value::list();
         if (won == prize.slug) {
             users.add({{"lot", lot}, {"name", player.name}, {"avatar", world.url(player.avatar)}});
             own.set("place", list.size() + 1);
         }
-        for (; users.size() < prize.winners && other != world.players.end(); ++other)
-            if (other->second.invented)
-                users.add({{"lot", std::to_string(100'000 + std::hash<std::string>{}(other->first) % 900'000)},
-                    {"name", other->second.name}, {"avatar", world.url(other->second.avatar)}});
+        for (; users.size() < prize.winners && other != others.end(); ++other)
+            users.add({{"lot", std::to_string(100'000 + other->first % 900'000)}, {"name", other->second->name},
+                {"avatar", world.url(other->second->avatar)}});
         list.add({{"lotOnly", !list.empty()}, {"order", list.size() + 1}, {"slug", prize.slug},
             {"title", titleOf(player, prize.slug)}, {"users", users}});
     }

@@ -747,6 +747,11 @@ TEST(Service, TicketsOfTheAlbumCanWin) {
     EXPECT_LT(won, 25e6);
     EXPECT_EQ(newsOf(app)["sum"], won);
     EXPECT_EQ(app.ask("scrapbook/winners").at("winners::lotNumbers::1::won"), true) << "the first ticket has not";
+    auto winners = [&] { return app.ask("scrapbook/winners").at("winners::winners::1").json(); };
+    auto these = winners();
+    EXPECT_EQ(winners(), these);
+    app.service.give("100234", {.album = {{"draw", app.time - 1}}});
+    EXPECT_NE(winners(), these) << "the next album's draw";
 }
 
 // Whoever has the reels open at midnight has them paid there.
