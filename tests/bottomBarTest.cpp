@@ -410,6 +410,7 @@ TEST_F(SettingsPopupTest, ANewLanguageShowsAtOnceAndReachesTheServiceAndTheChat)
     EXPECT_TRUE(casino.shows("Sprache"));
     EXPECT_TRUE(casino.shows("settings/de_selected"));
     EXPECT_EQ(casino.service().received("user/setLocale").back()["locale"], "de_DE");
+    EXPECT_EQ(dataManager->title, "Neu dabei") << "as the profile tells it";
     EXPECT_EQ(asked("chat"), chats + 1);
 
     casino.tap("settings/de_selected");

@@ -181,6 +181,17 @@ TEST_F(FortuneWheelTest, AFullChargeShowsAlsoWhenTheLineWasBroken) {
     EXPECT_EQ(dataManager->getFortuneWheelCharge(), 100);
 }
 
+// It may have been that of the last round.
+TEST_F(FortuneWheelTest, TheWheelHasTheChargeThatTheBarHasMissed) {
+    casino.service().give(casino.me, {.wheelCharge = 49});
+    casino.wait(1s);
+    casino.line().closeSockets();
+    casino.service().play(casino.me, "nile-regent", 1'000, 0);
+    casino.wait(20s);
+    casino.tap("49/100");
+    EXPECT_TRUE(casino.waitFor("50/100", 3s));
+}
+
 // What was won but not claimed is there again after the next start.
 TEST_F(FortuneWheelTest, APrizeIsSentOrPaidInChips) {
     auto win = [&] {

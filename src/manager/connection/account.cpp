@@ -57,7 +57,10 @@ void ConnectionManager::setLocale(const std::string& locale) {
     sendServiceRequest({.path = "user/setLocale",
         .fields = {{"locale", locale}},
         .onError = {"user setLocale"},
-        .done = [](const Value&) { dataManager->whenOutdated(); }});
+        .done = [this](const Value&) {
+            dataManager->whenOutdated();
+            makeHeartbeat();  // the player's title is a word
+        }});
 }
 
 void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done) {

@@ -12,7 +12,9 @@ ConnectionManager::ConnectionManager()
                      live_.send({{"type", "handshake"}, {"id", dataManager->userId},
                          {"device", device->info.isAndroid() ? "android" : "ios"}});
                      std::exchange(onOpenResult_, {})(1);
-                     if (std::exchange(isLiveBroken_, false)) unasked([this] { liveAgain(); });
+                     if (!std::exchange(isLiveBroken_, false)) return;
+                     lastFortuneWheelDataRefresh_ = 0;  // it may have been charged meanwhile
+                     unasked([this] { liveAgain(); });
                  },
           .message =
               [this](const Value& message) {
