@@ -59,6 +59,8 @@ TEST_F(Gifting, AFriendGetsTheGiftWithItsMessage) {
     tap("premium.gifting_message_desc");
     casino.type("Good luck!");
     tap("premium.gifting_next_screen");
+    casino.suspend(2min);
+    casino.wait(1s);
     EXPECT_TRUE(isAt(5));
     EXPECT_TRUE(casino.shows("Good luck!"));
     tap("premium.gifting_send_btn");

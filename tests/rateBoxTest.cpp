@@ -44,6 +44,7 @@ TEST(RateBox, AsksAgainLaterUntilThereIsAnAnswer) {
             casino.type("More games!");
             casino.tap(Point{20, 160});
             EXPECT_FALSE(keyboard->focused()) << "a tap beside the field ends the typing";
+            casino.suspend(2min);
         }
         casino.wait(1s);
         EXPECT_FALSE(uiManager->isOverlayOnTop());

@@ -9,7 +9,7 @@
 
 namespace {
 // Asks how much the player likes the app. Who does is led to the store, who does not can say why.
-class RateBox : public RatePages {
+class RateBox : public RatePages, public OutlastsAbsence {
     Ref<TextField> field_;
 
     void init(const Params& params) override {
@@ -19,6 +19,8 @@ class RateBox : public RatePages {
         makeRoomForKeyboard(*this);
         showSmilies();
     }
+
+    bool isNeeded() const override { return !field_->text.empty(); }
 
     void showSmilies() {
         turnTo("Feedback Smilies", say("feedback.smilieview_title"), 17, {.contentHeight = 200});

@@ -20,7 +20,7 @@
 
 namespace {
 // The player sends a friend a gift, step by step. {data} is the friend when he is known already.
-class Gifting : public Overlay, public TakesBackKey {
+class Gifting : public Overlay, public TakesBackKey, public OutlastsAbsence {
     enum Step { category = 1, gift, recipient, message, summary };
     static constexpr size_t longestMessage = 140;  // bytes
 
@@ -55,6 +55,8 @@ class Gifting : public Overlay, public TakesBackKey {
     }
 
     void onBackKey() override { goBack(); }
+
+    bool isNeeded() const override { return !text_.empty(); }
 
     static void openProfile() {
         uiManager->hideOverlay();
