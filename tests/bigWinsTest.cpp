@@ -49,6 +49,8 @@ struct BigWins : testing::Test {
 TEST_F(BigWins, ANewBiggestWinPaysABonusOnce) {
     run("are-you-a-big-winner");
     win(1'000);
+    casino.wait(100ms);
+    EXPECT_EQ(dataManager->getBiggestWin(), 1'000) << "the first one to beat";
     win(30'000);
     ASSERT_TRUE(opens(biggestWin));
     EXPECT_EQ(dataManager->getBiggestWin(), 30'000);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "platform/plugins.h"
@@ -293,6 +294,7 @@ void gameRound(const Value& message) {
         afterReels(3s, [won] { showJackpotWon(won); });
         if (styleOf(won) == "jackpot" || isMetal(won)) return;  // its own layer tells the bars when it has been seen
     }
+    if (isWin) data.setBiggestWin(std::max(data.getBiggestWin(), *data.lastWinAmount));
     connectionManager->_dispatchChangeEvent(!isWin);
 }
 
