@@ -413,6 +413,9 @@ TEST_F(GameTest, AnotherGameTakesThePlaceOfTheRunningOne) {
     EXPECT_NE(address(), first);
     EXPECT_EQ(casino.web().pages.size(), 1u);
     EXPECT_EQ(dataManager->getLastPlayedGames().back(), other);
+    gameManager->startGame(other);
+    casino.wait(1s);
+    EXPECT_EQ(sent("play"), 2u) << "it runs already";
 }
 
 TEST_F(GameTest, OneThatWasAskedForDoesNotComeOnceThePlayerHasGoneBack) {

@@ -87,6 +87,12 @@ void GameManager::unlockGameByPayment(const std::string& slug) {
 
 bool GameManager::isGameInStartList(const std::string& slug) const { return contains(started_, slug); }
 
+void GameManager::startGame(const std::string& slug) {
+    auto* running = uiManager->scene<HoldsGamePage>();
+    if (!running || running->gameSlug() != slug) return preStartGame(slug);
+    if (uiManager->isOverlayOnTop()) uiManager->hideOverlay();
+}
+
 void GameManager::preStartGame(const std::string& slug, Callback<> breakLock) {
     Value game = dataManager->getGameBySlug(slug);
     if (!game) return;

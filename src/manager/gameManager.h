@@ -22,7 +22,7 @@ public:
 
     // breakLock: the lock on the icon that was tapped, if it has one.
     void preStartGame(const std::string& slug, Callback<> breakLock = {});
-    void startGame(const std::string& slug) { preStartGame(slug); }
+    void startGame(const std::string& slug);   // one that runs goes on
     void _startGame(const std::string& slug);  // nothing more is in the way
     bool isStarting() const;                   // a session is asked for, and the player waits for it
     void restartGame();                        // with a new session

@@ -140,8 +140,7 @@ class DailyChallenges : public Overlay {
             {.x = 14 - edge}, {.game = game ? game : Value{{"slug", slug}}, .width = 20, .height = 20});
         row->onTap = clicking([slug] {
             uiManager->hideOverlay();
-            auto* running = uiManager->scene<HoldsGamePage>();
-            if (!running || running->gameSlug() != slug) gameManager->startGame(slug);
+            gameManager->startGame(slug);
         });
     }
 
