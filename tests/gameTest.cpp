@@ -404,6 +404,23 @@ TEST_F(GameTest, RestsWhileAnythingCoversIt) {
     }
 }
 
+TEST_F(GameTest, RestsAsSoonAsItsPlayerHasDoneWithIt) {
+    enter(plain);
+    casino.service().fail("play", {GameService::Fault::error, 403});
+    page()->send(std::string("game::") + other);
+    casino.wait(1s);
+    casino.tap(_S("connection.con_cancel"));
+    EXPECT_TRUE(page()->isShown) << "goes on when the other one does not come";
+    casino.service().fail("play", {GameService::Fault::late, 4});
+    page()->send(std::string("game::") + other);
+    casino.wait(1s);
+    EXPECT_FALSE(page()->isShown) << "for another one";
+    casino.wait(8s);
+    ASSERT_TRUE(page()->isShown);
+    casino.back();
+    EXPECT_FALSE(page()->isShown) << "for the lobby";
+}
+
 TEST_F(GameTest, AnotherGameTakesThePlaceOfTheRunningOne) {
     enter(plain);
     std::string first = address();

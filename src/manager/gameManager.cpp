@@ -160,6 +160,7 @@ void GameManager::_startGame(const std::string& slug) {
     if (isStarting() || webLayer->isActive()) return;
     if (!isGameInStartList(slug)) started_.push_back(slug);
     webLayer->blockLayer();
+    if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(true);  // its player has done with it
     appsflyerManager->gameClicked(slug);
     if (dataManager->getGameBySlug(slug)) startedAt_ = uiManager->stepsBack();
     openSession(slug, [this, slug](const std::string& link) {
@@ -192,6 +193,7 @@ void GameManager::openSession(const std::string& slug, Callback<const std::strin
 
 // Whatever runs goes on, and any game can be started.
 void GameManager::giveUpStart() {
+    if (auto* game = uiManager->scene<HoldsGamePage>()) game->rest(webLayer->isShown());
     webLayer->unBlockLayer();
     mainBar->showWaitState(false);
     uiManager->tellRefusal("connection.server_error_play");

@@ -121,6 +121,7 @@ bool UiManager::historyBack(bool force) {
         return true;
     }
     ++stepsBack_;
+    if (auto* game = scene<HoldsGamePage>()) game->rest(true);  // it pays for no round that nobody would see
     historyStep_ = [this, target] {
         enter(target, target == sceneNames::gamesLobby ? Params(Value{{"gameType", gameType_}}) : Params(), slide);
         unblockSceneChanges();
