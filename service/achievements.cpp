@@ -18,14 +18,25 @@ struct Achievement {
     {12, "friends", "social", "bronze", {1, 3, 6, 12}, [](Player& p) { return double(p.of("friends").size()); }},
 };
 
-int reached(Player& player, const Achievement& achievement) {
-    return int(std::count_if(std::begin(achievement.stages), std::end(achievement.stages),
-        [&](double stage) { return achievement.value(player) >= stage; }));
-}
 double chipsFor(int stage) { return 20'000.0 * stage * stage; }
 
 std::string idOf(const Achievement& achievement, int stage) {
     return "a-" + std::to_string(achievement.id) + "-" + std::to_string(stage);
+}
+
+// Each stage by itself, in any order. In older worlds a number says that all stages up to it are.
+bool isClaimed(Player& player, const Achievement& achievement, int stage) {
+    auto claimed = player.of("achievements");
+    return claimed.has(idOf(achievement, stage)) || stage <= claimed[std::to_string(achievement.id)].number(0);
+}
+
+// What was paid for stays reached, whoever is a friend no more.
+int reached(Player& player, const Achievement& achievement) {
+    int stage = 0;
+    while (stage < 4 &&
+           (achievement.value(player) >= achievement.stages[stage] || isClaimed(player, achievement, stage + 1)))
+        ++stage;
+    return stage;
 }
 
 // As it stands after that stage. A reward says what it is for, all else what comes next.
@@ -42,12 +53,6 @@ Value record(Player& player, const Achievement& achievement, int stage, bool unc
         {"rewards", unclaimed ? Value{{"chips", chipsFor(stage)}} : Value(false)}};
     auto since = player.of("achievementDates")[record["achievementId"].text()];
     return record.set("unlockedAt", since ? since : Value(false));
-}
-
-// Each stage by itself, in any order. In older worlds a number says that all stages up to it are.
-bool isClaimed(Player& player, const Achievement& achievement, int stage) {
-    auto claimed = player.of("achievements");
-    return claimed.has(idOf(achievement, stage)) || stage <= claimed[std::to_string(achievement.id)].number(0);
 }
 
 Value unclaimed(Player& player) {

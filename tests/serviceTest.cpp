@@ -853,6 +853,17 @@ TEST(Service, SpeaksEveryLanguage) {
     EXPECT_EQ(app.service.player(app.id())["title"], "Neu dabei");
 }
 
+TEST(Service, AnAchievementPromisesNoRewardThatWasPaidAlready) {
+    ServiceApp app;
+    app.login();
+    app.ask("achievements/claim", {{"aId", "a-12-1"}});  // for the first friend
+    for (auto& one : app.ask("friends/get")["friends"].items())
+        app.ask("friends/remove", {{"userIds", Value::list({one["_id"]})}});
+    auto company = app.ask("achievements/all").at("achievements::achievements")[3];
+    EXPECT_EQ(company["value"], 0);
+    EXPECT_EQ(company.at("nextStageRewards::chips"), 80'000) << "for the third one";
+}
+
 TEST(Service, OtherPlayersAnswer) {
     ServiceApp app;
     app.service.give("100234", {.chips = 50'000});
