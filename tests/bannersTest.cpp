@@ -6,7 +6,7 @@
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
-#include "tests/casino.h"
+#include "tests/otherPlayer.h"
 
 namespace {
 struct BannersTest : testing::Test {
@@ -228,6 +228,18 @@ TEST_F(BannersTest, WhatThePlayerHasSeenToIsNotTold) {
         },
         25s);
     EXPECT_EQ(told, "Ida wants to be your friend!");
+}
+
+TEST_F(BannersTest, AFriendIsNotToldToAskWhileOthersStillDo) {
+    uiManager->showOverlay("src.view.profile.profile", Value{{"open", "friendslist"}});
+    OtherPlayer other(casino);
+    other.ask("friends/sendRequests", {{"userIds", Value::list({casino.me})}});
+    casino.wait(1s);
+    EXPECT_EQ(dataManager->getFriendInvitationCount(), 2);
+    connectionManager->confirmFriendRequests(Value::list({other.user["id"]}), {});
+    casino.wait(1s);
+    uiManager->hideOverlay();
+    EXPECT_FALSE(casino.waitFor(other.user["name"].text() + " wants to be your friend!", 15s));
 }
 
 TEST_F(BannersTest, TheChargeIsNotToldOverTheWheel) {

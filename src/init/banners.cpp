@@ -27,22 +27,23 @@ void announceWin(const Value& message) {
         .p_isSettled = [told = loop->sinceStart()] { return loop->sinceStart() - told > 5min; }});
 }
 
-// What other players did: a text with a name in it. The player may have seen to it before the banner comes.
+// What other players did: a text with a name in it. The player may have seen to it before the banner comes: then fewer
+// wait for him than at first.
 struct Deed {
     const char *type, *text, *slug, *placeholder, *name;
-    bool (*isSettled)(const Value& payload) = [](const Value&) { return false; };
+    double (*waiting)(const Value& payload) = [](const Value&) { return 1.0; };  // so many of its kind for the player
 };
 constexpr Deed deeds[] = {
     {"friendRequest", "n_friendrequest", "notification", "friendName", "name",
-        [](const Value&) { return dataManager->getFriendInvitationCount() == 0; }},
+        [](const Value&) { return double(dataManager->getFriendInvitationCount()); }},
     {"friendAccept", "n_friendaccepted", "notification", "friendName", "name"},
     {"userLike", "n_newlike", "notification", "name", "sender::name"},
     {"gifting", "n_newgift", "gift", "name", "sender::name",
-        [](const Value&) { return dataManager->getGiftNotificationCount() == 0; }},
+        [](const Value&) { return double(dataManager->getGiftNotificationCount()); }},
     {"messaging", "n_privatemessage", "notification", "name", "item::user::name",
         [](const Value& payload) {
             auto talk = dataManager->getInboxEntry(payload.at("item::user::_id").text());
-            return talk["meta"]["unreads"].number(0) == 0;
+            return talk["meta"]["unreads"].number(0);
         }},
 };
 
@@ -68,7 +69,9 @@ void tellDeed(const Deed& deed, const Value& payload) {
         .p_notificationParam = Value::record(),
         .p_textParams = names,
         .p_isOfOthers = true,
-        .p_isSettled = [&deed, payload] { return deed.isSettled(payload); }});
+        .p_isSettled = [&deed, payload, told = std::max(1.0, deed.waiting(payload))] {
+            return deed.waiting(payload) < told;
+        }});
 }
 
 // The wheel may have been spun, be fuller or be looked at before the banner comes.
