@@ -81,12 +81,29 @@ void addTicket(World& world, Value album) {
     drawsOf(world, album);
 }
 
+// What finds no place any more waits for the next stage.
+void openParts(World& world, Value album) {
+    auto& stage = stageOf(album);
+    double hidden = album["hidden"].number(0);
+    for (; hidden > 0; hidden--) {
+        std::vector<Value> open;
+        for (auto& group : album["groups"].items())
+            if (group["status"] == collecting) open.push_back(group);
+        if (open.empty()) break;
+        auto& group = open[world.pick(open.size())];
+        count(group, "parts");
+        if (group["parts"] == stage.parts) group.set("status", full);
+    }
+    album.set("hidden", hidden);
+}
+
 // {collection, hidden, stage from 0, groups: map id → {configId, parts, status}, lots, draw: when the first stage's
-// winners are known}. With another collection the player begins anew, and what was full in the last one is paid.
+// winners are known}. With another collection the player begins anew, and what the last one still had for him is paid.
 Value album(World& world, Player& player) {
     auto album = player.of("album");
     auto now = collectionOf(world, player)["slug"];
     if (album.has("collection") && !(album["collection"] == now)) {
+        openParts(world, album);
         if (double chips = waitingChips(player, album)) owe(player, "news.album", chips);
         if (isComplete(album)) addTicket(world, album);
         for (auto* kept : {"groups", "stage", "hidden", "lots", "draw"}) album.remove(kept);
@@ -118,21 +135,9 @@ Value show(const Call& call) {
             {"lotNumbers", album["lots"]}}}};
 }
 
-// What finds no place any more waits for the next stage.
 Value openParts(const Call& call) {
     auto album = service::album(call.world, call.player);
-    auto& stage = stageOf(album);
-    double hidden = album["hidden"].number(0);
-    for (; hidden > 0; hidden--) {
-        std::vector<Value> open;
-        for (auto& group : album["groups"].items())
-            if (group["status"] == collecting) open.push_back(group);
-        if (open.empty()) break;
-        auto& group = open[call.world.pick(open.size())];
-        count(group, "parts");
-        if (group["parts"] == stage.parts) group.set("status", full);
-    }
-    album.set("hidden", hidden);
+    openParts(call.world, album);
     return {{"openParts", {{"groups", album["groups"]}, {"parts", partsOf(album)}}}};
 }
 

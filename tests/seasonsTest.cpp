@@ -126,6 +126,16 @@ TEST(Seasons, ANewAlbumBeginsEmpty) {
     EXPECT_EQ(stages["1"]["slug"], "graveyard");
 }
 
+TEST(Seasons, CardsThatNobodyHasOpenedCountWhenTheirAlbumEnds) {
+    ServiceApp app;
+    app.service.give("100234", {.loginBonus = false, .album = {{"hidden", 130}}});
+    app.login();
+    app.ask("scrapbook/collection");
+    double before = app.chips();
+    app.service.run("halloween2016");
+    EXPECT_EQ(app.chips(), before + 24 * 10'000 + 250'000) << "a full stage";
+}
+
 TEST(Seasons, TheLadderOfBigWinsLastsAsLongAsItsEvent) {
     ServiceApp app;
     app.time = at(2027, 1, 6);  // a Wednesday
