@@ -72,6 +72,16 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     });
     EXPECT_TRUE(isSteady) << "it flickers when it is shown again";
 
+    auto next = stage->root()->add<WebView>({}, {.width = 300, .height = 200});
+    next->load(page);
+    eye.pixel = 0;
+    EXPECT_TRUE(until([&] {
+        next->draw(eye);
+        return eye.pixel != 0;
+    }));
+    EXPECT_EQ(eye.pixel, 0xffff8000) << "a new page begins with a flash";
+    next->removeSelf();
+
     tap(50, 25);
     EXPECT_TRUE(until([&] { return heard == "tapped from data: "; })) << heard;
     heard.clear();

@@ -32,10 +32,10 @@ class DesktopPage : public WebPage {
     WebKitWebView* view_;
     std::shared_ptr<PixelPicture> picture_ = std::make_shared<PixelPicture>();
     bool changed_ = false, failed_ = false;
-    bool isBlank_ = false;  // hidden, or shown again without having drawn anything yet
-    long waiting_ = 0;      // the timer of a page of which nothing has come yet
-    std::string shown_;     // the address whose page speaks; while another one is on its way that is not address()
-    Point grip_, finger_;   // where it came down, and where it was when the page last followed it
+    bool isBlank_ = true;  // hidden, or shown without having drawn anything yet
+    long waiting_ = 0;     // the timer of a page of which nothing has come yet
+    std::string shown_;    // the address whose page speaks; while another one is on its way that is not address()
+    Point grip_, finger_;  // where it came down, and where it was when the page last followed it
 
     void tell(Callback<> f) {
         loop->post([life = life_, f = std::move(f)] {
