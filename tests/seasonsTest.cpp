@@ -7,6 +7,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
+#include "src/manager/rewardManager.h"
 #include "src/manager/scrapbookEventManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/teaserManager.h"
@@ -197,6 +198,21 @@ TEST(MillionGifts, AreInTheWalletWhetherCollectedOrClosed) {
             casino.wait(45s);
             EXPECT_GT(casino.service().received("heartbeat").size(), beats);
         }
+}
+
+TEST(MillionGifts, WaitForChipsThatAreOnTheirWay) {
+    Casino casino;
+    casino.login();
+    casino.service().run("newyear2016-sb");
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
+    Scope flight;
+    connectionManager->holdBars(flight);
+    rewardManager->checkRewards();
+    casino.wait(10s);
+    EXPECT_FALSE(uiManager->isAnyOverlayShown());
+    flight.end();
+    EXPECT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"), 20s));
 }
 
 TEST(SeasonPictures, OfGiftsAndPages) {

@@ -92,11 +92,11 @@ void RewardManager::checkRewards() {
 }
 
 // When its screen can open at once: no other news shall tell of its chips before. A page that has just closed may be
-// followed by one that waits behind it.
+// followed by one that waits behind it, and other chips may still be on their way to the bar.
 void RewardManager::takeGift(bool wasCovered) {
     Value id = eventManager->getEventParam("rewardId");
     if (!id) return;
-    bool isCovered = uiManager->isAnyOverlayShown() || webLayer->isOpen();
+    bool isCovered = uiManager->isAnyOverlayShown() || webLayer->isOpen() || connectionManager->areBarsHeld();
     if (isCovered || wasCovered || !uiManager->isInLobby() || loginProcess->isBusy())
         return void(dataManager->player.after(3s, [=, this] { takeGift(isCovered); }));
     auto open = owned([](const Value& answer) {
