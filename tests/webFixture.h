@@ -38,7 +38,7 @@ struct WebTest : Platform {
         std::string number = startDisplay();
         if (number.empty()) GTEST_SKIP() << "no virtual display here";
         setenv("DISPLAY", (":" + number).c_str(), 1);
-        webEngine.bind(openWebEngine());
+        webEngine.bind(openWebEngine(folder + "/web"));
     }
     void TearDown() override {
         stage->root()->clear();

@@ -169,3 +169,19 @@ TEST_F(WebTest, TellsHowAPageFails) {
         EXPECT_EQ(std::exchange(heard, ""), told);
     }
 }
+
+TEST_F(WebTest, APageFindsAgainWhatItKeptBeforeTheAppWasClosed) {
+    writeFile(folder + "/page.html",
+        "<script>localStorage.opened = Number(localStorage.opened || 0) + 1; appMessage(localStorage.opened)</script>");
+    Window window({.hidden = true});
+    for (std::string opened : {"1", "2"}) {
+        auto view = stage->root()->add<WebView>(
+            {}, {.width = 300, .height = 200, .onMessage = [&](auto& text, auto&) { heard = text; }});
+        view->load("file://" + folder + "/page.html");
+        EXPECT_TRUE(until([&] { return heard == opened; })) << heard;
+        until([ticks = 0]() mutable { return ++ticks > 1000; });  // it is written a moment later
+        view->removeSelf();
+        webEngine.release();
+        webEngine.bind(openWebEngine(folder + "/web"));
+    }
+}

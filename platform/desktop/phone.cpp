@@ -71,7 +71,7 @@ Phone::Phone(const Options& options) {
     services_.add(reports, std::make_unique<ReportFile>(options.storage + "/reports.log"));
     services_.add(randomly, std::make_unique<Random>(secureNumber(~0u)));
     services_.add(network, std::make_unique<SoupNetwork>());
-    services_.add(webEngine, openWebEngine());
+    services_.add(webEngine, openWebEngine(options.storage + "/web"));
     services_.add(photoLibrary, openPhotoLibrary());
     services_.add(audio, openAudio());
     services_.add(keyboard);

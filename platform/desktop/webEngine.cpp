@@ -259,11 +259,14 @@ private:
 };
 
 class DesktopWeb : public WebEngine {
-    GlibRef<WebKitWebContext> context_{webkit_web_context_new_ephemeral()};
+    GlibRef<WebKitWebsiteDataManager> kept_;
+    GlibRef<WebKitWebContext> context_{webkit_web_context_new_with_website_data_manager(kept_.get())};
     GlibRef<WebKitSettings> settings_{webkit_settings_new()};
 
 public:
-    DesktopWeb() {
+    explicit DesktopWeb(const std::string& folder)
+        : kept_(webkit_website_data_manager_new(
+              "base-data-directory", folder.c_str(), "base-cache-directory", folder.c_str(), nullptr)) {
         webkit_settings_set_hardware_acceleration_policy(settings_.get(), WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
         webkit_settings_set_enable_smooth_scrolling(settings_.get(), false);  // pages follow the finger at once
     }
@@ -272,17 +275,19 @@ public:
     }
 };
 
-std::unique_ptr<WebEngine> startEngine() {
+std::unique_ptr<WebEngine> startEngine(const std::string& folder) {
     gdk_set_allowed_backends("x11");
     if (!gtk_init_check(nullptr, nullptr)) return std::make_unique<ScriptedWeb>();
-    return std::make_unique<DesktopWeb>();
+    return std::make_unique<DesktopWeb>(folder);
 }
 
 // The engine takes as long to start as the rest of the app, so it does for the first page only.
 class WebOnDemand : public WebEngine {
+    std::string folder_;
     std::unique_ptr<WebEngine> engine_;
 
 public:
+    explicit WebOnDemand(const std::string& folder) : folder_(folder) {}
     std::unique_ptr<WebPage> open(double width, double height, WebPage::Events events) override {
         if (!engine_) start();
         return engine_->open(width, height, std::move(events));
@@ -294,10 +299,10 @@ private:
         EGLDisplay display = eglGetCurrentDisplay();
         EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
         EGLContext context = eglGetCurrentContext();
-        engine_ = startEngine();
+        engine_ = startEngine(folder_);
         if (context != EGL_NO_CONTEXT) eglMakeCurrent(display, surface, surface, context);
     }
 };
 }  // namespace
 
-std::unique_ptr<WebEngine> openWebEngine() { return std::make_unique<WebOnDemand>(); }
+std::unique_ptr<WebEngine> openWebEngine(const std::string& folder) { return std::make_unique<WebOnDemand>(folder); }
