@@ -268,6 +268,19 @@ TEST(EventPanel, TellsOfBlackFridayAndCyberMondayOnTheirDays) {
     }
 }
 
+TEST(EventSign, OnTheLoadingScreenIsInTheLanguageOfThePlayer) {
+    for (std::string event : {"newyear2016-sb", "halloween2016", "moonhowl-week"}) {
+        Casino casino({.device = {.language = "nl"}});
+        casino.login();
+        casino.service().run(event);
+        connectionManager->makeHeartbeat();
+        casino.wait(1s);
+        uiManager->showSplash();
+        casino.wait(1s);
+        EXPECT_FALSE(casino.service().received("/production/events2/" + event + "/splash_nl@2x.png").empty()) << event;
+    }
+}
+
 TEST_F(EventScreens, TheFieldInTheMainBarLeadsToARankingWithItsPicture) {
     casino.service().run("present-hunter");
     connectionManager->makeHeartbeat();
