@@ -405,14 +405,14 @@ struct ScriptedTest : Connected {
     Scripted& far = static_cast<Scripted&>(network.bind(std::make_unique<Scripted>()));
     ConnectionManager& app = *connectionManager;
 
-    Value sent() {  // the last request, with its path and without what all of them carry
+    Value sent() {  // the first request, with its path and without what all of them carry
         wait(10ms);
         if (far.calls.empty()) return {};
-        auto fields = Value::parse(far.calls.back().body);
+        auto fields = Value::parse(far.calls.front().body);
         EXPECT_EQ(fields["sessionId"], dataManager->sessionId);
         fields.remove("sessionId");
         fields.remove("deviceId");
-        auto path = far.calls.back().url.substr(appConfig->serviceUrl.size());
+        auto path = far.calls.front().url.substr(appConfig->serviceUrl.size());
         far.calls.clear();
         return {{path, fields}};
     }
