@@ -262,6 +262,10 @@ TEST_F(MagicBonusTest, ItsBannerComesBackToAGameAfterTheOthers) {
     });
     casino.wait(3s);
     EXPECT_EQ(ingameNotificationManager->getCurrentNotificationData()->p_notificationType, "rapidRounds");
+    Scope rain;
+    connectionManager->holdBars(rain);
+    EXPECT_FALSE(casino.waitFor("500 CHIPS", 20s)) << "over chips that rain";
+    rain.end();
     EXPECT_TRUE(casino.waitFor("500 CHIPS"));
 }
 

@@ -3,6 +3,7 @@
 #include "src/manager/apteligentManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/ingameNotificationManager.h"
@@ -205,7 +206,8 @@ class GameWebView : public Scene, public HoldsGamePage {
         offersBonus_ = after(wait, [this] {
             auto* news = ingameNotificationManager->getCurrentNotificationData();
             bool isOther = news && news->p_notificationTarget != "magicbonus";
-            isOther ? offerMagicBonus(1s) : bottomBar->forceShowCollectNotification();
+            bool mustWait = isOther || connectionManager->areBarsHeld();  // chips may rain
+            mustWait ? offerMagicBonus(1s) : bottomBar->forceShowCollectNotification();
         });
     }
 
