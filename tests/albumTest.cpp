@@ -427,9 +427,8 @@ TEST(AlbumIntroductions, StayAwayWhenTheBackKeyFollowsTheTick) {
         SCOPED_TRACE(event);
         Casino casino;
         casino.login();
-        casino.service().run(event);
-        connectionManager->makeHeartbeat();
-        casino.wait(3s);
+        casino.run(event);
+        casino.wait(2s);
         if (event == "halloween2016")
             scrapbookEventManager->showScrapbook();
         else

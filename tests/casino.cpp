@@ -14,6 +14,7 @@
 #include "src/init/displayConfig.h"
 #include "src/init/initAppCasinoStartup.h"
 #include "src/manager/bars.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
@@ -124,6 +125,12 @@ void Casino::reportMissing() {
 void Casino::step(Millis time) {
     loop->awaitWorkers();
     loop->step(time);
+}
+
+void Casino::run(const std::string& event) {
+    service().run(event);
+    connectionManager->makeHeartbeat();
+    wait(1s);
 }
 
 void Casino::wait(Millis time) {

@@ -46,10 +46,11 @@ public:
     const std::string me = "100234";                            // the player's id
     const std::string& folder() const { return folder_.path; }  // what the app has stored
 
-    void start();            // done by the constructor; again after stop()
-    void stop();             // as when the system ends the app at any moment
-    void login();            // puts the daily bonus away and waits until the lobby stands, with nothing over it
-    void wait(Millis time);  // steps of 1/30 s
+    void start();  // done by the constructor; again after stop()
+    void stop();   // as when the system ends the app at any moment
+    void login();  // puts the daily bonus away and waits until the lobby stands, with nothing over it
+    void run(const std::string& event);  // of which the app hears at once
+    void wait(Millis time);              // steps of 1/30 s
     bool waitFor(std::function<bool()> what, Millis atMost = 20s);
     bool waitFor(const std::string& nameOrText, Millis atMost = 20s);
     bool waitPastBonus(std::function<bool()> what);  // on the way into the casino: puts the daily bonus away

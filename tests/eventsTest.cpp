@@ -272,9 +272,7 @@ TEST(EventSign, OnTheLoadingScreenIsInTheLanguageOfThePlayer) {
     for (std::string event : {"newyear2016-sb", "halloween2016", "moonhowl-week"}) {
         Casino casino({.device = {.language = "nl"}});
         casino.login();
-        casino.service().run(event);
-        connectionManager->makeHeartbeat();
-        casino.wait(1s);
+        casino.run(event);
         uiManager->showSplash();
         casino.wait(1s);
         EXPECT_FALSE(casino.service().received("/production/events2/" + event + "/splash_nl@2x.png").empty()) << event;
@@ -282,9 +280,7 @@ TEST(EventSign, OnTheLoadingScreenIsInTheLanguageOfThePlayer) {
 }
 
 TEST_F(EventScreens, TheFieldInTheMainBarLeadsToARankingWithItsPicture) {
-    casino.service().run("present-hunter");
-    connectionManager->makeHeartbeat();
-    casino.wait(1s);
+    casino.run("present-hunter");
     for (int i = 0; i < 9 && eventManager->getTopBarTeaser()["slug"] != "present-hunter"; ++i)
         eventManager->rotateTopBarTeaser();
     casino.wait(1s);
@@ -335,9 +331,7 @@ TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
 TEST(EventPage, ThatComesLateClosesNothing) {
     Casino casino;
     casino.login();
-    casino.service().run("easter2017-sb");
-    connectionManager->makeHeartbeat();
-    casino.wait(1s);
+    casino.run("easter2017-sb");
     casino.service().fail(
         "/production/scrapbook-events/easter2017-sb/intro/body@2x.png", {GameService::Fault::late, 5});
     teaserManager->touchOnTeaserSimple("infoteaser", "easter2017-sb");

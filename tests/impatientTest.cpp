@@ -54,13 +54,8 @@ void openPrize(Casino& casino, const char* overlay) {
 }
 void openProfile(const char* page) { open("src.view.profile.profile", Value{{"open", page}}); }
 
-void run(Casino& casino, const std::string& event) {
-    casino.service().run(event);
-    connectionManager->makeHeartbeat();
-    casino.wait(1s);
-}
 void takeGift(Casino& casino, const std::string& event) {
-    run(casino, event);
+    casino.run(event);
     rewardManager->checkRewards();
     collect(casino);
 }
@@ -277,7 +272,7 @@ const Screen screens[] = {
     {"ChristmasPage", "play",
         [](Casino& casino) {
             casino.service().configure("layerControl::hideJackpotInfoLayer", true);
-            run(casino, "xmas2016");
+            casino.run("xmas2016");
             teaserManager->touchOnTeaserSimple("infoteaser", "xmas2016");
             casino.waitFor(_S("eventsystem.xmas2016_mobile_splash_title"));
             casino.wait(2s);

@@ -350,9 +350,7 @@ TEST(Rewards, OfASeasonAreToldByTheirOwnScreen) {
     Casino casino;
     casino.login();
     std::string before = formatNumber(*dataManager->wallet), after = formatNumber(*dataManager->wallet + 1'000'000);
-    casino.service().run("xmas2016");
-    connectionManager->makeHeartbeat();
-    casino.wait(1s);
+    casino.run("xmas2016");
     uiManager->openShop();
     loop->run([] { rewardManager->checkRewards(); });
     casino.wait(50s);

@@ -203,9 +203,7 @@ TEST(MillionGifts, AreInTheWalletWhetherCollectedOrClosed) {
 TEST(MillionGifts, WaitForChipsThatAreOnTheirWay) {
     Casino casino;
     casino.login();
-    casino.service().run("newyear2016-sb");
-    connectionManager->makeHeartbeat();
-    casino.wait(1s);
+    casino.run("newyear2016-sb");
     Scope flight;
     connectionManager->holdBars(flight);
     rewardManager->checkRewards();
@@ -232,9 +230,7 @@ TEST(SeasonPictures, OfGiftsAndPages) {
             casino.wait(3s);
         }
         for (std::string event : {"xmas2016", "present-hunter", "spinpoints-dorvin-kessa-talmir"}) {
-            casino.service().run(event);
-            connectionManager->makeHeartbeat();
-            casino.wait(1s);
+            casino.run(event);
             teaserManager->touchOnTeaserSimple("infoteaser", event);
             casino.wait(5s);
             picture(event + "-page");

@@ -8,7 +8,7 @@
 #include "platform/desktop/webEngine.h"
 #include "tests/platformFixture.h"
 
-// The system's libraries leave a little behind; without the sanitizer there is nobody to tell.
+// Without the sanitizer there is nobody to tell.
 extern "C" [[gnu::weak]] void __lsan_disable();
 extern "C" [[gnu::weak]] void __lsan_enable();
 

@@ -6,6 +6,7 @@
 #include "tests/realTime.h"
 #include "tests/webFixture.h"
 
+// The system's libraries leave a little behind.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libdbus"; }
 
 TEST_F(WebTest, APageIsDrawnFeltAndHeard) {

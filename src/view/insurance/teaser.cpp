@@ -49,7 +49,7 @@ class InsuranceTeaser : public InsuranceOverlay {
         storeManager->purchase({.product = product_, .done = done});
     }
 
-    // The banner of the magic bonus comes back when the game does, and would lie over the rain.
+    // The player may be back in his game, where the banner of the magic bonus would lie over the rain.
     static void begin(double chips) {
         inventoryManager->useItem("insurance");
         dropMagicBonusBanner();
