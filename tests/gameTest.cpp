@@ -119,6 +119,8 @@ TEST_F(GameTest, ExplainsAJackpotOnceAndStartsWhenThePlayerHasReadIt) {
 TEST_F(GameTest, TwoQuickTapsOpenOneSession) {
     gameManager->startGame(plain);
     gameManager->startGame(other);
+    gameManager->startGame(jackpot);
+    EXPECT_FALSE(uiManager->isOverlayOnTop()) << "its information offers a game that would not come";
     casino.wait(3s);
     EXPECT_EQ(sent("play"), 1u);
     EXPECT_EQ(dataManager->getLastPlayedGames().back(), plain);

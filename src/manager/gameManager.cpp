@@ -95,7 +95,7 @@ void GameManager::startGame(const std::string& slug) {
 
 void GameManager::preStartGame(const std::string& slug, Callback<> breakLock) {
     Value game = dataManager->getGameBySlug(slug);
-    if (!game) return;
+    if (!game || isStarting()) return;
     if (uiManager->isOverlayOnTop()) uiManager->hideOverlay();  // who asks for a game has done with it
     mainBar->hideSuperTeaser();
     Value settings = game["mobile"];
