@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "platform/particles.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -331,6 +332,18 @@ TEST_F(LobbyTest, ATapBreaksTheLockThatTheLevelOpensAndTheNextOneStartsTheGame) 
     tapIcon("gem-comet");
     casino.wait(1s);
     EXPECT_EQ(casino.service().received("play").size(), 1u);
+}
+
+TEST_F(LobbyTest, NewsLeaveNoPieceOfABrokenLockOnItsIcon) {
+    dataManager->level = 12;
+    dataManager->getGameBySlug("nile-regent")["mobile"].set("unlockLevel", 12);
+    lobby().refreshGame("nile-regent");
+    tapIcon("nile-regent");
+    casino.wait(800ms);
+    EXPECT_GT(particles->alive(), 0u);
+    lobby().refreshGame("nile-regent");
+    casino.wait(2s);
+    EXPECT_EQ(particles->alive(), 0u);
 }
 
 TEST_F(LobbyTest, AnOfferThatTakesItsTimeIsAskedForOnce) {

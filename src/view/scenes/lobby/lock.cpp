@@ -148,7 +148,11 @@ void Lock::throwChain() {
     }
     particles->start(name);
     particleManager->registerParticleUpdate(name);
-    auto rest = [name] { particleManager->unRegisterParticleUpdate(name); };
+    auto rest = [name] {
+        particleManager->unRegisterParticleUpdate(name);
+        particles->removeEmitter(name);
+        particles->clear(name);
+    };
     after(2500ms, rest);
     onEnd(rest);
 }
