@@ -49,15 +49,17 @@ Value play(const Call& call) {
     auto id = sent["gameId"].whole();
     auto game = std::find_if(world.games.begin(), world.games.end(), [&](auto& game) { return game.id == id; });
     if (game == world.games.end()) return refuse(404, 1, "no such game");
-    bool skips = game->premiumSkip && world.premium(player);
-    if (game->unlockLevel > player.level && !skips && !isUnlocked(player, game->slug))
-        return refuse(403, 1, "game is locked");
-    if (game->premium && !world.premium(player)) return refuse(403, 1, "game is for premium players");
+    if (!mayPlay(world, player, *game, player.level)) return refuse(403, 1, "game is locked");
     auto session = world.newTicket("game", player, day, {{"game", game->slug}});
     auto page = "game/" + game->slug + "?session=" + session + "&resolution=1400";
     return {{"gameSession", {{"url", pageFor(world, player, page)}}}};
 }
 }  // namespace
+
+bool mayPlay(const World& world, const Player& player, const Game& game, double level) {
+    bool isPremium = world.premium(player), skips = game.premiumSkip && isPremium;
+    return (game.unlockLevel <= level || skips || isUnlocked(player, game.slug)) && (isPremium || !game.premium);
+}
 
 // Once for each new game that the player may open, and one after a login: when what else a login brings is over.
 void tellNewGames(World& world) {

@@ -49,9 +49,9 @@ Value levelUp(World& world, Player& player) {
     if (player.level == before) return {};
 
     player.chips += multiplied + (player.social.empty() ? 0 : rates.levelSocialChips);
-    auto opened = Value::list();
+    auto opened = Value::list();  // a game may have been unlocked long before its level
     for (auto& game : world.games)
-        if (game.unlockLevel > before && game.unlockLevel <= player.level) opened.add(game.slug);
+        if (mayPlay(world, player, game, player.level) && !mayPlay(world, player, game, before)) opened.add(game.slug);
     double rise = std::floor((maxBet(player.level) / maxBet(before) - 1) * 100);
     double toGo = reached ? 0 : rates.bonusLevelEvery - std::fmod(player.level, rates.bonusLevelEvery);
     double share = world.premium(player) ? 1 + rates.premiumShare : 1;

@@ -38,6 +38,7 @@ inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"ch
 // ---- what areas do for one another
 
 bool bookRound(World&, Player&, Round);  // true: the app celebrates the win
+bool mayPlay(const World&, const Player&, const Game&, double level);
 double maxBet(double level);
 double minBet();
 double worth(double level);      // how many times its usual chips the house gives

@@ -147,6 +147,15 @@ TEST_F(LevelUp, HasACardForEverythingItBrings) {
     }
 }
 
+TEST_F(LevelUp, CallsNoGameNewThatThePlayerHasUnlockedBefore) {
+    casino.service().give(casino.me, {.level = 5, .area = {{"unlockedGames", {{"marigold-fiesta", true}}}}});
+    casino.login();
+    casino.service().play(casino.me, "moonhowl", 50'000, 50'000);
+    ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
+    EXPECT_EQ(dataManager->level, 6);
+    EXPECT_FALSE(casino.shows("levelup/card_newgame"));
+}
+
 TEST_F(LevelUp, WhoIsInAHurrySkipsIt) {
     casino.login();
     rise(8);
