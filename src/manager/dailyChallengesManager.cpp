@@ -89,7 +89,8 @@ void DailyChallengesManager::setProgress(const Value& completed, const Value& st
 void DailyChallengesManager::showSuccessNotification(int unlocked) {
     dataManager->player.after(3s, [=, this] {
         if (getCompletedChallenges() != unlocked || compilation_["status"] == rewardCollected) return;
-        if (uiManager->isAnyOverlayShown()) return showSuccessNotification(unlocked);
+        bool waits = uiManager->isAnyOverlayShown() || ingameNotificationManager->isLocked();
+        if (waits) return showSuccessNotification(unlocked);
         tell("dailyChallengeSuccess", unlocked);
     });
 }

@@ -52,7 +52,7 @@ void IngameNotificationManager::takeTurn() {
 }
 
 void IngameNotificationManager::showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView) {
-    if (current_ && isLocked_) return dataManager->saveNotification(record);
+    if (isLocked()) return dataManager->saveNotification(record);
     cancel(turn_);
     current_ = record;
     isLocked_ = lockInView;

@@ -22,6 +22,7 @@ public:
     void showNotificationsDelayed(std::optional<Millis> delay = {});
     // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits.
     void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
+    bool isLocked() const { return current_ && isLocked_; }
     void hideCurrentNotification();
     bool isNotificationVisible() const { return isVisible_; }
     // Also while it waits for its turn; none: nothing is to be told.
