@@ -66,15 +66,16 @@ TEST_F(EventList, KeepsToDatesVersionsAndGames) {
     auto dated = [](const char* slug, const char* start, const char* end) {
         return event(slug, 5).set("start", start).set("end", end);
     };
+    Value always = dated("always", "01.01.2030 00:00:00", "").set("end", {});  // one date is none
     dataManager->config.set("events", Value::list({dated("new-year", "31.12.0000 00:00:00", "09.01.0000 00:00:00"),
                                           dated("january", "01.01.0000 00:00:00", "31.01.0000 23:59:59"),
-                                          dated("over", "01.01.2016 00:00:00", "31.01.2016 23:59:59")}));
+                                          dated("over", "01.01.2016 00:00:00", "31.01.2016 23:59:59"), always}));
     auto later = event("later", 4), game = event("game", 3);
     later.set("outputData", {{"minVersion", "3.10.0"}, {"gift", false}});
     game.set("outputData", {{"maxVersion", "3.10.0"}, {"gift", "chips"}});
     game.set("bigteaser", Value::list({{{"action", "game"}, {"param", "no-such-game"}}}));
     run({later, game});
-    EXPECT_EQ(pages(), "january");
+    EXPECT_EQ(pages(), "january always");
     EXPECT_EQ(eventManager->getSuperTeaser("later")["eventId"], "later");
     EXPECT_EQ(eventManager->getEventParam("gift"), "chips");
     dataManager->config.set("blockerOfferAndEM", 1);
@@ -403,6 +404,9 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
     EXPECT_EQ(asked(), 6u);
     casino.wait(2min);
     EXPECT_EQ(asked(), 7u) << "at midnight, and once";
+    auto column = [&](const char* what) { return casino.find(what)->contentBox().centre().x; };
+    EXPECT_EQ(shown("2 345 678"), 2) << "what was the current one";
+    EXPECT_NEAR(column("leaderboard/btn_selected"), column("Previous round"), 1) << "is now the previous one";
     casino.tap("Previous round");
     casino.wait(1s);
     EXPECT_EQ(shown("2 345 678"), 2) << "what was the current one";

@@ -142,8 +142,9 @@ private:
         countRound();
         Value rounds = board_["config"]["collections"][asked_["boardSlug"].text()][asked_["boardSpan"].text()];
         Value now = rounds[0]["timestamp"], last = rounds.size() > 1 ? rounds[1]["timestamp"] : now;
-        bool isLast = began_ && began_ == last;
-        if (!isLast) began_ = {};  // that round is over for good
+        // Of one before the last the service tells no more: midnight has made another the last one.
+        bool isLast = began_ && (began_ == last || began_ != now);
+        began_ = isLast ? last : Value();
         addTab({.x = 0, .y = y}, "eventsystem.previous_round", isLast, last);
         addTab({.x = 120, .y = y}, "eventsystem.current_round", !isLast, now);
     }
