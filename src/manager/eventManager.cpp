@@ -113,15 +113,12 @@ void EventManager::addConfiguredEvents() {
     for (auto& configured : dataManager->config["events"].items()) {
         if (configured["slug"] == "facebook-connect" && dataManager->userIsFacebookConnected()) continue;
         Value event = configured.copy();
-        double now = dataManager->getServerTime();
-        auto isOutside = [&](const char* date, auto isWrong) {
-            if (!event[date]) return false;
-            auto time = datetotime(event[date].text());
-            if (time) event.set(date, *time);
-            return !time || isWrong(*time);
-        };
-        if (isOutside("start", [now](double start) { return start > now; })) continue;
-        if (isOutside("end", [now](double end) { return end < now; })) continue;
+        if (event["start"] && event["end"]) {  // without one of them it always runs
+            auto start = datetotime(event["start"].text()), end = datetotime(event["end"].text());
+            double now = dataManager->getServerTime();
+            if (!start || !end || *start > now || *end < now) continue;
+            event.set("start", *start).set("end", *end);
+        }
         events_.push_back(event);
     }
 }
