@@ -8,7 +8,6 @@
 #include "src/manager/achievementManager.h"
 #include "src/manager/appsflyerManager.h"
 #include "src/manager/apteligentManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/bigWinnerManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dailyChallengesManager.h"
@@ -16,7 +15,6 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/journeyManager.h"
-#include "src/manager/localizationManager.h"
 #include "src/manager/mobileToWebManager.h"
 #include "src/manager/multiWheelManager.h"
 #include "src/manager/offerManager.h"
@@ -26,7 +24,7 @@
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/utils/log.h"
-#include "src/view/ui/magicBonus.h"
+#include "src/view/insurance/insuranceOverlay.h"
 
 namespace {
 
@@ -152,12 +150,7 @@ void invited(const Value& message) {
 }
 
 void insurancePaid(const Value& message) {
-    auto rain = [amount = message.at("payload::rewards::chips").number(0)] {
-        dropMagicBonusBanner();  // it would lie over the rain
-        mainBar->bigChipRain({.amount = amount,
-            .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
-            .titleGraphicScale = 0.8});
-    };
+    auto rain = [chips = message.at("payload::rewards::chips").number(0)] { rainInsurance(chips); };
     auto whenSeen = [rain] { uiManager->isAnyOverlayShown() ? whenFree(rain, Millis::max()) : rain(); };
     celebrate([whenSeen] {  // after all that the round has brought
         dataManager->player.after(100ms, [whenSeen, bars = connectionManager->holdBars()] { whenSeen(); });

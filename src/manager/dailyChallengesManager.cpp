@@ -33,6 +33,7 @@ void tell(const char* banner, const Value& about) {
 
 DailyChallengesManager::DailyChallengesManager() {
     listen(dataManager->whenCleared, [this] {
+        whatFollows_.forget();
         challenges_ = compilation_ = {};
         updates();
     });
@@ -41,6 +42,10 @@ DailyChallengesManager::DailyChallengesManager() {
 void DailyChallengesManager::loadStatus() {
     if (!dataManager->isFeatureEnabled("dailychallenge")) return;
     connectionManager->getDailyCurrentStatus([this](const Value& answer) { take(answer["challenges"]); });
+}
+
+void DailyChallengesManager::awaitNext() {
+    whatFollows_.ask([this] { loadStatus(); });
 }
 
 void DailyChallengesManager::take(const Value& challenges) {

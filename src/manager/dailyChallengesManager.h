@@ -5,6 +5,7 @@
 #include "platform/scope.h"
 #include "platform/service.h"
 #include "platform/value.h"
+#include "src/manager/whatFollows.h"
 
 struct DailyChallengeRewardVO {
     std::string title;                          // as the player reads it
@@ -17,6 +18,7 @@ class DailyChallengesManager : Scope {
 public:
     DailyChallengesManager();
     void loadStatus();
+    void awaitNext();  // the time of this set is up
     void loadChallenges(Callback<bool /*they are there*/> done);
     void loadReward(Callback<const DailyChallengeRewardVO*> done);  // null: there is none
     void collect(Callback<bool /*booked*/> done);
@@ -39,5 +41,6 @@ private:
     Value challenges_;
     Value compilation_;  // {id, status, end, challengesCompleted}
     Value rewarded_;     // the one whose reward is shown: a new day may begin meanwhile
+    WhatFollows whatFollows_;
 };
 inline Service<DailyChallengesManager> dailyChallengesManager;

@@ -44,11 +44,7 @@ void JourneyManager::setProgress(const Value& challenge, std::optional<double> t
 }
 
 void JourneyManager::awaitEnd() {
-    cancel(asking_);
-    asking_ = after(std::max(1000ms, nextQuestion_ - loop->now()), [this] {
-        nextQuestion_ = loop->now() + 30s;
-        connectionManager->unasked([this] { refresh(); });
-    });
+    whatFollows_.ask([this] { refresh(); });
 }
 
 // All its stars are reached.
@@ -65,7 +61,7 @@ void JourneyManager::endChallenge() {
 
 void JourneyManager::clear() {
     cancel(ending_);
-    cancel(asking_);
+    whatFollows_.forget();
     journey_ = progress_ = {};
     updates();
 }

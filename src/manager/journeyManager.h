@@ -2,6 +2,7 @@
 #include "platform/scope.h"
 #include "platform/service.h"
 #include "platform/value.h"
+#include "src/manager/whatFollows.h"
 
 // The player's way through the challenges of a journey. Each challenge has three stars.
 class JourneyManager : Scope {
@@ -12,7 +13,7 @@ public:
     // Of the running one, as it was when the server told it; absent: none runs.
     void setProgress(const Value& challenge, std::optional<double> told = {});
     void clear();
-    void awaitEnd();  // of the running one, whose time is up. The service may take its own, and is asked sparingly.
+    void awaitEnd();  // of the running one, whose time is up
 
     bool hasData() const { return !journey_["challenges"].empty(); }
     const Value& getCurrentProgress() const { return progress_; }  // {stars {"1", "2", "3"}, timeLeft, endDate}
@@ -44,7 +45,7 @@ private:
     void endChallenge();
 
     Value journey_, progress_;
-    long ending_ = 0, asking_ = 0;
-    Millis nextQuestion_{0};
+    long ending_ = 0;
+    WhatFollows whatFollows_;
 };
 inline Service<JourneyManager> journeyManager;

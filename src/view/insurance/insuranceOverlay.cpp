@@ -4,12 +4,14 @@
 #include <cmath>
 
 #include "src/manager/assetManager.h"
+#include "src/manager/bars.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/ui/magicBonus.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -54,4 +56,11 @@ void InsuranceOverlay::build(const Value& item, double textY) {
         {.x = 168, .y = -118}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
     close->block();  // it came unasked: a tap may have been meant for what was there before
     after(500ms, [close] { close->unblock(); });
+}
+
+void rainInsurance(double chips) {
+    dropMagicBonusBanner();  // it would lie over the rain, where the player is in his game
+    mainBar->bigChipRain({.amount = chips,
+        .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
+        .titleGraphicScale = 0.8});
 }

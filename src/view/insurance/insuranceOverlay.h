@@ -10,3 +10,5 @@ protected:
 
     Ref<Group> content_, display_;
 };
+
+void rainInsurance(double chips);  // into the wallet, as it is bought and when it pays

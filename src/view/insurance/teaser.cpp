@@ -1,15 +1,12 @@
 #include "src/manager/assetManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
-#include "src/manager/localizationManager.h"
 #include "src/manager/storeManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/insurance/insuranceOverlay.h"
 #include "src/view/ui/genericButton.h"
-#include "src/view/ui/magicBonus.h"
 
 namespace {
 // Sells the next insurance.
@@ -44,18 +41,11 @@ class InsuranceTeaser : public InsuranceOverlay {
         });
         auto done = dataManager->player.owned([close, chips = chips_](bool bought) {
             close(bought);
-            if (bought) begin(chips);
+            if (!bought) return;
+            inventoryManager->useItem("insurance");
+            rainInsurance(chips);
         });
         storeManager->purchase({.product = product_, .done = done});
-    }
-
-    // The player may be back in his game, where the banner of the magic bonus would lie over the rain.
-    static void begin(double chips) {
-        inventoryManager->useItem("insurance");
-        dropMagicBonusBanner();
-        mainBar->bigChipRain({.amount = chips,
-            .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
-            .titleGraphicScale = 0.8});
     }
 };
 const ViewModule<InsuranceTeaser> module{"src.view.insurance.teaser"};

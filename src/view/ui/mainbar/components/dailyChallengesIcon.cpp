@@ -1,7 +1,6 @@
 #include "src/view/ui/mainbar/components/dailyChallengesIcon.h"
 
 #include "platform/random.h"
-#include "src/manager/connectionManager.h"
 #include "src/manager/dailyChallengesManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/touchButtons.h"
@@ -56,16 +55,7 @@ void DailyChallengesIcon::light(const Diamond& diamond) {
 void DailyChallengesIcon::startClock() {
     clock_.start(dailyChallengesManager->getEndTime(), [this](double left) {
         time_->text = timeToClock(left);
-        if (left <= 0) askForNext();
-    });
-}
-
-// The service may still have the old set for a while.
-void DailyChallengesIcon::askForNext() {
-    cancel(asking_);
-    asking_ = after(std::max(0ms, nextQuestion_ - loop->now()), [this] {
-        nextQuestion_ = loop->now() + 30s;
-        connectionManager->unasked([] { dailyChallengesManager->loadStatus(); });
+        if (left <= 0) dailyChallengesManager->awaitNext();
     });
 }
 

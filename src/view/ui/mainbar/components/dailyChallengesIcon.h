@@ -24,7 +24,6 @@ private:
     void build();
     void light(const Diamond& diamond);
     void startClock();
-    void askForNext();
     void start() override { update(); }
     void drift(double seconds) override;
 
@@ -34,7 +33,5 @@ private:
     std::vector<Diamond> diamonds_;
     int shown_ = 0;
     Countdown clock_;
-    long asking_ = 0;
-    Millis nextQuestion_{0};
     Glide spotWay_, sparkleWay_;
 };
