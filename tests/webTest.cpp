@@ -11,8 +11,8 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     const std::string page =
-        "data:text/html,<body style='margin:0;background:rgb(0,128,255)'>"
-        "<button style='width:100px;height:50px' onclick='appMessage(`tapped`)'>x</button>"
+        "data:text/html,<body style='margin:0;background:rgb(0,128,255)' onclick='appMessage(`tapped`)'>"
+        "<button style='width:100px;height:50px'>x</button>"
         "<div style='position:absolute;top:110px;width:300px;height:90px;overflow:auto' "
         "onscroll='appMessage(scrollTop)'>"
         "<p style='height:1000px'></div><script>function coins() { appMessage(`coins`) }</script>"
@@ -94,12 +94,13 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     stage->touch(Touch::began, {150, 150});  // on a list, and beyond its upper edge
     for (int y = 150; y >= 50; y -= 10) {
         stage->touch(Touch::moved, {150, double(y)});
-        until([ticks = 0]() mutable { return ++ticks > 5; });
+        until([ticks = 0]() mutable { return ++ticks > 20; });
     }
     stage->touch(Touch::ended, {150, 50});
     EXPECT_TRUE(until([&] { return scrolled > 70; })) << scrolled;
     until([ticks = 0]() mutable { return ++ticks > 100; });
     EXPECT_LT(scrolled, 105) << "it runs away from the finger";
+    EXPECT_EQ(heard.find("tapped"), heard.npos) << "a finger that scrolls taps nothing";
     heard.clear();
 
     view->load("http://127.0.0.1:59999/");
