@@ -147,13 +147,23 @@ TEST_F(LevelUp, HasACardForEverythingItBrings) {
     }
 }
 
-TEST_F(LevelUp, CallsNoGameNewThatThePlayerHasUnlockedBefore) {
-    casino.service().give(casino.me, {.level = 5, .area = {{"unlockedGames", {{"marigold-fiesta", true}}}}});
-    casino.login();
-    casino.service().play(casino.me, "moonhowl", 50'000, 50'000);
-    ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
-    EXPECT_EQ(dataManager->level, 6);
-    EXPECT_FALSE(casino.shows("levelup/card_newgame"));
+// Level 6 opens a game that one of them has bought. The other has premium, and need not wait for it.
+TEST(LevelUpGames, AreNewOnlyToWhoCouldNotPlayThemBefore) {
+    const GameService::PlayerChange players[] = {
+        {.level = 4, .area = {{"unlockedGames", {{"marigold-fiesta", true}}}}}, {.level = 4, .premiumDays = 1}};
+    for (auto& player : players) {
+        Casino casino;
+        casino.service().give(casino.me, player);
+        casino.login();
+        for (int newGames : {1, 0}) {
+            casino.service().play(casino.me, "moonhowl", 42'000, 42'000);
+            ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
+            casino.wait(1s);
+            EXPECT_EQ(std::ranges::count(casino.texts(), _S("levelup.card_newgame1")), newGames) << casino.seen();
+            ASSERT_TRUE(casino.returnToLobby(20, 4s));
+        }
+        EXPECT_EQ(dataManager->level, 6);
+    }
 }
 
 TEST_F(LevelUp, WhoIsInAHurrySkipsIt) {

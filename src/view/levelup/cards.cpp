@@ -46,6 +46,12 @@ Ref<RewardCard> makeGameCard(const std::string& slug) {
     return card;
 }
 
+// Premium opens some games before their level, and others are for premium players only.
+bool opensByLevel(const std::string& slug) {
+    Value settings = dataManager->getGameBySlug(slug)["mobile"];
+    return dataManager->isPremium() ? settings["premiumSkip"].number(0) != 1 : !settings["isPremium"].isTrue();
+}
+
 bool opensJourney(double level) {
     auto access = dataManager->getConfigValueSave("journey_access_level").number();
     return access && *access == level && dataManager->isJourneyEnabled();
@@ -109,7 +115,8 @@ void LevelUpCards::showNextLevel() {
     to(next_, {.x = edge - 100, .y = -44, .rotation = 15, .xScale = 1, .yScale = 1},
         {.time = 500ms, .easing = outExpo});
     after(paced(300ms), [=, this] {
-        for (auto& slug : dataManager->getGamesByUnlockLevel(level)) preview(makeGameCard(slug));
+        for (auto& slug : dataManager->getGamesByUnlockLevel(level))
+            if (opensByLevel(slug)) preview(makeGameCard(slug));
         if (opensJourney(level)) preview(makeCard(journey));
     });
     after(paced(1000ms), [this] {
