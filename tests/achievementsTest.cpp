@@ -3,6 +3,7 @@
 #include <set>
 
 #include "src/manager/achievementManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
@@ -83,6 +84,17 @@ TEST_F(Achievements, AListThatWasOnItsWayBringsNoneBack) {
         casino.wait(3s);
         ASSERT_TRUE(paid.insert(casino.service().received("achievements/claim").back()["aId"].text()).second);
     }
+}
+
+TEST_F(Achievements, ThatWaitSpeakTheLanguageThatThePlayerHasChosenMeanwhile) {
+    casino.login();
+    casino.service().play(casino.me, "moonhowl", 100, 1'500'000);
+    ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
+    casino.back();
+    connectionManager->setLocale("de_DE");
+    casino.wait(1s);
+    ASSERT_TRUE(achievementManager->hasCollectables());
+    EXPECT_EQ(achievementManager->getNextCollectableAchievement()["title"], "Großer Gewinn");
 }
 
 TEST(AchievementPictures, OnEveryScreen) {

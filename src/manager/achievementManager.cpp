@@ -19,6 +19,9 @@ AchievementManager::AchievementManager() {
         collectables_.clear();
         waiting_.clear();
     });
+    listen(dataManager->whenOutdated, [this] {  // the service has named them in the language of then
+        if (hasCollectables()) connectionManager->unasked([this] { loadAchievements(); });
+    });
 }
 
 void AchievementManager::loadAchievements(Callback<> done, Callback<> atOnce) {
