@@ -83,7 +83,9 @@ TEST_F(WebTest, APageIsDrawnFeltAndHeard) {
     EXPECT_EQ(eye.pixel, 0xffff8000) << "a new page begins with a flash";
     next->removeSelf();
 
-    tap(50, 25);
+    stage->touch(Touch::began, {30, 25});  // a hasty finger slides, and taps all the same
+    stage->touch(Touch::moved, {50, 25});
+    stage->touch(Touch::ended, {50, 25});
     EXPECT_TRUE(until([&] { return heard == "tapped from data: "; })) << heard;
     heard.clear();
     view->call("coins");

@@ -19,7 +19,13 @@ constexpr const char *forPages =
                          "dispatchEvent(new CustomEvent('appMessage', {detail: String(text)}));",
                      *forChannel =
                          "addEventListener('appMessage', "
-                         "event => webkit.messageHandlers.app.postMessage(event.detail));",
+                         "event => webkit.messageHandlers.app.postMessage(event.detail));"
+                         "let hasScrolled;"  // then the finger has tapped nothing
+                         "addEventListener('mousedown', () => hasScrolled = false, true);"
+                         "addEventListener('scroll', () => hasScrolled = true, true);"
+                         "addEventListener('click', event => {"
+                         "  if (hasScrolled && event.detail) event.stopImmediatePropagation(), event.preventDefault();"
+                         "}, true);",
                      *channelWorld = "app";
 constexpr int silent = -1001, unreachable = -1004;
 constexpr Millis patience = 20s;
@@ -32,11 +38,10 @@ class DesktopPage : public WebPage {
     WebKitWebView* view_;
     std::shared_ptr<PixelPicture> picture_ = std::make_shared<PixelPicture>();
     bool changed_ = false, failed_ = false;
-    bool isBlank_ = true;   // hidden, or shown without having drawn anything yet
-    long waiting_ = 0;      // the timer of a page of which nothing has come yet
-    std::string shown_;     // the address whose page speaks; while another one is on its way that is not address()
-    bool scrolls_ = false;  // the finger has moved on: it taps nothing any more
-    Point grip_, finger_;   // where it came down, and where it was when the page last followed it
+    bool isBlank_ = true;  // hidden, or shown without having drawn anything yet
+    long waiting_ = 0;     // the timer of a page of which nothing has come yet
+    std::string shown_;    // the address whose page speaks; while another one is on its way that is not address()
+    Point grip_, finger_;  // where it came down, and where it was when the page last followed it
 
     void tell(Callback<> f) {
         loop->post([life = life_, f = std::move(f)] {
@@ -170,17 +175,20 @@ public:
             std::max(1, int(std::lround(height * density()))));
     }
 
-    // A finger that moves on scrolls. For the page it is lifted elsewhere then, and taps nothing.
     void touch(const Touch& touch, Point inPage) override {
-        bool wasScrolling = scrolls_ && touch.phase != Touch::began;
-        scrolls_ = wasScrolling ||
-                   (touch.phase == Touch::moved && std::hypot(touch.x - touch.xStart, touch.y - touch.yStart) > slack);
-        if (touch.phase == Touch::began) grip_ = finger_ = inPage;
-        if (scrolls_ && touch.phase == Touch::moved) scroll(touch.time, inPage);
-        if (wasScrolling) return;
-        if (scrolls_ || touch.phase == Touch::cancelled) return sendTouch(GDK_TOUCH_END, touch, {-1, -1});
-        constexpr GdkEventType kinds[] = {GDK_TOUCH_BEGIN, GDK_TOUCH_UPDATE, GDK_TOUCH_END};
-        sendTouch(kinds[touch.phase], touch, inPage);
+        GdkEventType kinds[] = {GDK_TOUCH_BEGIN, GDK_TOUCH_UPDATE, GDK_TOUCH_END, GDK_TOUCH_CANCEL};
+        bool scrolls =
+            touch.phase == Touch::moved && std::hypot(touch.x - touch.xStart, touch.y - touch.yStart) > slack;
+        GdkEvent* event = newEvent(kinds[touch.phase], touch.time);
+        event->touch.x = event->touch.x_root = inPage.x * density();
+        event->touch.y = event->touch.y_root = inPage.y * density();
+        event->touch.sequence = reinterpret_cast<GdkEventSequence*>(size_t(touch.id) + 1);
+        event->touch.emulating_pointer = !scrolls;  // a mouse that leaves a list with its button down scrolls it back
+        send(event);
+        if (scrolls)
+            scroll(touch.time, inPage);
+        else if (touch.phase == Touch::began)
+            grip_ = finger_ = inPage;
     }
 
     std::shared_ptr<Picture> picture() override {
@@ -214,14 +222,6 @@ private:
         gdk_event_set_source_device(event, pointer);
         (kind == GDK_SCROLL ? event->scroll.time : event->touch.time) = guint32(time.count());
         return event;
-    }
-    void sendTouch(GdkEventType kind, const Touch& touch, Point inPage) {
-        GdkEvent* event = newEvent(kind, touch.time);
-        event->touch.x = event->touch.x_root = inPage.x * density();
-        event->touch.y = event->touch.y_root = inPage.y * density();
-        event->touch.sequence = reinterpret_cast<GdkEventSequence*>(size_t(touch.id) + 1);
-        event->touch.emulating_pointer = true;
-        send(event);
     }
     void send(GdkEvent* event) {
         gtk_widget_event(GTK_WIDGET(view_), event);
