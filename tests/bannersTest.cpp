@@ -242,6 +242,20 @@ TEST_F(BannersTest, AFriendIsNotToldToAskWhileOthersStillDo) {
     EXPECT_FALSE(casino.waitFor(other.user["name"].text() + " wants to be your friend!", 15s));
 }
 
+TEST_F(BannersTest, AFriendWhomTheListHasShownIsNotTold) {
+    auto accept = [&](const char* name) {
+        casino.service().push(casino.me, {{"target", "user"}, {"type", "friendAccept"}, {"payload", {{"name", name}}}});
+        casino.wait(1s);
+    };
+    uiManager->showOverlay("src.view.profile.profile", Value{{"open", "friendslist"}});
+    casino.wait(1s);
+    accept("Mia");
+    uiManager->hideOverlay();
+    EXPECT_FALSE(casino.waitFor("Mia is now your friend!", 15s));
+    accept("Ida");
+    EXPECT_TRUE(casino.waitFor("Ida is now your friend!", 15s));
+}
+
 TEST_F(BannersTest, TheChargeIsNotToldOverTheWheel) {
     casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
                                          {"payload", {{"user", {{"fortune", {{"user", {{"charge", 100}}}}}}}}}});
