@@ -81,10 +81,10 @@ Value socialLogin(const OpenCall& call) {
     if (call.sent["accessToken"].text().empty()) return refuse(400, 100, "no access token");
     auto account = digest(call.sent["accessToken"].text());
     auto device = call.sent["deviceId"].text();
-    auto* present = world.playerWith(&Player::device, device);
+    auto* present = world.playerAt(device);
     auto* owner = world.playerWith(&Player::social, account);
     if (owner && present && owner != present) {
-        present->device.clear();  // the same call comes again and then logs the owner in
+        world.leave(device);  // the same call comes again and then logs the owner in
         return refuse(400, 111, "social account belongs to another player");
     }
     if (!owner && present && present->social.empty()) {

@@ -202,12 +202,24 @@ Player* World::playerWithEmail(const std::string& email) {
 
 void World::isAt(Player& player, const std::string& device) {
     if (player.device == device || device.empty()) return;
-    if (auto* before = playerWith(&Player::device, device)) before->device.clear();
+    leave(device);
     player.device = device;
     auto known = installations.find(device);
     if (known == installations.end()) return;
+    known->second.player = player.id;
     player.locale = known->second.locale;
     player.area.set("bundleId", known->second.bundleId);
+}
+
+void World::leave(const std::string& device) {
+    if (auto* player = playerWith(&Player::device, device)) player->device.clear();
+    if (auto known = installations.find(device); known != installations.end()) known->second.player.clear();
+}
+
+Player* World::playerAt(const std::string& device) {
+    auto known = installations.find(device);
+    auto* player = known == installations.end() ? nullptr : findPlayer(known->second.player);
+    return player ? player : playerWith(&Player::device, device);
 }
 
 std::string World::newSession(const Player& player) {

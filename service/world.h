@@ -96,7 +96,7 @@ public:
     std::map<std::string, std::string> receipts;  // booked: receipt → player
     std::map<int, Socket> sockets;
     struct Installation {
-        std::string locale, bundleId;
+        std::string locale, bundleId, player = {};  // who plays there
     };
     std::map<std::string, Installation> installations;  // by device
 
@@ -119,6 +119,8 @@ public:
     Player* playerWith(std::string Player::*field, const std::string& value);
     Player* playerWithEmail(const std::string& email);     // capitals do not matter
     void isAt(Player& player, const std::string& device);  // a device has one player at a time
+    void leave(const std::string& device);
+    Player* playerAt(const std::string& device);  // who may play on others as well
     std::string newSession(const Player& player);
     std::string newTicket(const std::string& kind, const Player& player, double seconds, Value more = {});
     // One-time tokens and sessions of games: {player, kind, until, …}; absent when unknown or too old

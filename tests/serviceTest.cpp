@@ -1013,6 +1013,13 @@ TEST(Service, LinksASocialAccountAndFindsItsOwnerAgain) {
     EXPECT_EQ(app.login("fbLogin", token)["errors"][0]["code"], 111);
     EXPECT_EQ(app.login("fbLogin", token)["user"]["id"], "100234");
 
+    Value phone = app.ask("init")["deviceId"], tablet = app.ask("init")["deviceId"];
+    app.login("quickSignup", {{"deviceId", phone}});
+    auto both = app.id();
+    app.ask("heartbeat", {{"deviceId", tablet}});  // lies open beside it
+    EXPECT_EQ(app.login("fbLogin", {{"accessToken", "t-2"}, {"deviceId", phone}})["user"]["id"], both);
+
+    app.login("fbLogin", token);
     auto link = app.ask("transfer/get")["token"];
     EXPECT_EQ(app.login("userLogin", {{"dl", link}})["user"]["id"], "100234");
     EXPECT_EQ(app.login("userLogin", {{"dl", link}})["errors"][0]["code"], 100);  // once only
