@@ -187,6 +187,7 @@ TEST_F(FortuneWheelTest, TheWheelHasTheChargeThatTheBarHasMissed) {
     casino.wait(1s);
     casino.line().closeSockets();
     casino.service().play(casino.me, "nile-regent", 1'000, 0);
+    casino.service().fail("fortune/all", {GameService::Fault::error, 500});  // as the bar asks by itself
     casino.wait(20s);
     casino.tap("49/100");
     EXPECT_TRUE(casino.waitFor("50/100", 3s));

@@ -272,6 +272,21 @@ TEST_F(StartTest, NewsComeAgainAfterASleepInWhichTheConnectionDied) {
     EXPECT_EQ(dataManager->wallet, 4711);
 }
 
+TEST_F(StartTest, WhatWasDoneOnAnotherDeviceShowsAfterASleep) {
+    auto& service = casino.service();
+    service.give(casino.me, {.level = 9, .wheelCharge = 80});
+    ASSERT_TRUE(enters());
+    ASSERT_TRUE(gameManager->isLocked("witchwhisker"));
+    casino.line().loseSockets();
+    service.play(casino.me, "tiki-storm", 100, 0, true);
+    service.give(casino.me,
+        {.wheelCharge = 30,
+            .area = {{"unlockedGames", {{"witchwhisker", true}}}, {"journey", {{"stars", {{"1", 2}}}}}}});
+    casino.suspend(2min);
+    for (auto* shown : {"30/100", "2/36", "10× free spins"}) EXPECT_TRUE(casino.waitFor(shown, 2s)) << shown;
+    EXPECT_FALSE(gameManager->isLocked("witchwhisker")) << "else it would be sold once more";
+}
+
 TEST_F(StartTest, ALongAbsenceDuringTheStartLeavesItAlone) {
     casino.service().fail("init", {Fault::late, 5});
     ASSERT_TRUE(casino.waitFor([&] { return sent("init") == 1; }));
@@ -336,7 +351,7 @@ TEST_F(StartTest, ALoginThatThePlayerBeginsAfterASleepNeedsNoSecond) {
     casino.back();
     ASSERT_TRUE(enters(2));
     casino.wait(30s);
-    EXPECT_EQ(sent("games"), 2u);
+    EXPECT_EQ(sent("games"), 3u) << "for two logins, and for the lobby that woke up";
 }
 
 TEST_F(StartTest, ABonusOfTheNewDayIsNotLostToAScreenThatAsksAsItCloses) {

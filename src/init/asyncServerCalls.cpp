@@ -15,17 +15,20 @@ void takeInbox(const Value& answer) {
     connectionManager->_dispatchChangeEvent();
 }
 
+void showCharge(bool) { connectionManager->_dispatchChangeEvent(); }
+
 const struct {
     Millis delay;
     void (*ask)(Scope& load);
     bool isBadge = false;  // counts what live updates tell
 } calls[] = {
     {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }, true},
-    {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }},
+    {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }, true},
     {700ms, [](Scope&) { scrapbookEventManager->loadConfig(); }, true},
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }, true},
     {6s, [](Scope&) { connectionManager->loadGiftingReceivedList(); }, true},
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }, true},
+    {7s, [](Scope&) { connectionManager->updateFortuneWheelData(showCharge); }, true},
     {8s, [](Scope&) { multiWheelManager->getSpinsFromServerInfo(); }},
     {20s, [](Scope&) { rewardManager->checkRewards(); }},
 };

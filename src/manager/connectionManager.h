@@ -159,7 +159,8 @@ public:
 
     // ---- games
     void loadGameList(Answered done);
-    void loadFreeSpins(Answered done);  // those that are left; absent: refused, which needs no words. Also the jackpots
+    // Those that are left; absent: refused, which needs no words. Also the jackpots, and games unlocked elsewhere.
+    void loadFreeSpins(Callback<const Value&, bool /*a game was unlocked*/> done);
     // No address: refused.
     void playGame(const Value& game, Callback<const std::string& /*address*/, const Value& /*spindash*/> done);
     void doSetMultiplier(const Value& multiplier, Answered done);

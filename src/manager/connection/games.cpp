@@ -9,18 +9,25 @@ void ConnectionManager::loadGameList(Answered done) {
         .failed = nothing(done)});
 }
 
-void ConnectionManager::loadFreeSpins(Answered done) {
+void ConnectionManager::loadFreeSpins(Callback<const Value&, bool> done) {
     sendServiceRequest({.path = "games",
         .done =
             [done](const Value& answer) {
                 Value jackpots = Value::list();  // others have played for them meanwhile
-                for (auto& game : answer["games"].items())
+                bool isAnyUnlocked = false;
+                for (auto& game : answer["games"].items()) {
                     for (auto& jackpot : game["jackpots"].items())
                         jackpots.add(jackpot.copy().set("game", game["slug"]));
+                    Value level = game["mobile"]["unlockLevel"];
+                    Value held = dataManager->getGameBySlug(game["slug"].text())["mobile"];
+                    if (level.number(0) >= held["unlockLevel"].number(0)) continue;
+                    held.set("unlockLevel", level);
+                    isAnyUnlocked = true;
+                }
                 dataManager->takeJackpots(jackpots);
-                done(answer["freespins"]);
+                done(answer["freespins"], isAnyUnlocked);
             },
-        .failed = nothing(done),
+        .failed = [done](const Value&) { done({}, false); },
         .unasked = true});
 }
 

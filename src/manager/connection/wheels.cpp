@@ -25,7 +25,7 @@ bool ConnectionManager::isFortuneWheelOld() const {
 
 void ConnectionManager::updateFortuneWheelData(Callback<bool> done) {
     if (!isFortuneWheelOld()) return done(true);
-    loadFortuneWheelData(OnError::ask, [done](const Value& answer) {
+    loadFortuneWheelData(isUnasked_ ? OnError::report : OnError::ask, [done](const Value& answer) {
         if (Value fortune = answer["fortune"]) dataManager->setFortuneWheel(fortune);
         done(bool(answer));
     });

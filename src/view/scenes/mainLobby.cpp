@@ -40,6 +40,7 @@ class MainLobby : public Scene, public HoldsGamesList {
         });
         std::exchange(dataManager->firstvisit, false) ? greet() : welcomeBack();
         if (std::exchange(wasLeft_, true)) refreshFreeSpins();
+        listen(connectionManager->liveAgain, [this] { refreshFreeSpins(); });
     }
 
     void addAdvert() {
@@ -57,10 +58,10 @@ class MainLobby : public Scene, public HoldsGamesList {
         adManager->backToLobby();
     }
 
-    // Some were played in the game, or won there.
+    // Some were played in the game, or won there; or on another device.
     void refreshFreeSpins() {
-        connectionManager->loadFreeSpins(owned([this](const Value& left) {
-            if (!left || left == dataManager->getFreeSpins()) return;
+        connectionManager->loadFreeSpins(owned([this](const Value& left, bool isAnyUnlocked) {
+            if (!left || (left == dataManager->getFreeSpins() && !isAnyUnlocked)) return;
             dataManager->setFreeSpins(left);
             refreshGames();
         }));
