@@ -148,8 +148,8 @@ TEST_F(BannersTest, ATapThatComesTooLateDoesNotMeetTheBarBelow) {
     EXPECT_EQ(uiManager->getCurrentOverlayName(), "");
 }
 
-// What others do does not lie upon what the player has opened.
-TEST_F(BannersTest, AStrangersJackpotAndANewGameWaitUntilTheShopIsClosed) {
+// News do not lie upon what the player has opened.
+TEST_F(BannersTest, JackpotsStarsAndTheWheelsChargeWaitUntilTheShopIsClosed) {
     loop->run([] {
         ingameNotificationManager->showNotificationsDelayed(1ms);
         uiManager->showOverlay("src.view.shop.layer");
@@ -161,8 +161,12 @@ TEST_F(BannersTest, AStrangersJackpotAndANewGameWaitUntilTheShopIsClosed) {
                             {"rewardType", "chips"}, {"amount", 1234500}}}});
     };
     winJackpot();
-    casino.service().push(casino.me, {{"target", "user"}, {"type", "notification"},
-                                         {"payload", {{"type", "game"}, {"textSlug", "new_game"}, {"param", "x"}}}});
+    auto push = [&](const char* type, const Value& payload) {
+        casino.service().push(casino.me, {{"target", "user"}, {"type", type}, {"payload", payload}});
+    };
+    push("notification", {{"type", "game"}, {"textSlug", "new_game"}, {"param", "x"}});
+    push("challenge", {{"progress", {{"challenge", {{"newStar", true}, {"achievedStars", 1}}}}}});
+    push("payload", {{"user", {{"fortune", {{"user", {{"charge", 25}}}}}}}});
     store("told to the player");
     EXPECT_TRUE(casino.waitFor("told to the player"));
     casino.wait(20s);
@@ -173,7 +177,7 @@ TEST_F(BannersTest, AStrangersJackpotAndANewGameWaitUntilTheShopIsClosed) {
     };
     EXPECT_TRUE(isTold());
 
-    casino.wait(20s);
+    casino.wait(40s);
     loop->run([] { uiManager->openShop(); });
     winJackpot();
     casino.wait(6min);

@@ -24,7 +24,7 @@ void announceWin(const Value& message) {
         .p_offerSlug = win["offerSlug"].text(),
         .p_offerUrl = win["offerUrl"].text(),
         .p_progress = win["progress"].number(),
-        .p_isOfOthers = true,
+        .p_givesWay = true,
         .p_isSettled = [told = loop->sinceStart()] { return loop->sinceStart() - told > 5min; }});
 }
 
@@ -70,7 +70,7 @@ void tellDeed(const Deed& deed, const Value& payload) {
         .p_notificationSlug = deed.slug,
         .p_notificationParam = Value::record(),
         .p_textParams = names,
-        .p_isOfOthers = true,
+        .p_givesWay = true,
         .p_isSettled = [&deed, payload, told = std::max(1.0, deed.waiting(payload))] {
             return deed.waiting(payload) < told;
         }});
@@ -83,6 +83,7 @@ void tellCharge(const std::string& target, double charge) {
         .p_notificationText = "notification.fortune_charge",
         .p_notificationSlug = "fortune",
         .p_progress = charge / 100,
+        .p_givesWay = true,
         .p_isSettled = [charge] {
             double now = dataManager->getFortuneWheelCharge();
             bool isSeen = uiManager->getCurrentOverlayName().starts_with("src.view.fortunewheel");
@@ -107,13 +108,14 @@ void store(const Value& message) {
             .p_offerSlug = payload["offerSlug"].text(),
             .p_offerUrl = payload["offerUrl"].text(),
             .p_progress = payload["progress"].number(),
-            .p_isOfOthers = payload["type"] == "game"});  // a new game is no deed of the player either
+            .p_givesWay = true});
     if ((type == "challenge" || type == "journey") && payload.at("progress::challenge::newStar").isTrue())
         dataManager->saveNotification({.p_notificationTarget = "journey",
             .p_notificationType = type,
             .p_notificationText = "notification.n_newStar",
             .p_notificationSlug = "notification",
             .p_notificationParam = payload["progress"],
+            .p_givesWay = true,
             .p_isSettled = [] {  // the map shows it
                 return uiManager->getCurrentOverlayName() == "src.view.roadtovegas.overlay";
             }});

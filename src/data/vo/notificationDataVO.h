@@ -20,7 +20,7 @@ struct notificationDataVO {
     bool p_custom = false;  // a banner with a look of its own, named by the type
     std::any p_notificationData = {};
 
-    bool p_isOfOthers = false;               // news of other players: they wait while something is open
+    bool p_givesWay = false;                 // it waits while something is open
     std::function<bool()> p_isSettled = {};  // asked when its turn comes: the player knows of it already
     int p_id = -1;
 };
