@@ -215,6 +215,16 @@ TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
     EXPECT_TRUE(casino.shows(coin));
 }
 
+TEST_F(MagicBonusTest, WhatAnotherDeviceHasCollectedOnlyWaitsAgain) {
+    enter({.magicBonus = 500});
+    casino.service().give(casino.me, {.magicBonusIn = 3600});
+    casino.tap(ready);
+    casino.wait(1s);
+    EXPECT_EQ(casino.service().received("bonus").size(), 1u);
+    EXPECT_FALSE(casino.shows(_S("div.label_ok")));
+    EXPECT_FALSE(casino.shows(ready));
+}
+
 TEST_F(MagicBonusTest, BringsNoOfferToWhoHasOpenedSomethingMeanwhile) {
     casino.service().configure("offer::magic_wheel_bonus_collected::percentage", 100);
     enter({.magicBonus = 500});

@@ -18,6 +18,7 @@ constexpr const char* target = "magicbonus";
 bool isWaiting(const std::pair<const int, notificationDataVO>& entry) {
     return entry.second.p_notificationTarget == target;
 }
+bool isReady() { return dataManager->magicWheelBonus["nextBookIn"].number(0) <= dataManager->getServerTime(); }
 }  // namespace
 
 double chipsOfMagicBonus(const Value& bonus) {
@@ -28,8 +29,10 @@ void collectMagicBonus(const CollectBonusVO& how) {
     if (connectionManager->isCollectingBonus()) return how.onError();  // by another of its icons
     connectionManager->collectBonus([how, bars = connectionManager->holdBars()](const Value& bonus) {
         if (!bonus) {
-            uiManager->tellRefusal();
-            return how.onError();
+            how.onError();
+            return connectionManager->makeHeartbeat([](HeartbeatResult, const Value&) {
+                if (isReady()) uiManager->tellRefusal();  // else another device has collected it
+            });
         }
         webViewManager->callJSReloadCoinsGamomat();
         how.onCollected();
