@@ -115,7 +115,8 @@ void journeyOperations(Operations& on) {
     on.players["journey/get"] = show;
     on.players["journey/startChallenge"] = start;
     on.players["journey/cancelChallenge"] = [](const Call& call) -> Value {
-        service::journey(call.player).remove("running");
+        auto journey = service::journey(call.player);
+        if (journey["running"] == call.sent["configId"]) journey.remove("running");  // else it has ended elsewhere
         return {{"r", true}};
     };
     on.players["journey/collectStars"] = collectStars;

@@ -74,6 +74,16 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     EXPECT_EQ(casino.service().received("journey/collectStars").size(), 1u);
 }
 
+TEST_F(Journey, TheEndOfAChallengeLeavesTheNextOneOfAnotherDeviceAlone) {
+    connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
+    casino.wait(1s);
+    for (int i = 0; i < 50; ++i) casino.service().play(casino.me, "moonhowl", 100, 100);
+    connectionManager->startChallenge(1, 2, {});
+    casino.wait(3s);
+    EXPECT_EQ(casino.service().received("journey/cancelChallenge").size(), 1u);
+    EXPECT_EQ(journeyManager->getCurrentChallenge()["configId"], 2);
+}
+
 TEST_F(Journey, BeginsNothingThatLiesBelowItsHeading) {
     openMap();
     for (int i = 0; i < 8; ++i) {  // each time another part of the land
