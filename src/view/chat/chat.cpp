@@ -231,6 +231,7 @@ class Chat : public Overlay, public TakesBackKey {
                 double before = pane_->length();
                 addOlder(page);
                 renewPane();
+                pane_->showFrom(0);  // it need not follow each line that is drawn again
                 drawConversation(true);
                 pane_->showFrom(pane_->length() - before);
             }));
