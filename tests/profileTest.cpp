@@ -248,6 +248,16 @@ TEST_F(ProfileTest, FriendsAreFoundAskedAcceptedAndLeft) {
     EXPECT_EQ(sent("friends/get"), 2u) << "the held list was out of date";
 }
 
+TEST_F(ProfileTest, HundredsOfInvitationsKeepWithinTheirBadge) {
+    login();
+    open("gifting");
+    dataManager->friendInvitationCount = 300;
+    connectionManager->_dispatchChangeEvent();
+    casino.wait(100ms);
+    ASSERT_TRUE(casino.shows("300"));
+    EXPECT_LT(casino.find("300")->width(), 17);
+}
+
 TEST_F(ProfileTest, FriendsOnASlowLineCoverNoSearchAndKeepNoBadge) {
     using Fault = GameService::Fault;
     login();

@@ -65,7 +65,7 @@ void ConversationList::addChannel(const Value& entry, double y, bool removing) {
     if (unread.number(0) > 0) {
         auto badge = group->add<Group>({.x = 40, .y = 9, .xScale = 0.7, .yScale = 0.7});
         assetManager->getImageRectAdd(badge, "topbar4/generic_notification");
-        badge->add<Text>({}, {.text = unread.text(), .font = boldFont, .size = 10});
+        badge->add<Text>({}, {.text = unread.text(), .font = boldFont, .size = 10, .fit = 15});
     }
     group->onTap = clicking([this, entry] { options_.onOpen(entry); });
     if (!removing) {

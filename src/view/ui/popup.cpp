@@ -118,7 +118,7 @@ void PopupFrame::setBadge(int entry, int count) {
     if (count <= 0) return;
     badge = buttons_[size_t(entry)]->add<Group>({.x = 15, .y = -15});
     assetManager->getImageRectAdd(badge, "topbar4/generic_notification");
-    badge->add<Text>({}, {.text = std::to_string(count), .size = 10});
+    badge->add<Text>({}, {.text = std::to_string(count), .size = 10, .fit = 15});
 }
 
 void PopupFrame::light(int entry) {
