@@ -199,12 +199,6 @@ TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
     EXPECT_FALSE(casino.shows("roadtovegas/jackpot"));
     EXPECT_TRUE(casino.shows(formatNumber(before + 5'000'000)));
     EXPECT_TRUE(isOpen());
-
-    for (int id = 1; id <= 12; ++id) journeyManager->collectStars(id, {});
-    casino.wait(2s);
-    leave();
-    EXPECT_TRUE(casino.shows("36/36"));
-    EXPECT_FALSE(casino.shows("Start")) << "nothing is left";
 }
 
 TEST_F(Journey, StaysClosedWhileItIsOff) {

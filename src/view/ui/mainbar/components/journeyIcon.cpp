@@ -81,12 +81,9 @@ void JourneyIcon::update() {
     stars_->visible = bool(progress);
     starCount_->visible = !progress;
     if (progress) return showProgress(progress);
-    int stars = journeyManager->getOverallStars(), most = journeyManager->getOverallMaxStars();
-    starCount_->text = std::to_string(stars) + "/" + std::to_string(most);
-    bool isOver = stars == most;
-    if (isOver) bar_->show(1);
-    std::string toStart = isOver ? "" : _S("journey.topbar_start");
-    showStatus(journeyManager->hasChipsWaiting() ? _S("journey.overlay_collect_button") : toStart,
+    starCount_->text =
+        std::to_string(journeyManager->getOverallStars()) + "/" + std::to_string(journeyManager->getOverallMaxStars());
+    showStatus(_S(journeyManager->hasChipsWaiting() ? "journey.overlay_collect_button" : "journey.topbar_start"),
         themeManager->getDefaultTextColor());
 }
 
