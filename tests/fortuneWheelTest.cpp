@@ -93,7 +93,7 @@ TEST_F(FortuneWheelTest, APrizeWaitsForTheEndOfItsBlock) {
     EXPECT_TRUE(casino.waitFor("puzzle_wheel/pw_spin_btn", 2s));
 
     constexpr std::pair<double, const char*> times[] = {
-        {86'400, "1 day 0 h"}, {180'000, "2 days 2 hours"}, {5'400, "1 h 30 min"}, {45, "45 sec"}, {0, ""}};
+        {86'400, "1 day 0 hour"}, {180'000, "2 days 2 hours"}, {5'400, "1 hour 30 min"}, {45, "45 sec"}, {0, ""}};
     for (auto& [seconds, text] : times) EXPECT_EQ(remainingTime(seconds), text);
 }
 
