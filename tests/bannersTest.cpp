@@ -260,6 +260,31 @@ TEST_F(BannersTest, AFriendWhomTheListHasShownIsNotTold) {
     EXPECT_TRUE(casino.waitFor("Ida is now your friend!", 15s));
 }
 
+TEST_F(BannersTest, WhatItsPageHasShownIsNotTold) {
+    OtherPlayer other(casino);
+    const char *profile = "src.view.profile.profile", *chat = "src.view.chat.chat";
+    const struct {
+        const char* deed;
+        Value what;
+        const char* page;
+        Value params;
+    } cases[] = {{"friends/sendRequests", {{"userIds", Value::list({casino.me})}}, profile, {{"open", "friendslist"}}},
+        {"gifts/send", {{"gift", "rose"}, {"receiver", casino.me}}, profile, {{"open", "gifting"}}},
+        {"messaging/send", {{"receiver", casino.me}, {"text", "Hi"}}, chat, {}}};
+    auto isTold = [&] {
+        return casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }, 15s);
+    };
+    for (auto& [deed, what, page, params] : cases) {
+        other.ask(deed, what);
+        casino.wait(1s);
+        EXPECT_NE(ingameNotificationManager->getCurrentNotificationData(), nullptr) << deed;
+        uiManager->showOverlay(page, params);
+        casino.wait(6s);
+        uiManager->hideOverlay();
+        EXPECT_FALSE(isTold()) << deed;
+    }
+}
+
 TEST_F(BannersTest, TheChargeIsNotToldOverTheWheel) {
     casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
                                          {"payload", {{"user", {{"fortune", {{"user", {{"charge", 100}}}}}}}}}});

@@ -28,7 +28,7 @@ void announceWin(const Value& message) {
         .p_isSettled = [told = loop->sinceStart()] { return loop->sinceStart() - told > 5min; }});
 }
 
-// What other players did: a text with a name in it. The player may have seen to it before the banner comes: then fewer
+// What other players did: a text with a name in it. The player may have seen it before the banner comes: then fewer
 // wait for him than at first.
 struct Deed {
     const char *type, *text, *slug, *placeholder, *name;
@@ -36,14 +36,15 @@ struct Deed {
 };
 constexpr Deed deeds[] = {
     {"friendRequest", "n_friendrequest", "notification", "friendName", "name",
-        [](const Value&) { return double(dataManager->getFriendInvitationCount()); }},
+        [](const Value&) { return double(dataManager->friendInvitationCount.unseen()); }},
     {"friendAccept", "n_friendaccepted", "notification", "friendName", "name",
         [](const Value&) { return connectionManager->isHeld("friends/get") ? 0.0 : 1.0; }},  // he was seen there
     {"userLike", "n_newlike", "notification", "name", "sender::name"},
     {"gifting", "n_newgift", "gift", "name", "sender::name",
-        [](const Value&) { return double(dataManager->getGiftNotificationCount()); }},
+        [](const Value&) { return double(dataManager->giftNotificationCount.unseen()); }},
     {"messaging", "n_privatemessage", "notification", "name", "item::user::name",
         [](const Value& payload) {
+            if (uiManager->getCurrentOverlayName() == "src.view.chat.chat") return 0.0;  // it is read there
             auto talk = dataManager->getInboxEntry(payload.at("item::user::_id").text());
             return talk["meta"]["unreads"].number(0);
         }},
@@ -95,7 +96,6 @@ void store(const Value& message) {
     auto target = message["target"].text(), type = message["type"].text();
     auto payload = message["payload"];
     if (target == "broadcast") return announceWin(message);
-    if (type == "messaging" && uiManager->getCurrentOverlayName() == "src.view.chat.chat") return;  // it is read there
     for (auto& deed : deeds)
         if (type == deed.type) tellDeed(deed, payload);
     if (type == "payload") tellCharge(target, payload.at("user::fortune::user::charge").number(0));

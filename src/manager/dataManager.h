@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -8,13 +9,20 @@
 
 // A number on a badge: it never falls below 0.
 class BadgeCount {
-    int count_ = 0;
+    int count_ = 0, unseen_ = 0;
+
+    BadgeCount& set(double count, double unseen) {
+        count_ = int(std::max(0.0, count));
+        unseen_ = int(std::max(0.0, unseen));
+        return *this;
+    }
 
 public:
     operator int() const { return count_; }
-    BadgeCount& operator=(double count) { return count_ = count > 0 ? int(count) : 0, *this; }
-    BadgeCount& operator+=(int more) { return *this = count_ + more; }
-    BadgeCount& operator-=(int less) { return *this = count_ - less; }
+    int unseen() const { return unseen_; }  // so many have come since the list of them was loaded
+    BadgeCount& operator=(double count) { return set(count, 0); }
+    BadgeCount& operator+=(int more) { return set(count_ + more, unseen_ + more); }
+    BadgeCount& operator-=(int less) { return *this += -less; }
 };
 
 // All that the app knows of the player and the session. Absent is not 0. Anybody may write these; who changes what the
