@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "src/data/vo/adventDoorVO.h"
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
@@ -283,6 +284,16 @@ TEST_F(BannersTest, WhatItsPageHasShownIsNotTold) {
         uiManager->hideOverlay();
         EXPECT_FALSE(isTold()) << deed;
     }
+}
+
+TEST_F(BannersTest, NewsWaitUntilAPageOfTheWebIsClosedThatWouldHideThem) {
+    webLayer->open({.address = "http://127.0.0.1:8080/pages/help.html"});
+    ASSERT_TRUE(casino.waitFor([] { return webLayer->isShown(); }));
+    OtherPlayer(casino).ask("like", {{"userId", casino.me}});
+    casino.wait(15s);
+    EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
+    webLayer->close();
+    EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }, 10s));
 }
 
 TEST_F(BannersTest, TheChargeIsNotToldOverTheWheel) {

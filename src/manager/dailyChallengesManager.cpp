@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "src/manager/adManager.h"
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
@@ -94,7 +95,7 @@ void DailyChallengesManager::setProgress(const Value& completed, const Value& st
 void DailyChallengesManager::showSuccessNotification(int unlocked) {
     dataManager->player.after(3s, [=, this] {
         if (getCompletedChallenges() != unlocked || compilation_["status"] == rewardCollected) return;
-        bool waits = uiManager->isAnyOverlayShown() || ingameNotificationManager->isLocked();
+        bool waits = uiManager->isAnyOverlayShown() || webLayer->isShown() || ingameNotificationManager->isLocked();
         if (waits) return showSuccessNotification(unlocked);
         tell("dailyChallengeSuccess", unlocked);
     });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "src/manager/apteligentManager.h"
+#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
@@ -14,7 +15,7 @@ constexpr Millis lookAgain = 3s;
 bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
 bool mayLieOnTop(const notificationDataVO& record) {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
-    return !record.p_givesWay || !uiManager->isAnyOverlayShown();
+    return !record.p_givesWay || !(uiManager->isAnyOverlayShown() || webLayer->isShown());
 }
 // What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
 bool maySlideIn(const notificationDataVO& record) {
