@@ -296,6 +296,22 @@ TEST_F(BannersTest, NewsWaitUntilAPageOfTheWebIsClosedThatWouldHideThem) {
     EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }, 10s));
 }
 
+// Badges are counted anew when the line is back, and another player's profile looks who is a friend.
+TEST_F(BannersTest, WhatTheAppAloneHasLoadedIsStillTold) {
+    OtherPlayer other(casino);
+    uiManager->showOverlay("src.view.shop.layer");
+    casino.wait(1s);
+    other.ask("gifts/send", {{"gift", "rose"}, {"receiver", casino.me}});
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "friendAccept"}, {"payload", {{"name", "Mia"}}}});
+    casino.wait(1s);
+    connectionManager->loadGiftingReceivedList();
+    connectionManager->loadFriendList({});
+    casino.wait(1s);
+    uiManager->hideOverlay();
+    EXPECT_TRUE(casino.waitFor(other.user["name"].text() + " has sent you a gift!", 20s));
+    EXPECT_TRUE(casino.waitFor("Mia is now your friend!", 20s));
+}
+
 TEST_F(BannersTest, TheChargeIsNotToldOverTheWheel) {
     casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
                                          {"payload", {{"user", {{"fortune", {{"user", {{"charge", 100}}}}}}}}}});

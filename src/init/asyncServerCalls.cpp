@@ -20,7 +20,7 @@ void showCharge(bool) { connectionManager->_dispatchChangeEvent(); }
 const struct {
     Millis delay;
     void (*ask)(Scope& load);
-    bool isBadge = false;  // counts what live updates tell
+    bool isToldLive = false;  // what has come meanwhile is asked for once the line is back
 } calls[] = {
     {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }, true},
     {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }, true},
@@ -41,6 +41,6 @@ void startAsyncServerCalls(Scope& load) {
     for (auto& call : calls) load.after(call.delay, [ask, &call] { ask(call); });
     load.listen(connectionManager->liveAgain, [ask] {
         for (auto& call : calls)
-            if (call.isBadge) ask(call);
+            if (call.isToldLive) ask(call);
     });
 }

@@ -2,7 +2,6 @@
 
 #include "platform/device.h"
 #include "src/init/news.h"
-#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/uiManager.h"
@@ -38,7 +37,7 @@ constexpr Deed deeds[] = {
     {"friendRequest", "n_friendrequest", "notification", "friendName", "name",
         [](const Value&) { return double(dataManager->friendInvitationCount.unseen()); }},
     {"friendAccept", "n_friendaccepted", "notification", "friendName", "name",
-        [](const Value&) { return connectionManager->isHeld("friends/get") ? 0.0 : 1.0; }},  // he was seen there
+        [](const Value&) { return double(dataManager->newFriendCount.unseen()); }},
     {"userLike", "n_newlike", "notification", "name", "sender::name"},
     {"gifting", "n_newgift", "gift", "name", "sender::name",
         [](const Value&) { return double(dataManager->giftNotificationCount.unseen()); }},

@@ -111,6 +111,7 @@ void friendAsked(const Value& message) {
 
 void friendAccepted(const Value& message) {
     connectionManager->forgetHeld("friends/get");
+    dataManager->newFriendCount += 1;
     connectionManager->_dispatchChangeEvent();
     setupNotification(message);
     connectionManager->socialNews();

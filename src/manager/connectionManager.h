@@ -114,10 +114,6 @@ public:
     // Ends the player's session, and with it all that belongs to dataManager->player. Not all: the stored login stays.
     void logout(bool all = true);
     void forgetHeld(const std::string& path) { lastCachedRequests_.erase(path); }  // a list that is out of date
-    bool isHeld(const std::string& path) const {  // a list that was loaded since it last changed
-        auto held = lastCachedRequests_.find(path);
-        return held != lastCachedRequests_.end() && held->second.data;
-    }
 
     // A heartbeat was refused since the last login. The service tells only once that a new day wants one.
     bool isLoginWanted() const { return isLoginWanted_; }

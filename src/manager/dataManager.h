@@ -11,17 +11,19 @@
 class BadgeCount {
     int count_ = 0, unseen_ = 0;
 
-    BadgeCount& set(double count, double unseen) {
-        count_ = int(std::max(0.0, count));
-        unseen_ = int(std::max(0.0, unseen));
-        return *this;
-    }
-
 public:
     operator int() const { return count_; }
-    int unseen() const { return unseen_; }  // so many have come since the list of them was loaded
-    BadgeCount& operator=(double count) { return set(count, 0); }
-    BadgeCount& operator+=(int more) { return set(count_ + more, unseen_ + more); }
+    int unseen() const { return unseen_; }  // so many have come since the player last saw the list of them
+    void seen() { unseen_ = 0; }
+    BadgeCount& operator=(double count) {
+        count_ = std::max(0, int(count));
+        unseen_ = std::min(unseen_, count_);
+        return *this;
+    }
+    BadgeCount& operator+=(int more) {
+        unseen_ = std::max(0, unseen_ + more);
+        return *this = count_ + more;
+    }
     BadgeCount& operator-=(int less) { return *this += -less; }
 };
 
@@ -42,7 +44,7 @@ struct SessionData {
     std::optional<double> previousWallet, lastWinAmount, lastBetAmount, spinPoints;
     Value paymentMulti;  // {value, expire}
     Value userStats;     // {win_max, inv_insurance_count, …}
-    BadgeCount friendInvitationCount, giftNotificationCount, guestbookPostCount;
+    BadgeCount friendInvitationCount, giftNotificationCount, guestbookPostCount, newFriendCount;
 
     Value games;      // list of {id, slug, name, publisher, mobile {unlockLevel}, jackpots, …}
     Value freespins;  // list of {game or publisher, amount, betAmount}

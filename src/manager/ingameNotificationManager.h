@@ -11,8 +11,8 @@ public:
     Callback<> onDone;
 };
 
-// Shows them one at a time. What dataManager has stored waits for its turn, oldest first; news of other players also
-// wait until nothing is open that they could lie upon.
+// Shows them one at a time. What dataManager has stored waits for its turn, oldest first; what gives way
+// also waits until nothing is open that it could lie upon.
 class IngameNotificationManager : Scope {
 public:
     IngameNotificationManager();

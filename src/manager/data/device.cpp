@@ -174,7 +174,7 @@ void DataManager::clear(bool all) {
     removeTable("pushnotification");
     notifications_.clear();
     // The next player's first answers replace all but this.
-    friendInvitationCount = giftNotificationCount = 0;
+    friendInvitationCount = giftNotificationCount = newFriendCount = 0;
     inbox = userStats = {};
     dailyBonusData = {};
     drafts = {};

@@ -53,6 +53,8 @@ class Friends : public ProfileTab {
             return players.isRecord() ? players : Value::record();
         };
         invites_ = record("invites"), requests_ = record("requests");
+        dataManager->friendInvitationCount.seen();
+        dataManager->newFriendCount.seen();
         buildGrid();
     }
 

@@ -4,6 +4,7 @@
 #include "platform/scroll.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -42,6 +43,7 @@ class ReceivedGifts : public ProfileTab {
         connectionManager->loadGiftingReceivedList(owned([=, this](const Value& answer) {
             if (!answer) return failed();
             gifts_ = answer["gifts"].items();
+            dataManager->giftNotificationCount.seen();
             buildStrip();
         }));
     }

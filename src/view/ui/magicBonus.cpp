@@ -30,6 +30,7 @@ void collectMagicBonus(const CollectBonusVO& how) {
     connectionManager->collectBonus([how, bars = connectionManager->holdBars()](const Value& bonus) {
         if (!bonus) {
             how.onError();
+            if (connectionManager->isRefusalKnown()) return;
             return connectionManager->makeHeartbeat([](HeartbeatResult, const Value&) {
                 if (isReady()) uiManager->tellRefusal();  // else another device has collected it
             });
