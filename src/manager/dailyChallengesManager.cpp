@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "src/manager/adManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
@@ -95,8 +94,8 @@ void DailyChallengesManager::setProgress(const Value& completed, const Value& st
 void DailyChallengesManager::showSuccessNotification(int unlocked) {
     dataManager->player.after(3s, [=, this] {
         if (getCompletedChallenges() != unlocked || compilation_["status"] == rewardCollected) return;
-        bool waits = uiManager->isAnyOverlayShown() || webLayer->isShown() || ingameNotificationManager->isLocked();
-        if (waits) return showSuccessNotification(unlocked);
+        if (ingameNotificationManager->mustGiveWay() || ingameNotificationManager->isLocked())
+            return showSuccessNotification(unlocked);
         tell("dailyChallengeSuccess", unlocked);
     });
 }

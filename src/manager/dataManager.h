@@ -90,6 +90,7 @@ public:
     std::string getUserEmail() const { return user ? email : ""; }
     bool isUserEmailSet() const;  // one of the player's own
     bool isPremium() const { return premium; }
+    bool isMagicBonusReady() const { return magicWheelBonus["nextBookIn"].number(0) <= getServerTime(); }
     bool isFacebookUser() const { return isFBUser; }
     bool isGuest() const { return !isUserEmailSet() && !isFBUser; }
     bool userIsFacebookConnected() const { return isFBUser || !faceBookToken.empty(); }

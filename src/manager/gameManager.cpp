@@ -75,6 +75,10 @@ bool GameManager::isUserUnlocked(const std::string& slug) const {
            (level == 1 || (level && *level < dataManager->level.value_or(0)) || contains(unlockedGames(), slug));
 }
 
+bool GameManager::isOpenedByPremium(const std::string& slug) const {
+    return dataManager->isPremium() && dataManager->getGameBySlug(slug)["mobile"]["premiumSkip"].number(0) == 1;
+}
+
 void GameManager::unlock(const std::string& slug) {
     Value slugs = Value::list();
     for (auto& known : unlockedGames()) slugs.add(known);
@@ -115,8 +119,7 @@ void GameManager::preStartGame(const std::string& slug, Callback<> breakLock) {
 
 bool GameManager::showLock(const Value& game) {
     std::string slug = game["slug"].text();
-    bool skips = dataManager->isPremium() && game["mobile"]["premiumSkip"].number(0) == 1;
-    if (!isLocked(slug) || skips) return false;
+    if (!isLocked(slug) || isOpenedByPremium(slug)) return false;
     bool isForSale = inventoryManager->hasAvailableItem("unlock-game") || inventoryManager->getInvConfig("unlock-game");
     if (dataManager->isFeatureEnabled("unlockGames") && isForSale) {
         uiManager->showOverlay("src.view.unlockGame.overlay", Value{{"gameSlug", slug}});

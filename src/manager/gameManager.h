@@ -17,6 +17,7 @@ public:
     // A game opens at its level, but its lock must be broken by a tap; above that level it is simply open.
     bool isLocked(const std::string& slug) const;
     bool isUserUnlocked(const std::string& slug) const;
+    bool isOpenedByPremium(const std::string& slug) const;  // the player need not wait for its level
     void unlock(const std::string& slug);
     void unlockGameByPayment(const std::string& slug);
 

@@ -15,7 +15,7 @@ constexpr Millis lookAgain = 3s;
 bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
 bool mayLieOnTop(const notificationDataVO& record) {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
-    return !record.p_givesWay || !(uiManager->isAnyOverlayShown() || webLayer->isShown());
+    return !record.p_givesWay || !ingameNotificationManager->mustGiveWay();
 }
 // What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
 bool maySlideIn(const notificationDataVO& record) {
@@ -27,6 +27,8 @@ bool maySlideIn(const notificationDataVO& record) {
 IngameNotificationManager::IngameNotificationManager() {
     listen(dataManager->whenCleared, [this] { hideCurrentNotification(); });
 }
+
+bool IngameNotificationManager::mustGiveWay() const { return uiManager->isAnyOverlayShown() || webLayer->isShown(); }
 
 IngameNotificationManager::~IngameNotificationManager() { closeBanner(); }
 

@@ -2,6 +2,7 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/effects.h"
@@ -48,8 +49,8 @@ Ref<RewardCard> makeGameCard(const std::string& slug) {
 
 // Premium opens some games before their level, and others are for premium players only.
 bool opensByLevel(const std::string& slug) {
-    Value settings = dataManager->getGameBySlug(slug)["mobile"];
-    return dataManager->isPremium() ? settings["premiumSkip"].number(0) != 1 : !settings["isPremium"].isTrue();
+    bool isForPremium = dataManager->getGameBySlug(slug)["mobile"]["isPremium"].isTrue();
+    return !gameManager->isOpenedByPremium(slug) && (dataManager->isPremium() || !isForPremium);
 }
 
 bool opensJourney(double level) {

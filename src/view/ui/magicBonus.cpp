@@ -18,7 +18,6 @@ constexpr const char* target = "magicbonus";
 bool isWaiting(const std::pair<const int, notificationDataVO>& entry) {
     return entry.second.p_notificationTarget == target;
 }
-bool isReady() { return dataManager->magicWheelBonus["nextBookIn"].number(0) <= dataManager->getServerTime(); }
 }  // namespace
 
 double chipsOfMagicBonus(const Value& bonus) {
@@ -32,7 +31,7 @@ void collectMagicBonus(const CollectBonusVO& how) {
             how.onError();
             if (connectionManager->isRefusalKnown()) return;
             return connectionManager->makeHeartbeat([](HeartbeatResult, const Value&) {
-                if (isReady()) uiManager->tellRefusal();  // else another device has collected it
+                if (dataManager->isMagicBonusReady()) uiManager->tellRefusal();  // else another device has collected it
             });
         }
         webViewManager->callJSReloadCoinsGamomat();

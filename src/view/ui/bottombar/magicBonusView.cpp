@@ -151,7 +151,7 @@ void MagicBonusView::finish() {
 }
 
 void MagicBonusView::forceShowCollectNotification() {
-    if (dataManager->magicWheelBonus["nextBookIn"].number(0) > dataManager->getServerTime()) return;
+    if (!dataManager->isMagicBonusReady()) return;
     isBannerRaised_ = false;
     showCollectNotification();
 }
