@@ -316,7 +316,9 @@ private:
         int failures = 0;         // as often it did not arrive
     };
     void sendServiceRequest(Request request);
-    void doCachedRequest(const Request& request, int seconds = 5);
+    // The usual one: `done` also hears of a no, as an absent answer, in which it finds nothing.
+    void ask(const std::string& path, const Value& fields, const OnError& onError, Answered done);
+    void doCachedRequest(int seconds, const std::string& path, const OnError& onError, Answered done);
     void post(Request request, Millis timeout);
     void takeReply(const Request& request, const HttpReply& reply);
     void sendAgain(Request request);
@@ -342,8 +344,8 @@ private:
     static Answered nothing(Answered done) {
         return [done](const Value&) { done({}); };
     }
-    static Answered tell(bool ok, Callback<bool> done) {
-        return [ok, done](const Value&) { done(ok); };
+    static Answered whether(Callback<bool> done) {
+        return [done](const Value& answer) { done(bool(answer)); };
     }
 
     static bool takeWallet(const Value& answer);  // false: the answer brings no balance
@@ -353,6 +355,7 @@ private:
             done(answer);
         };
     }
+    static Answered withBalance(const char* part, Answered done);  // of the answer, which tells it there
     void showWallet(const Value& answer) {
         if (takeWallet(answer)) _dispatchChangeEvent();
     }
@@ -361,13 +364,11 @@ private:
     void claimWin(const std::string& path, const Value& fields, Callback<bool> done);
     void loadFortuneWheelData(OnError::Kind kind, Answered done);
     void useMultiWheel(const std::string& path, const Value& id, Answered done);
-    void drawFortune(const Value& prize, const std::string& name, Answered done);
-    Answered refreshed(Answered done);   // the wheel's record is new
-    Answered discharged(Answered done);  // a draw uses up the wheel's charge
+    void draw(const std::string& path, const Value& fields, const OnError& onError, Answered done);
+    Answered refreshed(Answered done);  // the wheel's record is new
     void askForOffer(Request request, bool silent);
     void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done,
         bool answersInvitation = false);
-    void changeGuestbook(const std::string& path, const Value& fields, const std::string& name, Callback<bool> done);
 
     void releaseBars();
     void tellHeldChange();

@@ -54,18 +54,15 @@ void ConnectionManager::retrieveMobile2Web(Answered done, Answered failed) {
 }
 
 void ConnectionManager::setLocale(const std::string& locale) {
-    sendServiceRequest({.path = "user/setLocale",
-        .fields = {{"locale", locale}},
-        .onError = {"user setLocale"},
-        .done = [this](const Value&) {
-            dataManager->whenOutdated();
-            makeHeartbeat();  // the player's title is a word
-        }});
+    ask("user/setLocale", {{"locale", locale}}, {"user setLocale"}, [this](const Value& answer) {
+        if (!answer) return;
+        dataManager->whenOutdated();
+        makeHeartbeat();  // the player's title is a word
+    });
 }
 
 void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answered done) {
-    sendServiceRequest(
-        {.path = "user/setGender", .fields = {{"gender", gender}}, .done = done, .failed = nothing(done)});
+    ask("user/setGender", {{"gender", gender}}, {}, done);
 }
 
 // By itself: a photo may take longer than any other request, and says nothing about the connection.
@@ -93,11 +90,7 @@ void ConnectionManager::uploadAvatar(const std::string& photo, Callback<bool> do
 }
 
 void ConnectionManager::getPortalURL(const std::string& target, Answered done) {
-    sendServiceRequest({.path = "directLink",
-        .fields = {{"target", target}},
-        .onError = {"Direct Link", OnError::ask, "connection.server_error"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("directLink", {{"target", target}}, {"Direct Link", OnError::ask, "connection.server_error"}, done);
 }
 
 void ConnectionManager::registerPushNotification(const std::string& token, bool add, bool reset) {
@@ -105,14 +98,10 @@ void ConnectionManager::registerPushNotification(const std::string& token, bool 
     if (add && dataManager->loadTable("pushnotification")["registeredWithServer"].isTrue())
         return __d("push notification token already connected with server");
     std::string type = add ? "add" : "remove";
-    auto remember = [=](bool registered) {
+    ask("pushSignup", {{"token", token}, {"type", type}}, {}, [=](const Value& answer) {
         dataManager->storeTable(
-            "pushnotification", {{"token", token}, {"registeredWithServer", registered}, {"type", type}});
-    };
-    sendServiceRequest({.path = "pushSignup",
-        .fields = {{"token", token}, {"type", type}},
-        .done = [=](const Value&) { remember(true); },
-        .failed = [=](const Value&) { remember(false); }});
+            "pushnotification", {{"token", token}, {"registeredWithServer", bool(answer)}, {"type", type}});
+    });
 }
 
 void ConnectionManager::getCDNInformation(Answered done, Answered failed) {

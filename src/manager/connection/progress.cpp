@@ -3,239 +3,140 @@
 #include "src/manager/dataManager.h"
 
 void ConnectionManager::loadAchievements(Answered done) {
-    doCachedRequest(
-        {.path = "achievements/all", .onError = {"achievementsall"}, .done = done, .failed = nothing(done)}, 20);
+    doCachedRequest(20, "achievements/all", {"achievementsall"}, done);
 }
 
 void ConnectionManager::collectAchievement(const Value& aId, Answered done) {
-    lastCachedRequests_.erase("achievements/all");
-    sendServiceRequest({.path = "achievements/claim",
-        .fields = {{"aId", aId}},
-        .onError = {"achievements/collect"},
-        .done =
-            [done](const Value& answer) {
-                dataManager->takeBalance(answer["achievement"]["balance"]);
-                done(answer);
-            },
-        .failed = nothing(done)});
+    forgetHeld("achievements/all");
+    ask("achievements/claim", {{"aId", aId}}, {"achievements/collect"}, withBalance("achievement", done));
 }
 
 // ---- scrapbook
 
 void ConnectionManager::loadScrapbookConfig(Answered done) {
-    sendServiceRequest(
-        {.path = "scrapbook/config", .onError = {"loadScrapbookConfig"}, .done = done, .failed = nothing(done)});
+    ask("scrapbook/config", {}, {"loadScrapbookConfig"}, done);
 }
 
 void ConnectionManager::openScrapbookParts(const Value& configId, Answered done) {
-    sendServiceRequest({.path = "scrapbook/openParts",
-        .fields = {{"configId", configId}},
-        .onError = {"openScrapbookParts"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("scrapbook/openParts", {{"configId", configId}}, {"openScrapbookParts"}, done);
 }
 
 void ConnectionManager::loadScapbookCollection(const Value& configId, Answered done) {
-    sendServiceRequest({.path = "scrapbook/collection",
-        .fields = {{"configId", configId}},
-        .onError = {"loadScapbookCollection"},
-        .done = [done](const Value& answer) { done(answer["collection"]); },
-        .failed = nothing(done)});
+    ask("scrapbook/collection", {{"configId", configId}}, {"loadScapbookCollection"},
+        [done](const Value& answer) { done(answer["collection"]); });
 }
 
 void ConnectionManager::collectStageReward(const Value& configId, const Value& stageId, Answered done) {
-    sendServiceRequest({.path = "scrapbook/stageReward",
-        .fields = {{"stageId", stageId}, {"configId", configId}},
-        .onError = {"collectStageReward"},
-        .done =
-            [done](const Value& answer) {
-                dataManager->takeBalance(answer["stageReward"]["balance"]);
-                done(answer);
-            },
-        .failed = nothing(done)});
+    ask("scrapbook/stageReward", {{"stageId", stageId}, {"configId", configId}}, {"collectStageReward"},
+        withBalance("stageReward", done));
 }
 
 void ConnectionManager::collectGroupReward(
     const Value& configId, const Value& groupId, Callback<std::optional<double>> done) {
-    sendServiceRequest({.path = "scrapbook/groupReward",
-        .fields = {{"groupId", groupId}, {"configId", configId}},
-        .onError = {"collectGroupReward"},
-        .done =
-            [done](const Value& answer) {
-                auto reward = answer["groupReward"]["reward"];
-                if (!reward) return done({});
-                double chips = reward["chips"].number(0);
-                if (!dataManager->takeBalance(answer["groupReward"]["balance"]))
-                    dataManager->wallet = dataManager->wallet.value_or(0) + chips;
-                done(chips);
-            },
-        .failed = [done](const Value&) { done({}); }});
+    auto take = [done](const Value& answer) {
+        auto reward = answer["groupReward"]["reward"];
+        if (!reward) return done({});
+        double chips = reward["chips"].number(0);
+        if (!dataManager->takeBalance(answer["groupReward"]["balance"]))
+            dataManager->wallet = dataManager->wallet.value_or(0) + chips;
+        done(chips);
+    };
+    ask("scrapbook/groupReward", {{"groupId", groupId}, {"configId", configId}}, {"collectGroupReward"}, take);
 }
 
 void ConnectionManager::playRiskGame(const Value& configId, Answered done) {
-    sendServiceRequest({.path = "scrapbook/runRiskgame",
-        .fields = {{"choice", 1}, {"configId", configId}},
-        .onError = {"playRiskGame"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("scrapbook/runRiskgame", {{"choice", 1}, {"configId", configId}}, {"playRiskGame"}, done);
 }
 
 void ConnectionManager::getScrapbookWinner(const Value& configId, Answered done) {
-    sendServiceRequest({.path = "scrapbook/winners",
-        .fields = {{"configId", configId}},
-        .onError = {"getScrapbookWinner"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("scrapbook/winners", {{"configId", configId}}, {"getScrapbookWinner"}, done);
 }
 
 // ---- football event
 
-void ConnectionManager::getEMOfferConfig(Answered done) {
-    sendServiceRequest({.path = "/em16/config", .done = done, .failed = nothing(done)});
-}
-
-void ConnectionManager::getEMGames(Answered done) {
-    sendServiceRequest({.path = "/em16/getGames", .done = done, .failed = nothing(done)});
-}
-
-void ConnectionManager::getEMCollect(Answered done) {
-    sendServiceRequest({.path = "/em16/collect", .done = done, .failed = nothing(done)});
-}
+void ConnectionManager::getEMOfferConfig(Answered done) { ask("/em16/config", {}, {}, done); }
+void ConnectionManager::getEMGames(Answered done) { ask("/em16/getGames", {}, {}, done); }
+void ConnectionManager::getEMCollect(Answered done) { ask("/em16/collect", {}, {}, done); }
 
 // ---- journey
 
-void ConnectionManager::getJourneyList(Answered done) {
-    sendServiceRequest(
-        {.path = "journey/listAll", .onError = {"getJourneyList"}, .done = done, .failed = nothing(done)});
-}
+void ConnectionManager::getJourneyList(Answered done) { ask("journey/listAll", {}, {"getJourneyList"}, done); }
 
 void ConnectionManager::getJourneyStatus(const Value& configId, Answered done) {
-    sendServiceRequest({.path = "journey/get",
-        .fields = {{"configId", configId}},
-        .onError = {"getJourneyStatus"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("journey/get", {{"configId", configId}}, {"getJourneyStatus"}, done);
 }
 
 void ConnectionManager::startChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
-    sendServiceRequest({.path = "journey/startChallenge",
-        .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
-        .onError = {"getJourneyStatus"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("journey/startChallenge", {{"journeyConfigId", journeyConfigId}, {"configId", configId}}, {"getJourneyStatus"},
+        done);
 }
 
 void ConnectionManager::cancelChallenge(const Value& journeyConfigId, const Value& configId, Answered done) {
-    sendServiceRequest({.path = "journey/cancelChallenge",
-        .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
-        .onError = {"getJourneyStatus"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("journey/cancelChallenge", {{"journeyConfigId", journeyConfigId}, {"configId", configId}}, {"getJourneyStatus"},
+        done);
 }
 
 void ConnectionManager::collectStars(const Value& configId, const Value& journeyConfigId, Answered done) {
-    sendServiceRequest({.path = "journey/collectStars",
-        .fields = {{"journeyConfigId", journeyConfigId}, {"configId", configId}},
-        .onError = {"collectStars"},
-        .done =
-            [this, done](const Value& answer) {
-                dataManager->takeBalance(answer["challenge"]["balance"]);
-                _dispatchChangeEvent();
-                done(answer["challenge"]);
-            },
-        .failed = nothing(done)});
+    auto show = [this, done](const Value& answer) {
+        if (answer) _dispatchChangeEvent();
+        done(answer["challenge"]);
+    };
+    ask("journey/collectStars", {{"journeyConfigId", journeyConfigId}, {"configId", configId}}, {"collectStars"},
+        withBalance("challenge", show));
 }
 
-void ConnectionManager::getChallengeProgress(Answered done) {
-    sendServiceRequest(
-        {.path = "journey/progress", .onError = {"getJourneyStatus"}, .done = done, .failed = nothing(done)});
-}
+void ConnectionManager::getChallengeProgress(Answered done) { ask("journey/progress", {}, {"getJourneyStatus"}, done); }
 
 void ConnectionManager::claimJackpot(const Value& configId, Answered done) {
-    sendServiceRequest({.path = "journey/claimJackpot",
-        .fields = {{"configId", configId}},
-        .onError = {"claimJackpot"},
-        .done =
-            [this, done](const Value& answer) {
-                dataManager->takeBalance(answer["jackpot"]["balance"]);
-                _dispatchChangeEvent();
-                done(answer);
-            },
-        .failed = nothing(done)});
+    auto show = [this, done](const Value& answer) {
+        if (answer) _dispatchChangeEvent();
+        done(answer);
+    };
+    ask("journey/claimJackpot", {{"configId", configId}}, {"claimJackpot"}, withBalance("jackpot", show));
 }
 
 // ---- daily challenges
 
-void ConnectionManager::getDailyChallenges(Answered done) {
-    sendServiceRequest({.path = "daily/get", .onError = {"getDailyChallenges"}, .done = done, .failed = nothing(done)});
-}
+void ConnectionManager::getDailyChallenges(Answered done) { ask("daily/get", {}, {"getDailyChallenges"}, done); }
 
 void ConnectionManager::getDailyCurrentStatus(Answered done) {
-    sendServiceRequest(
-        {.path = "daily/completed", .onError = {"getDailyCurrentStatus"}, .done = done, .failed = nothing(done)});
+    ask("daily/completed", {}, {"getDailyCurrentStatus"}, done);
 }
 
 void ConnectionManager::getDailyReward(const Value& compilationId, Answered done) {
-    sendServiceRequest({.path = "daily/reward",
-        .fields = {{"compilationId", compilationId}},
-        .onError = {"getDailyCurrentReward"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("daily/reward", {{"compilationId", compilationId}}, {"getDailyCurrentReward"}, done);
 }
 
 void ConnectionManager::collectDailyReward(const Value& compilationId, Answered done) {
-    sendServiceRequest({.path = "daily/collect",
-        .fields = {{"compilationId", compilationId}},
-        .onError = {"getDailyCollectReward"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("daily/collect", {{"compilationId", compilationId}}, {"getDailyCollectReward"}, done);
 }
 
 // ---- advent calendar
 
-void ConnectionManager::getQuest(Answered done) {
-    sendServiceRequest(
-        {.path = "questevent/get", .onError = {"questevent get"}, .done = done, .failed = nothing(done)});
-}
+void ConnectionManager::getQuest(Answered done) { ask("questevent/get", {}, {"questevent get"}, done); }
 
 void ConnectionManager::unlockQuest(const Value& configId, Answered done) {
-    sendServiceRequest({.path = "questevent/unlock",
-        .fields = {{"configId", configId}},
-        .onError = {"questevent unlock"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("questevent/unlock", {{"configId", configId}}, {"questevent unlock"}, done);
 }
 
 void ConnectionManager::collectQuest(const Value& questConfigId, const Value& configId, Answered done) {
-    sendServiceRequest({.path = "questevent/collect",
-        .fields = {{"questConfigId", questConfigId}, {"configId", configId}},
-        .onError = {"questevent progress"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("questevent/collect", {{"questConfigId", questConfigId}, {"configId", configId}}, {"questevent progress"},
+        done);
 }
 
 void ConnectionManager::getXMAS2016Winner(Answered done) {
-    sendServiceRequest(
-        {.path = "questevent/winnerDaily", .onError = {"winnerDaily get"}, .done = done, .failed = nothing(done)});
+    ask("questevent/winnerDaily", {}, {"winnerDaily get"}, done);
 }
 
 void ConnectionManager::getXMAS2016WinnerRaffle(Answered done) {
-    sendServiceRequest(
-        {.path = "questevent/winnerRaffle", .onError = {"winnerRaffle get"}, .done = done, .failed = nothing(done)});
+    ask("questevent/winnerRaffle", {}, {"winnerRaffle get"}, done);
 }
 
 void ConnectionManager::getQuestProgress(Answered done) {
-    sendServiceRequest({.path = "questevent/progress",
-        .onError = {"questevent progress"},
-        .done =
-            [done](const Value& answer) {
-                auto progress = answer["progress"];
-                done(progress && !(progress["r"] == false) ? answer : Value());
-            },
-        .failed = nothing(done)});
+    ask("questevent/progress", {}, {"questevent progress"}, [done](const Value& answer) {
+        auto progress = answer["progress"];
+        done(progress && !(progress["r"] == false) ? answer : Value());
+    });
 }
 
-void ConnectionManager::loadQuestList(Answered done) {
-    sendServiceRequest(
-        {.path = "questevent/listAll", .onError = {"questevent listAll"}, .done = done, .failed = nothing(done)});
-}
+void ConnectionManager::loadQuestList(Answered done) { ask("questevent/listAll", {}, {"questevent listAll"}, done); }

@@ -98,43 +98,25 @@ void ConnectionManager::trackOfferClick(const Value& offerId, const std::string&
 }
 
 void ConnectionManager::deactivateLayer(const Value& layerId, const Value& seconds, Answered done) {
-    sendServiceRequest({.path = "offers/deactivate",
-        .fields = {{"layerId", layerId}, {"seconds", seconds}},
-        .done = done,
-        .failed = nothing(done)});
+    ask("offers/deactivate", {{"layerId", layerId}, {"seconds", seconds}}, {}, done);
 }
 
 // ---- rewarded adverts
 
-void ConnectionManager::isBookableAdBonus(Answered done) {
-    sendServiceRequest(
-        {.path = "video/bookable", .onError = {"Bookable Ad Bonus"}, .done = done, .failed = nothing(done)});
-}
+void ConnectionManager::isBookableAdBonus(Answered done) { ask("video/bookable", {}, {"Bookable Ad Bonus"}, done); }
 
 void ConnectionManager::doVideoBonus(Answered done, const std::string& provider) {
-    sendServiceRequest({.path = "video/book",
-        .fields = {{"provider", provider}},
-        .onError = {"Video Bonus"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("video/book", {{"provider", provider}}, {"Video Bonus"}, done);
 }
 
 // By a mark agreed upon the service knows whose advert was watched.
 void ConnectionManager::doKwizzAdBonus(Answered done, double amount) {
-    sendServiceRequest({.path = "video",
-        .fields = {{"kwizzad", appConfig->getSetting("advertMarks::kwizzad")},
-            {"ba", amount > 0 ? Value(amount) : Value()}},
-        .onError = {"Video Bonus"},
-        .done = done,
-        .failed = nothing(done)});
+    Value mark = appConfig->getSetting("advertMarks::kwizzad");
+    ask("video", {{"kwizzad", mark}, {"ba", amount > 0 ? Value(amount) : Value()}}, {"Video Bonus"}, done);
 }
 
 void ConnectionManager::doWagawinAdBonus(Answered done) {
-    sendServiceRequest({.path = "video",
-        .fields = {{"wagawin", appConfig->getSetting("advertMarks::wagawin")}},
-        .onError = {"Video Bonus"},
-        .done = done,
-        .failed = nothing(done)});
+    ask("video", {{"wagawin", appConfig->getSetting("advertMarks::wagawin")}}, {"Video Bonus"}, done);
 }
 
 // ---- rewards
@@ -169,5 +151,5 @@ void ConnectionManager::callCustomService(
     }
     auto fields = Value::record();
     if (!key.empty()) fields.set(key, value);
-    sendServiceRequest({.path = "/" + name, .fields = fields, .done = done, .failed = nothing(done)});
+    ask("/" + name, fields, {}, done);
 }

@@ -150,25 +150,31 @@ void ConnectionManager::refuse(const Request& request, const Value& answer) {
     troubles.refused(refused, decision(request, answer));
 }
 
+void ConnectionManager::ask(const std::string& path, const Value& fields, const OnError& onError, Answered done) {
+    sendServiceRequest({.path = path, .fields = fields, .onError = onError, .done = done, .failed = nothing(done)});
+}
+
 // Several views ask for the same list in quick succession.
-void ConnectionManager::doCachedRequest(const Request& request, int seconds) {
-    auto held = lastCachedRequests_[request.path];
-    if (held.data && held.timestamp + seconds >= dataManager->getServerTime()) return request.done(held.data);
-    auto refreshed = request;
-    refreshed.done = [this, request](const Value& answer) {
-        auto asked = lastCachedRequests_.find(request.path);  // none: it has changed since
+void ConnectionManager::doCachedRequest(int seconds, const std::string& path, const OnError& onError, Answered done) {
+    auto held = lastCachedRequests_[path];
+    if (held.data && held.timestamp + seconds >= dataManager->getServerTime()) return done(held.data);
+    ask(path, {}, onError, [=, this](const Value& answer) {
+        if (!answer) forgetHeld(path);
+        auto asked = lastCachedRequests_.find(path);  // none: it has changed since
         if (asked != lastCachedRequests_.end()) asked->second = {dataManager->getServerTime(), answer};
-        request.done(answer);
-    };
-    refreshed.failed = [this, request](const Value& answer) {
-        lastCachedRequests_.erase(request.path);
-        request.failed(answer);
-    };
-    sendServiceRequest(refreshed);
+        done(answer);
+    });
 }
 
 bool ConnectionManager::takeWallet(const Value& answer) {
     return dataManager->takeBalance(answer["user"]["wallet"]["chips"]);
+}
+
+ConnectionManager::Answered ConnectionManager::withBalance(const char* part, Answered done) {
+    return [=](const Value& answer) {
+        dataManager->takeBalance(answer[part]["balance"]);
+        done(answer);
+    };
 }
 
 void ConnectionManager::call(const std::string& path, const Value& body, Answered done, Answered failed) {
