@@ -12,6 +12,8 @@ void View::showWaitBlocker(Millis atMost) {
     if (auto blocker = uiManager->showWaitBlocker(atMost)) onEnd([blocker] { blocker->removeSelf(); });
 }
 
+void View::hideWaitBlocker() { uiManager->hideWaitBlocker(); }
+
 void Layer::close(Millis fade) {
     if (!ended()) uiManager->hideLayer(*this, fade);
 }

@@ -19,8 +19,20 @@ protected:
     // Nobody can touch anything until the answer is there and uiManager->hideWaitBlocker() is called, or this view
     // ends.
     void showWaitBlocker(Millis atMost = 30s);
+    // For an answer that the player waits for: the same until it is there. It goes with this view.
+    template <class F>
+    auto awaited(F f, Millis atMost = 30s) {
+        showWaitBlocker(atMost);
+        return owned([f = std::move(f)](auto&&... a) mutable {
+            hideWaitBlocker();
+            f(std::forward<decltype(a)>(a)...);
+        });
+    }
 
     Ref<Group> root_ = std::make_shared<Group>();
+
+private:
+    static void hideWaitBlocker();
 };
 
 // One object for one showing.

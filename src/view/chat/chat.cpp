@@ -112,9 +112,7 @@ class Chat : public Overlay, public TakesBackKey {
 
     void remove(const Value& entry) {
         std::string partner = entry["item"]["user"]["_id"].text();
-        showWaitBlocker();
-        connectionManager->removeMessage(partner, owned([=, this](const Value& answer) {
-            uiManager->hideWaitBlocker();
+        connectionManager->removeMessage(partner, awaited([=, this](const Value& answer) {
             if (!answer) return uiManager->tellRefusal();
             if (partner == partner_) showLobby();
             conversations_->drawChannels();

@@ -29,9 +29,7 @@ class OfferList : public Overlay {
         stopPropagation(ground);
         closeButton_ = root()->add<TouchGroupButton>({.x = area.left() + area.actualWidth() - 30, .y = area.top() + 30},
             {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
-        showWaitBlocker();
-        connectionManager->adminGetOffers(owned([this](const Value& answer) {
-            uiManager->hideWaitBlocker();
+        connectionManager->adminGetOffers(awaited([this](const Value& answer) {
             if (!answer) return uiManager->hideOverlay();
             list(answer["offers"]);
         }),

@@ -53,16 +53,13 @@ private:
     void load(const Value& began, bool isReload = false) {
         cancel(reload_);
         update_.stop();
-        showWaitBlocker();
         connectionManager->getLeaderBoardData(asked_["boardSlug"].text(), asked_["boardSpan"].text(),
-            owned([=, this](const Value& answer) {
-                uiManager->hideWaitBlocker();
+            awaited([=, this](const Value& answer) {
                 began_ = began;
                 board_ = answer["leaderboard"];
                 board_ ? build(isReload ? ranking_->getPosition() : 0) : uiManager->hideOverlay();
             }),
-            owned([=, this](const Value&) {
-                uiManager->hideWaitBlocker();
+            awaited([=, this](const Value&) {
                 if (!isReload) uiManager->tellRefusal();
                 board_ ? reloadLater() : uiManager->hideOverlay();
             }),

@@ -17,9 +17,5 @@ void MillionGift::init(const Params&) {
     root()->y = layoutManager->getCenterY();
     connectionManager->holdBars(*this);
     connectionManager->_dispatchChangeEvent();  // held until its chips arrive, or it is closed
-    showWaitBlocker();
-    persistantManager->preload(pictures(), owned([this] {
-        uiManager->hideWaitBlocker();
-        show();
-    }));
+    persistantManager->preload(pictures(), awaited([this] { show(); }));
 }

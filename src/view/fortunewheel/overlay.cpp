@@ -33,11 +33,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsA
 
     void init(const Params& params) override {
         asked_ = params.as<Value>()["prizeId"];
-        showWaitBlocker();
-        Callback<bool> updated = owned([this](bool) {  // otherwise with what is held
-            uiManager->hideWaitBlocker();
-            build();
-        });
+        Callback<bool> updated = awaited([this](bool) { build(); });  // otherwise with what is held
         hasGroups_ ? fortuneWheelManager->updateFortuneWheelData(updated)
                    : connectionManager->updateFortuneWheelData(updated);
     }
@@ -93,11 +89,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsA
                 }));
         prize_ = prize;
         if (!prize) return showWheel(dataManager->getFortuneWheelDefaultWheelLayout());
-        showWaitBlocker();
-        Callback<const Value&> found = owned([this](const Value& layout) {
-            uiManager->hideWaitBlocker();
-            showWheel(layout);
-        });
+        Callback<const Value&> found = awaited([this](const Value& layout) { showWheel(layout); });
         if (hasGroups_) return fortuneWheelManager->getWheelDataBySlug(prize["slug"].text(), found);
         connectionManager->getFortuneWheelLayoutForPrize(
             prize["prizeId"], [found](const Value& answer) { found(answer["fortune"]); });

@@ -125,10 +125,8 @@ class WheelWin : public Overlay, public OutlastsAbsence {
 
     void takeChips() {
         if (std::exchange(isTaken_, true)) return;  // tapped twice
-        showWaitBlocker();
         double chips = prize_["altChips"].number(0);
-        auto tell = owned([=, this, bars = connectionManager->holdBars()](bool paid) {
-            uiManager->hideWaitBlocker();
+        auto tell = awaited([=, this, bars = connectionManager->holdBars()](bool paid) {
             if (!paid) {
                 uiManager->tellRefusal();
                 return uiManager->hideOverlay();

@@ -34,9 +34,7 @@ class InsuranceTeaser : public InsuranceOverlay {
 
     // The player may have left this by the time it is paid.
     void buy() {
-        showWaitBlocker();
-        Callback<bool> close = owned([](bool bought) {
-            uiManager->hideWaitBlocker();
+        Callback<bool> close = awaited([](bool bought) {
             if (bought) uiManager->hideOverlay();
         });
         auto done = dataManager->player.owned([close, chips = chips_](bool bought) {

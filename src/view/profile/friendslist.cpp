@@ -229,9 +229,7 @@ class Friends : public ProfileTab {
 
     // For the service's answer: the lists change once it has said yes.
     Callback<const Value&> changing(Callback<const Value&> change) {
-        showWaitBlocker();
-        return owned([=, this](const Value& answer) {
-            uiManager->hideWaitBlocker();
+        return awaited([=, this](const Value& answer) {
             if (!answer) return uiManager->tellRefusal();
             change(answer);
             buildGrid();

@@ -111,12 +111,11 @@ class OwnProfile : public ProfileTab {
         cropper_->removeSelf();
         auto photo = readFile(file);
         if (!photo) return;
-        showWaitBlocker(ConnectionManager::longestUpload);
-        connectionManager->uploadAvatar(*photo, owned([this](bool isTaken) {
-            uiManager->hideWaitBlocker();
+        auto taken = [this](bool isTaken) {
             showPicture();
             if (!isTaken) uiManager->tellRefusal();
-        }));
+        };
+        connectionManager->uploadAvatar(*photo, awaited(taken, ConnectionManager::longestUpload));
     }
 
     // ---- name and level

@@ -210,11 +210,7 @@ class RoadToVegas : public Overlay {
 
     // One request at a time. The signs then show how things stand.
     Callback<const Value&> answered(Callback<const Value&> onYes = {}) {
-        showWaitBlocker();
-        return owned([onYes](const Value& answer) {
-            uiManager->hideWaitBlocker();
-            answer ? onYes(answer) : uiManager->tellRefusal();
-        });
+        return awaited([onYes](const Value& answer) { answer ? onYes(answer) : uiManager->tellRefusal(); });
     }
 
     void addJackpot() {

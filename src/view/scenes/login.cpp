@@ -236,10 +236,8 @@ class Login : public Scene {
             : typed(name).empty()  ? "login.alert_reg_username_mis"
                                    : nullptr;
         if (missing) return alert(_S("login.alert_reg_complete_form"), _S(missing), {_S("div.label_close")});
-        showWaitBlocker();
         loginProcess->registerQuickPlayWithEmail(
-            typed(email), typed(name), typed(password), owned([this](LoginState state, const Value&) {
-                uiManager->hideWaitBlocker();
+            typed(email), typed(name), typed(password), awaited([this](LoginState state, const Value&) {
                 if (state == LOGIN_ERROR) return;  // the player knows why
                 closeForm();
                 loginProcess->autoLogin();
@@ -249,14 +247,11 @@ class Login : public Scene {
     void sendPassword() {
         if (typed(email).empty()) return;
         auto tell = [](const char* text) { alert(_S("login.alert_forgot_form"), _S(text), {_S("div.label_ok")}); };
-        showWaitBlocker();
-        connectionManager->sendPasswordEmail(typed(email), owned([=, this](const Value&) {
-            uiManager->hideWaitBlocker();
+        connectionManager->sendPasswordEmail(typed(email), awaited([=, this](const Value&) {
             openLogin();
             tell("login.alert_forgot_email_send");
         }),
-            owned([=](const Value& answer) {
-                uiManager->hideWaitBlocker();
+            awaited([=](const Value& answer) {
                 auto code = answer["errors"][0]["code"];
                 if (code == 223) tell("login.alert_forgot_email_not_known");
                 if (code == 222) tell("login.alert_forgot_email_not_valid");

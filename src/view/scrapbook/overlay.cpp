@@ -41,9 +41,7 @@ class Album : public Overlay {
         decorate(frame_->getBackgroundAddition());
         addMenu();
         page_ = root()->add<Group>(layoutManager->getCenter());
-        showWaitBlocker();
-        scrapbookEventManager->loadConfig(owned([this, wantsWinners = params.as<bool>()](bool ok) {
-            uiManager->hideWaitBlocker();
+        scrapbookEventManager->loadConfig(awaited([this, wantsWinners = params.as<bool>()](bool ok) {
             if (scrapbookEventManager->isStageMissing()) return giveUp();
             if (!ok) uiManager->tellRefusal();  // it shows what is known
             after(400ms, [=, this] {
@@ -130,11 +128,8 @@ class Album : public Overlay {
     }
 
     void introduce() {
-        showWaitBlocker();
-        persistantManager->preload(AlbumIntroduction::pictures(), owned([this] {
-            uiManager->hideWaitBlocker();
-            page_->add<AlbumIntroduction>({}, {.onGo = [this] { showCards(); }});
-        }));
+        persistantManager->preload(AlbumIntroduction::pictures(),
+            awaited([this] { page_->add<AlbumIntroduction>({}, {.onGo = [this] { showCards(); }}); }));
     }
 
     void returnToCards() {
@@ -185,11 +180,7 @@ class Album : public Overlay {
     // The next stage has groups of its own.
     void openStage() {
         leavePage();
-        showWaitBlocker();
-        scrapbookEventManager->loadConfig(owned([this](bool ok) {
-            uiManager->hideWaitBlocker();
-            ok ? returnToCards() : giveUp();
-        }));
+        scrapbookEventManager->loadConfig(awaited([this](bool ok) { ok ? returnToCards() : giveUp(); }));
     }
 
     void giveUp() {
@@ -212,9 +203,7 @@ class Album : public Overlay {
 
     // Until the draw there is nothing to see but the cards.
     void showWinners() {
-        showWaitBlocker();
-        scrapbookEventManager->getWinners(owned([this](const Value& answer) {
-            uiManager->hideWaitBlocker();
+        scrapbookEventManager->getWinners(awaited([this](const Value& answer) {
             if (tab_ != winners) return;
             if (!answer) {
                 uiManager->tellRefusal();

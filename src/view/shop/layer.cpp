@@ -203,12 +203,8 @@ class ShopLayer : public Overlay, public TakesBackKey {
     void buy() {
         std::string product = chosenProduct();
         if (product.empty()) return;
-        showWaitBlocker();
         googleAnalyticsManager->trackProductClick(product, storeManager->getProductPriceRaw(product).text());
-        storeManager->purchase({.product = product, .done = owned([this](bool) {
-                                    updateView();
-                                    uiManager->hideWaitBlocker();
-                                })});
+        storeManager->purchase({.product = product, .done = awaited([this](bool) { updateView(); })});
     }
 
     // ---- one after the other
