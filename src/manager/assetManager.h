@@ -36,7 +36,9 @@ public:
     bool neededHD(const std::string& name) const;      // taken from the package for dense screens
 
     const std::string& getImageSuffix() const { return suffix_; }  // "", "@2x" or "@4x"
-    double getImageScaleSize() const { return scale_; }            // content units for a pixel of such a file
+    // Of a picture on the content network, as this screen needs it: "prizes/tv/small" is "prizes/tv/small@2x.png".
+    std::string getRemotePath(const std::string& art) const { return art + suffix_ + ".png"; }
+    double getImageScaleSize() const { return scale_; }  // content units for a pixel of such a file
     std::optional<double> getMaskSize() const { return scale_ < 1 ? std::optional(scale_) : std::nullopt; }
     PixelSize getScaleImageSize(const std::string& file) const;  // of such a file, in whole content units
 

@@ -26,7 +26,7 @@ std::string SeasonEventManager::path(const std::string& picture) const {
     std::string file = picture == "logo"     ? "logo_" + dataManager->getBundleName()
                        : picture == "logoBg" ? "logo_bg"
                                              : picture;
-    return "season-events/" + season_["theme"].text() + "/" + file + assetManager->getImageSuffix() + ".png";
+    return assetManager->getRemotePath("season-events/" + season_["theme"].text() + "/" + file);
 }
 
 void SeasonEventManager::load(const std::string& picture) {

@@ -4,7 +4,7 @@
 
 // What stands for a kind of reward, on the content network.
 inline std::string rewardIconPath(const std::string& kind) {
-    return "dynamic/dailychallenges-reel-icons/ico_" + kind + assetManager->getImageSuffix() + ".png";
+    return assetManager->getRemotePath("dynamic/dailychallenges-reel-icons/ico_" + kind);
 }
 inline Ref<Group> buildRewardIcon(const std::string& kind, const Place& where) {
     Ref<Group> icon = std::make_shared<Group>();

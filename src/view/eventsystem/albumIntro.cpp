@@ -29,8 +29,8 @@ constexpr Season seasons[] = {
 
 std::string pathOf(const Season& season, const std::string& picture) {
     bool hasWords = picture.ends_with('_');
-    return std::string("scrapbook-events/") + season.album + "/intro/" + picture +
-           (hasWords ? localizationManager->getLocaleShort() : "") + assetManager->getImageSuffix() + ".png";
+    return assetManager->getRemotePath(std::string("scrapbook-events/") + season.album + "/intro/" + picture +
+                                       (hasWords ? localizationManager->getLocaleShort() : ""));
 }
 
 class AlbumIntro : public Overlay {

@@ -8,8 +8,8 @@
 #include "src/manager/uiManager.h"
 
 std::string MillionGift::headline(const std::string& season) {
-    return "onemilliongift/" + season + "/headline_" + localizationManager->getLocaleShort() +
-           assetManager->getImageSuffix() + ".png";
+    return assetManager->getRemotePath(
+        "onemilliongift/" + season + "/headline_" + localizationManager->getLocaleShort());
 }
 
 void MillionGift::init(const Params&) {

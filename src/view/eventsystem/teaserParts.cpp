@@ -8,8 +8,7 @@
 
 RemoteSourceImage::Options teaserPicture(const Value& teaser, const std::string& name) {
     std::string locale = teaser["multilanguage"].isTrue() ? "_" + localizationManager->getLocaleShort() : "";
-    return {.url = "events2/" + teaser["slug"].text() + "/" + name + locale + assetManager->getImageSuffix() + ".png",
-        .cdn = true};
+    return {.art = "events2/" + teaser["slug"].text() + "/" + name + locale};
 }
 
 Callback<> teaserAction(const Value& action) {

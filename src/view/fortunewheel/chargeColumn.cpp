@@ -107,9 +107,5 @@ void ChargeColumn::addBox(bool isFull) {
 }
 
 void ChargeColumn::showPrize(const std::string& slug) {
-    box_->add<RemoteSourceImage>({.y = -4},
-        {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
-            .cdn = true,
-            .width = 76,
-            .height = 76});
+    box_->add<RemoteSourceImage>({.y = -4}, {.art = "prizes/" + slug + "/prize_small", .width = 76, .height = 76});
 }

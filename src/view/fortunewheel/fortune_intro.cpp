@@ -116,11 +116,8 @@ void FortuneTutorial::showPrizes() {
     double x = layoutManager->getWidth() / 2 + 100, way = x + 200 * double(prizes.size());
     for (auto& prize : prizes) {
         auto picture = stage_->add<Group>({.x = x});
-        picture->add<RemoteSourceImage>({},
-            {.url = "prizes/" + prize["slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .width = 95,
-                .height = 95});
+        picture->add<RemoteSourceImage>(
+            {}, {.art = "prizes/" + prize["slug"].text() + "/prize_small", .width = 95, .height = 95});
         to(picture, {.x = x - way}, {.time = 10600ms});
         to(picture, {.alpha = 0}, {.time = 600ms, .delay = 5s});
         x += 95;

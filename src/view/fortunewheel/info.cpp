@@ -110,11 +110,8 @@ class FortuneWheelInfo : public Overlay, public TakesBackKey {
         std::string slug = winner["price"].text();
         Value title = dataManager->getFortuneWheelPrizeInfo(slug)["title"];
         addText(row, title.text(winner["prizeTitle"].text()), {.x = width_ - 42, .anchorX = 1}, 9);
-        row->add<RemoteSourceImage>({.x = width_ - 22},
-            {.url = "prizes/" + slug + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .width = 38,
-                .height = 38});
+        row->add<RemoteSourceImage>(
+            {.x = width_ - 22}, {.art = "prizes/" + slug + "/prize_small", .width = 38, .height = 38});
     }
 };
 const ViewModule<FortuneWheelInfo> module{"src.view.fortunewheel.info"};

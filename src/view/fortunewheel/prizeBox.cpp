@@ -56,9 +56,7 @@ void FortunePriceBox::addPicture() {
     add<Shape>({}, {.width = width_, .height = size, .radius = 3, .fill = black.withAlpha(0.5)});
     auto spinner = add<Spinner>();  // stays for a picture that cannot be had
     add<Group>()->add<RemoteSourceImage>({},
-        {.url = "prizes/" + prize_["slug"].text() + (width_ > size ? "/prize_big" : "/prize_square") +
-                assetManager->getImageSuffix() + ".png",
-            .cdn = true,
+        {.art = "prizes/" + prize_["slug"].text() + (width_ > size ? "/prize_big" : "/prize_square"),
             .width = width_,
             .height = size,
             .onLoaded = [=, this](RemoteSourceImage& picture) {

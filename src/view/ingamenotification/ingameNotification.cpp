@@ -110,10 +110,11 @@ class IngameNotification : public SlidingBanner {
                 .width = 229,
                 .height = 209,
                 .onSettled = expect()});
-        std::string picture =
-            "prizes/" + win["slug"].text() + "/prize_square" + assetManager->getImageSuffix() + ".png";
         prize->add<RemoteSourceImage>({.y = -3, .rotation = 10},
-            {.url = picture, .cdn = true, .width = 150, .height = 150, .onSettled = expect()});
+            {.art = "prizes/" + win["slug"].text() + "/prize_square",
+                .width = 150,
+                .height = 150,
+                .onSettled = expect()});
     }
 
     // ---------------------------------------------------------------- the journey

@@ -12,7 +12,7 @@ constexpr double height = 60;
 
 std::string SlidingBanner::address(const std::string& picture) {
     std::string path = picture.starts_with("/") ? picture.substr(1) : "ingamenotification/" + picture;
-    return path + assetManager->getImageSuffix() + ".png";
+    return assetManager->getRemotePath(path);
 }
 
 Callback<> SlidingBanner::expect() {

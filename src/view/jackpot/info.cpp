@@ -109,10 +109,7 @@ class SingleInfo : public JackpotInfo {
     void addPrize(const Value& about) {
         addPicture(about, {.y = -120, .xScale = 0.62, .yScale = 0.62});
         layer_->add<RemoteSourceImage>({.y = -54, .xScale = 0.85, .yScale = 0.85},
-            {.url = "prizes/" + about["prize"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .width = 85,
-                .height = 85});
+            {.art = "prizes/" + about["prize"].text() + "/prize_small", .width = 85, .height = 85});
         addAmount(-6.5, 18, about["title"].text());
     }
 

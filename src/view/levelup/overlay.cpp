@@ -52,8 +52,8 @@ class LevelUp : public Overlay, public ShowsLevelUp {
     }
 
     static std::string eventStar() {
-        return "events2/level-morvenda-levelupstar/star_" + localizationManager->getLocaleShort() +
-               assetManager->getImageSuffix() + ".png";
+        return assetManager->getRemotePath(
+            "events2/level-morvenda-levelupstar/star_" + localizationManager->getLocaleShort());
     }
 
     void build() {

@@ -97,10 +97,7 @@ class ReceivedGifts : public ProfileTab {
     }
 
     static RemoteSourceImage::Options art(const std::string& name, double size) {
-        return {.url = "gifting/" + name + assetManager->getImageSuffix() + ".png",
-            .cdn = true,
-            .width = size,
-            .height = size};
+        return {.art = "gifting/" + name, .width = size, .height = size};
     }
 
     void tapped(const Ref<Group>& tile, const Value& gift) {

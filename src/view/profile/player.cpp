@@ -146,8 +146,7 @@ class OwnProfile : public ProfileTab {
 
     static void addMedal(const Ref<Group>& group, const Place& where, const Value& achievement) {
         std::string name = "achievements/achievement-" + achievement["configId"].text();
-        group->add<RemoteSourceImage>(
-            where, {.url = name + assetManager->getImageSuffix() + ".png", .cdn = true, .width = 35, .height = 35});
+        group->add<RemoteSourceImage>(where, {.art = name, .width = 35, .height = 35});
     }
 
     void addStage(const Ref<Group>& group, const Place& where, const Value& achievement) const {

@@ -112,11 +112,8 @@ class RealPrizeWon : public Overlay, public TakesBackKey, public OutlastsAbsence
     void drawPrize(const Ref<Group>& face) {
         auto window = face->add<Clip>({}, {.width = 190, .height = 180});
         window->add<Shape>({}, {.width = 190, .height = 180, .fill = black});
-        window->add<RemoteSourceImage>({.y = 5},
-            {.url = "prizes/" + prize_["slug"].text() + "/prize_big" + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .width = 310,
-                .height = 150});
+        window->add<RemoteSourceImage>(
+            {.y = 5}, {.art = "prizes/" + prize_["slug"].text() + "/prize_big", .width = 310, .height = 150});
         assetManager->getImageRectAdd(face, "realprizewon/left_top", {.y = -70});
         assetManager->getImageRectAdd(face, "realprizewon/left_bottom", {.y = 75});
         assetManager->getImageRectAdd(face, "realprizewon/frame");

@@ -67,8 +67,7 @@ std::string albumDrawText(const std::string& stage) {
 }
 std::string albumArt(const std::string& name) { return std::string("scrapbook/") + albumLook().slug + "/" + name; }
 std::string albumRemoteArt(const std::string& name) {
-    return "scrapbook-events/" + scrapbookEventManager->getActiveSlug() + "/" + name + assetManager->getImageSuffix() +
-           ".png";
+    return assetManager->getRemotePath("scrapbook-events/" + scrapbookEventManager->getActiveSlug() + "/" + name);
 }
 
 Ref<Group> getEventBackground() {

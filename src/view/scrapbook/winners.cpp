@@ -20,9 +20,7 @@ Ref<Text> write(const Ref<Group>& group, const Place& where, const std::string& 
 const std::string art = "scrapbook/easter2017-sb/";
 
 RemoteSourceImage::Options prizePicture(const Value& prize, const std::string& size, double width, double tall) {
-    return {.url = "scrapbook-events/easter2017-sb/prizes/" + prize["slug"].text() + "_" + size +
-                   assetManager->getImageSuffix() + ".png",
-        .cdn = true,
+    return {.art = "scrapbook-events/easter2017-sb/prizes/" + prize["slug"].text() + "_" + size,
         .width = width,
         .height = tall};
 }

@@ -13,8 +13,7 @@ GamePicture::GamePicture(const Options& o) {
     Ref<Image> shipped;
     if (!own.empty()) shipped = add<Image>({}, {.file = own, .width = o.width, .height = o.height});
     add<RemoteSourceImage>({},
-        {.url = "games-live/" + name + assetManager->getImageSuffix() + ".png",
-            .cdn = true,
+        {.art = "games-live/" + name,
             .width = o.width,
             .height = o.height,
             .placeholder = own.empty() ? "games/game_empty" : "",

@@ -90,9 +90,7 @@ void GenericMessage::buildPicture() {
         to(place, {.y = 0}, {.time = 400ms});
     };
     auto picture = place->add<RemoteSourceImage>({},
-        {.url = "popup/spins1500/popup_" + localizationManager->getLocaleShort() + assetManager->getImageSuffix() +
-                ".png",
-            .cdn = true,
+        {.art = "popup/spins1500/popup_" + localizationManager->getLocaleShort(),
             .width = 463,
             .height = 319,
             .onLoaded = show});

@@ -20,9 +20,7 @@ void InfoLayer::init(const Params& params) {
     addButtons(about);
     spinner_ = layer_->add<Spinner>();
     content_->add<RemoteSourceImage>({},
-        {.url = "popup/" + about.layerName + "/info_bg_" + localizationManager->getLocaleShort() +
-                assetManager->getImageSuffix() + ".png",
-            .cdn = true,
+        {.art = "popup/" + about.layerName + "/info_bg_" + localizationManager->getLocaleShort(),
             .onSettled = [this] { showContent(); }});
 }
 

@@ -110,11 +110,10 @@ Ref<Text> RankingList::addNumber(
 
 void RankingList::addReward(const Ref<Group>& line, const Value& reward) const {
     if (options_.prizes && hasPrize(reward)) {
-        std::string picture =
-            "prizes/" + reward["prize_slug"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png";
         auto place = at(prizeX, 0);
         place.xScale = place.yScale = 0.5;
-        line->add<Group>(place)->add<RemoteSourceImage>({}, {.url = picture, .cdn = true});
+        line->add<Group>(place)->add<RemoteSourceImage>(
+            {}, {.art = "prizes/" + reward["prize_slug"].text() + "/prize_small"});
     }
     if (!reward["amount"]) return;
     auto amount = addNumber(line, at(rewardX, -5, 1), formatNumber(reward["amount"]), letters_->amount);

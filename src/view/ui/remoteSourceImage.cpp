@@ -6,11 +6,13 @@
 #include "src/utils/log.h"
 #include "src/view/ui/spinner.h"
 
-RemoteSourceImage::RemoteSourceImage(const Options& o) : options_(o) {
+RemoteSourceImage::RemoteSourceImage(const Options& given) : options_(given) {
+    auto& o = options_;
+    if (!o.art.empty()) o.url = assetManager->getRemotePath(o.art), o.cdn = true;
     if (auto cached = persistantManager->getFileFromCacheWithoutOnlineCheck(o.url, o.cdn)) drawImage(cached->file);
     if (!image_) standIn();
     if (hasCome_) settle();
-    if (options_.onSettled) after(longestPictureWait, [this] { settle(); });
+    if (o.onSettled) after(longestPictureWait, [this] { settle(); });
     persistantManager->getPersistentFileASync(
         {.address = o.url, .cdn = o.cdn, .isPicture = true, .attempts = 4}, owned([this](const std::string& file) {
             file.empty() ? fail() : drawImage(file);

@@ -9,7 +9,8 @@
 class RemoteSourceImage : public Widget {
 public:
     struct Options {
-        std::string url = {};  // with cdn its path on the content network, "prizes/tv/prize_big@2x.png"
+        std::string art = {};  // on the content network, for this screen: "prizes/tv/prize_big"
+        std::string url = {};  // or any address; with cdn its path there, "prizes/tv/prize_big@2x.png"
         bool cdn = false;
         double width = 0, height = 0;  // none: as large as the picture is
         std::string placeholder = {};  // an asset name

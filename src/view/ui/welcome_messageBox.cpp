@@ -47,11 +47,8 @@ class WelcomeBox : public Layer {
         box_ = root()->add<Group>(layoutManager->getCenter());
         box_->add<Darkener>();
         std::string language = localizationManager->getLocaleLong() == "de_DE" ? "" : "_en_GB";
-        box_->add<RemoteSourceImage>({},
-            {.url = "welcome_messages/" + slug_ + "_background" + language + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .width = 480,
-                .height = 320});
+        box_->add<RemoteSourceImage>(
+            {}, {.art = "welcome_messages/" + slug_ + "_background" + language, .width = 480, .height = 320});
         hand_ = std::make_shared<Group>();
         addCards(Rewards(data["rewards"]));
         addTexts();
@@ -121,8 +118,7 @@ class WelcomeBox : public Layer {
     void addGame(const Ref<RewardCard>& card, const std::string& slug) {
         if (Value game = dataManager->getGameBySlug(slug)) return card->addGame(game, 66);
         card->add<RemoteSourceImage>({.y = -66, .xScale = 0.55, .yScale = 0.55},
-            {.url = "welcome_messages/general/free_spin" + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
+            {.art = "welcome_messages/general/free_spin",
                 .width = 110,
                 .height = 110,
                 .placeholder = "games/game_empty"});

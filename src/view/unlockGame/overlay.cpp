@@ -63,11 +63,9 @@ class UnlockGame : public Overlay {
         bool speaks = name != "bg" && game_["mobile"]["multilingual"].number(0) == 1;
         std::string locale = speaks ? "_" + localizationManager->getLocaleShort() : "";
         to->add<RemoteSourceImage>({},
-            {.url = "games-live/" + slug_ + "/" + name + locale + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
-                .width = width,
-                .height = height,
-                .onSettled = [this] { pictureSettled(); }});
+            {.art = "games-live/" + slug_ + "/" + name + locale, .width = width, .height = height, .onSettled = [this] {
+                 pictureSettled();
+             }});
     }
 
     void buildFrame() {

@@ -97,8 +97,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         background_ = {};  // a picture that is there at once does not fade in
         background_ = root()->add<RemoteSourceImage>(
             {.x = layoutManager->getCenterX(), .y = layoutManager->getTop() + width / ratio / 2},
-            {.url = "games-live/" + slug + "/bg" + assetManager->getImageSuffix() + ".png",
-                .cdn = true,
+            {.art = "games-live/" + slug + "/bg",
                 .width = width,
                 .height = width / ratio,
                 .onLoaded = [this](RemoteSourceImage&) {

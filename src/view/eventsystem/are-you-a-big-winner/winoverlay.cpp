@@ -26,8 +26,8 @@ class BiggestWin : public Overlay {
     Ref<AnimatedCoinStackLayer> reward_;
 
     static std::string art(Art which) {
-        return "events2/are-you-a-big-winner/custom_windisplay" + std::to_string(which) + "_" +
-               localizationManager->getLocaleShort() + assetManager->getImageSuffix() + ".png";
+        return assetManager->getRemotePath("events2/are-you-a-big-winner/custom_windisplay" + std::to_string(which) +
+                                           "_" + localizationManager->getLocaleShort());
     }
 
 public:

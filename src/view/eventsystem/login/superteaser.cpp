@@ -28,9 +28,7 @@ class AccountDrawer : public SuperTeaser {
         root()->visible = false;
         std::string edition = dataManager->getBundleName() == "quintrel" ? "-sorel" : "";
         root()->add<Group>()->add<RemoteSourceImage>({},
-            {.url = "events2/login" + edition + "/super_bg_" + localizationManager->getLocaleShort() +
-                    assetManager->getImageSuffix() + ".png",
-                .cdn = true,
+            {.art = "events2/login" + edition + "/super_bg_" + localizationManager->getLocaleShort(),
                 .onLoaded = [this](RemoteSourceImage& picture) { pictureLoaded(picture.getImage()); }});
     }
 

@@ -17,7 +17,7 @@ class ChristmasGift : public MillionGift {
     Ref<Image> inner_, bottom_, lid_;
 
     static std::string prizePicture(const char* prize) {
-        return std::string("prizes/") + prize + "/prize_square" + assetManager->getImageSuffix() + ".png";
+        return assetManager->getRemotePath(std::string("prizes/") + prize + "/prize_square");
     }
     std::vector<std::string> pictures() const override { return {headline("xmas2016"), prizePicture("chipsprize")}; }
 

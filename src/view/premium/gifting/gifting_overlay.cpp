@@ -185,8 +185,8 @@ class Gifting : public Overlay, public TakesBackKey, public OutlastsAbsence {
 
     static Ref<RemoteSourceImage> addGiftPicture(
         const Ref<Group>& group, const Value& gift, const Place& where, double size) {
-        std::string file = "gifting/" + gift["name"].text() + "-small" + assetManager->getImageSuffix() + ".png";
-        return group->add<RemoteSourceImage>(where, {.url = file, .cdn = true, .width = size, .height = size});
+        return group->add<RemoteSourceImage>(
+            where, {.art = "gifting/" + gift["name"].text() + "-small", .width = size, .height = size});
     }
 
     void addButton(const char* label, Callback<> onTap) {

@@ -79,10 +79,7 @@ void GameIconJackpot::buildFace() {
 void GameIconJackpot::addPrize() {
     Value jackpot = game_["jackpots"][0];
     face_->add<RemoteSourceImage>({.y = panelY - 7, .xScale = 0.6, .yScale = 0.6},
-        {.url = "prizes/" + jackpot["prize"].text() + "/prize_small" + assetManager->getImageSuffix() + ".png",
-            .cdn = true,
-            .width = 105,
-            .height = 105});
+        {.art = "prizes/" + jackpot["prize"].text() + "/prize_small", .width = 105, .height = 105});
     face_->add<Text>({.y = panelY + 33.5},
         {.text = jackpot["prizeTitle"].text(), .font = ledFont, .size = 10, .fit = 80, .fill = silverToGold});
 }
