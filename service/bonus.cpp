@@ -81,7 +81,7 @@ Value collect(const Call& call) {
     player.magicAt = world.now() + rates.magicSeconds;
     player.magicChips = 0;
     bonus.set("nextBook", rates.magicSeconds);
-    return {{"user", {{"wallet", {{"chips", player.chips}}}}}, {"magicwheelBonus", bonus}};
+    return walletOf(player).set("magicwheelBonus", bonus);
 }
 }  // namespace
 

@@ -83,7 +83,7 @@ Value redeem(const Call& call, const std::string& name) {
     if (last && !isOfLastYear) return refuse(400, 2, "already redeemed");
     player.of("rewards").set(name, world.now());
     for (auto& good : goods.items()) give(world, player, good);
-    return {{"rewards", goods}, {"user", {{"wallet", {{"chips", player.chips}}}}}};
+    return walletOf(player).set("rewards", goods);
 }
 
 // ---- ads

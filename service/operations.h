@@ -83,7 +83,7 @@ Value freeSpinsIn(const Player&, const Game&);     // the first that this game c
 Value winPrize(Player&, const std::string& slug);  // a real one; the player decides what becomes of it
 void tellPrize(World&, Player& winner);            // that another player has won on the wheel
 void buyMultiWheel(World&, Player&);
-void chat(World&, Socket& from, const Value& message);
+void hear(World&, Socket& from, const std::string& frame);
 
 // For testers: "/try/fail" and its kin. Without a player's id the one is meant who asked last.
 GameService::HttpAnswer openDoor(GameService&, const GameService::HttpRequest&, const std::string& askedLast);

@@ -177,7 +177,7 @@ void GameService::run(const std::string& event) { desk_->world.runningEvents.ins
 
 void GameService::tick() { desk_->world.tick(); }
 
-// ---- sockets: "o" opens, "h" says that it still stands, "a" carries a list of messages, each of them a text
+// ---- standing connections
 
 GameService::SocketId GameService::opened(
     const std::string& path, std::function<void(std::string)> send, std::function<void()> close) {
@@ -189,10 +189,7 @@ GameService::SocketId GameService::opened(
 
 void GameService::received(SocketId id, const std::string& frame) {
     auto found = desk_->world.sockets.find(id);
-    if (found == desk_->world.sockets.end()) return;
-    auto message = Value::parse(Value::parse(frame).text());
-    if (found->second.chat) return chat(desk_->world, found->second, message);
-    if (message["type"].text() == "handshake") found->second.player = message["id"].text();
+    if (found != desk_->world.sockets.end()) hear(desk_->world, found->second, frame);
 }
 
 void GameService::closed(SocketId id) { desk_->world.sockets.erase(id); }

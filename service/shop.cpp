@@ -127,9 +127,8 @@ Value use(const Call& call) {
         player.active.set(item, used);
     }
     if (!used) return refuse(400, 1, "no such item");
-    used = used.copy();
-    used.set("item", item).set("status", 1);
-    return {{"user", {{"wallet", {{"chips", player.chips}}}}}, {"inventory", world.inventory(player)}, {"item", used}};
+    used = used.copy().set("item", item).set("status", 1);
+    return walletOf(player).set("inventory", world.inventory(player)).set("item", used);
 }
 }  // namespace
 
