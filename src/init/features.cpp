@@ -28,12 +28,11 @@ void loadCards(std::vector<std::string> types, bool queue) {
     constexpr const char* cards = "src.view.magiccards.overlay";
     if (types.empty()) return queue ? uiManager->showOverlayOrQueue(cards) : uiManager->showOverlay(cards);
     std::string package = "magic" + types.front() + "pack";
-    auto loadNext = dataManager->player.owned([=](bool ok, int error) {
-        if (ok) return loadCards({types.begin() + 1, types.end()}, queue);
-        if (error == AssetFeatureLoadManager::busy) dataManager->player.after(1s, [=] { loadCards(types, queue); });
+    auto loadNext = dataManager->player.owned([=](bool ok, int) {
+        if (ok) loadCards({types.begin() + 1, types.end()}, queue);
     });
     if (queue && uiManager->isAnyOverlayShown())
-        assetFeatureLoadManager->initFeature(package, loadNext);
+        assetFeatureLoadManager->awaitFeature(package, loadNext);
     else
         openPackage({.featureName = package, .featureText = "Scratch-Cards", .onCompleteCallback = loadNext});
 }

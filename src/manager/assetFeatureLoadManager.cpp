@@ -80,6 +80,12 @@ void AssetFeatureLoadManager::initFeature(
     state.brokenFiles.empty() ? unpack() : unpack(state.brokenFiles);
 }
 
+void AssetFeatureLoadManager::awaitFeature(const std::string& name, Complete done) {
+    initFeature(name, [=, this](bool ok, int error) {
+        error == busy ? void(after(1s, [=, this] { awaitFeature(name, done); })) : done(ok, error);
+    });
+}
+
 void AssetFeatureLoadManager::download() {
     installer_.download(packageOf(loading_), owned([this](bool loaded) {
         if (!loaded) return goOnWithOldFiles();

@@ -18,6 +18,8 @@ public:
     // Makes a package ready, and calls back once. One at a time.
     void initFeature(const std::string& name, Complete done, Callback<const PackageProgress&> onProgress = {},
         bool forceDownload = false);
+    // The same for pictures that nobody watches coming: after another package that is just being made ready.
+    void awaitFeature(const std::string& name, Complete done);
     FeatureState checkFeatureInfoState(const std::string& name) const;
     Value getFeatureInfo(const std::string& name) const;  // what is kept of a package that was loaded
     // The size of the package in bytes; none when it cannot be asked for.

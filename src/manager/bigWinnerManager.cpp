@@ -56,12 +56,9 @@ void BigWinnerManager::openWinInfoLayer() {
 }
 
 void BigWinnerManager::showWinLayer(const BigWinnerLayerParamsVO& reached) {
-    assetFeatureLoadManager->initFeature("bigwinner", dataManager->player.owned([=, this](bool ok, int error) {
-        if (ok) return uiManager->showOverlayOrQueue("src.view.eventsystem.big-winner.winLayer", reached);
-        // One round may reach several steps, and only one package is loaded at a time.
-        if (error == AssetFeatureLoadManager::busy)
-            return void(dataManager->player.after(1s, [=, this] { showWinLayer(reached); }));
-        claimReward(reached.bonus);
+    assetFeatureLoadManager->awaitFeature("bigwinner", dataManager->player.owned([=, this](bool ok, int) {
+        ok ? uiManager->showOverlayOrQueue("src.view.eventsystem.big-winner.winLayer", reached)
+           : claimReward(reached.bonus);
     }));
 }
 

@@ -78,19 +78,13 @@ void MultiWheelManager::showMultiWheelOverlay(std::optional<bool> withBanner) {
     auto& player = dataManager->player;
     bool isWanted = withBanner == false;  // the player has just said so
     Callback<> ready = player.owned([=, this] { isAsked ? announce() : makeRoom(isWanted); });
-    auto loaded = [=, this](bool ok, int error) {
-        if (ok && wheel_ && isOn()) {
-            std::string product = getShopId();
-            if (device->info.isSimulator() || product.empty()) return ready();
-            return storeManager->loadAdditionalProducts({product}, ready);
-        }
-        isOpening_ = false;
-        if (error != AssetFeatureLoadManager::busy) return;
-        dataManager->player.after(2s, [=, this] {  // the pictures of another feature come first
-            if (wheel_ && !isShown()) showMultiWheelOverlay(withBanner);
-        });
+    auto loaded = [=, this](bool ok, int) {
+        if (!ok || !wheel_ || !isOn()) return void(isOpening_ = false);
+        std::string product = getShopId();
+        if (device->info.isSimulator() || product.empty()) return ready();
+        storeManager->loadAdditionalProducts({product}, ready);
     };
-    assetFeatureLoadManager->initFeature("multiwheel", player.owned(loaded));
+    assetFeatureLoadManager->awaitFeature("multiwheel", player.owned(loaded));
 }
 
 void MultiWheelManager::announce() {
