@@ -3,7 +3,6 @@
 #include "src/manager/appConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
-#include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"

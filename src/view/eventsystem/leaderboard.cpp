@@ -1,7 +1,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
-#include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"

@@ -5,7 +5,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/persistantManager.h"
-#include "src/manager/uiManager.h"
 
 std::string MillionGift::headline(const std::string& season) {
     return assetManager->getRemotePath(

@@ -1,6 +1,5 @@
 #include "src/view/eventsystem/teaserParts.h"
 
-#include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/utils/effects.h"

@@ -1,6 +1,5 @@
 #include "src/view/realprizewon/prizeCard.h"
 
-#include "src/manager/assetManager.h"
 #include "src/utils/effects.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/remoteSourceImage.h"

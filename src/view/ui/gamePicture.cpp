@@ -1,7 +1,6 @@
 #include "src/view/ui/gamePicture.h"
 
 #include "platform/files.h"
-#include "src/manager/assetManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/view/ui/remoteSourceImage.h"
 

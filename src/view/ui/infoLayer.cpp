@@ -1,6 +1,5 @@
 #include "src/view/ui/infoLayer.h"
 
-#include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"

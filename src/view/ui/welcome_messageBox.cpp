@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "src/manager/assetManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"

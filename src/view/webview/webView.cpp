@@ -1,7 +1,6 @@
 #include "platform/webView.h"
 
 #include "src/manager/apteligentManager.h"
-#include "src/manager/assetManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
