@@ -22,9 +22,9 @@ namespace {
 const std::string mail = "mira@players.example", password = "secret words", hidden = "************";
 
 struct AccountScreens : CasinoTest {
-    bool shows(const char* key) { return casino.shows(_S(key)) || casino.shows(utf8Upper(_S(key))); }
+    bool shows(const char* key) { return casino.shows(_S(key)) || casino.shows(capitals(_S(key))); }
     void tap(const char* key) {
-        casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key)));
+        casino.tap(casino.shows(_S(key)) ? _S(key) : capitals(_S(key)));
         casino.wait(1s);
     }
     // Into the field that shows that text now.
@@ -320,11 +320,12 @@ TEST_F(AccountScreens, AGameRestsForTheSocialLoginAndWhatItTells) {
 
 TEST_F(AccountScreens, AnAddressHasToBeConfirmedBeforeTheNextLogin) {
     registerMira();
+    dataManager->setLocale("tr");
     casino.stop();
     casino.service().fail("heartbeat", {Fault::error, 400, 4});
     casino.start();
     ASSERT_TRUE(casino.waitFor([&] { return shows("login.alert_reg_verify_desc"); }));
-    casino.tap("OK");
+    casino.tap("Tamam");
     ASSERT_TRUE(casino.waitFor("login/background_error"));
     casino.wait(1s);
     EXPECT_TRUE(casino.shows(mail));
@@ -531,7 +532,7 @@ struct WaysIntoTheCasino
         restart();
     }
     void tap(const char* key) {
-        casino.tap(casino.shows(_S(key)) ? _S(key) : utf8Upper(_S(key)));
+        casino.tap(casino.shows(_S(key)) ? _S(key) : capitals(_S(key)));
         casino.wait(1s);
     }
     void open(const char* overlay) { uiManager->showOverlay(overlay, {}, {.force = true}); }

@@ -97,7 +97,7 @@ void offerUpdate(bool isNeeded, Callback<> goOn) {
 // ---- the session
 
 void askForVerification() {
-    alert(_S("login.alert_reg_verify_title"), _S("login.alert_reg_verify_desc"));
+    alert(_S("login.alert_reg_verify_title"), _S("login.alert_reg_verify_desc"), {_S("div.label_ok")});
     uiManager->showSplash();
     uiManager->removeCurrentScene();
     uiManager->showFallbackLogin();
