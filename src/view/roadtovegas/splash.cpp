@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -19,11 +21,11 @@ class RoadToVegasSplash : public Overlay {
         from(city, {.y = city->y - 40, .alpha = 0}, {.time = 900ms, .easing = outQuad});
         double foot = height / 2 - 62;
         Color dark = hex2rgb("14051f");
-        double horizon = 196 - height / 2, end = horizon + 16;
+        double horizon = 196 - height / 2, end = std::max(horizon + 16, foot - 56);  // the road ends above the title
+        root()->add<Shape>({.y = (horizon + end) / 2},
+            {.width = width, .height = end - horizon, .fill = {dark.withAlpha(0), dark}});
         root()->add<Shape>(
-            {.y = horizon + 8}, {.width = width, .height = 16, .fill = {dark.withAlpha(0), dark.withAlpha(0.93)}});
-        root()->add<Shape>(
-            {.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark.withAlpha(0.93)});
+            {.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark});
         write(foot - 42, _S("journey.splash_title"),
             {.font = boldFont, .size = 20, .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")}});
         write(foot - 12, _S("journey.splash_desc"),
