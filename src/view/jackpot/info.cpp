@@ -149,7 +149,7 @@ class TripleInfo : public JackpotInfo {
                 tier.betY, tier.betSize, _S("jackpot.betminimuminfo") + " " + formatNumber(about["minbet" + number]));
         }
         addLights(139, -92);
-        addPicture(about, {.y = -115, .xScale = 90. / 110, .yScale = 90. / 110});
+        addPicture(about, {.y = -109, .xScale = 84. / 110, .yScale = 84. / 110});
         addPlayButton(135);
         tickLater();
     }
