@@ -7,15 +7,24 @@
 namespace service {
 
 namespace {
-// The twenty fields; a prize lies on the second one.
+// How many times its chips a field pays with the present charges.
+double chargeTimes(const Player& player) {
+    double times = 1;
+    for (auto& step : rates.chargedWheel)
+        if (player.wheelCharge >= step.charge) times = step.times;
+    return player.megaCharge < rates.megaFull ? times : times * rates.megaTimes;
+}
+
+// The twenty fields, with what a spin pays now; a prize lies on the second one.
 Value layout(const Player& player, bool forPrize) {
     static constexpr double chips[] = {2'500, 25'000, 10'000, 1'000, 2'500, 5'000, 10'000, 1'000, 2'500, 5'000};
+    double times = worth(player.level) * chargeTimes(player);
     auto fields = Value::list();
     for (int i = 0; i < 20; i++) {
         if (forPrize && i == 1)
             fields.add({{"fieldId", 2}, {"type", "prize"}});
         else
-            fields.add({{"fieldId", i + 1}, {"type", "chips"}, {"amount", chips[i % 10] * worth(player.level)}});
+            fields.add({{"fieldId", i + 1}, {"type", "chips"}, {"amount", chips[i % 10] * times}});
     }
     return fields;
 }
@@ -102,16 +111,6 @@ Value wheel(const Call& call) {
             {"winners", latestWinners(world, player)}, {"prizeGroups", groups}}}};
 }
 
-// How many times its chips a field pays. A full mega bar is used up by it.
-double takeCharge(Player& player, double charge) {
-    double times = 1;
-    for (auto& step : rates.chargedWheel)
-        if (charge >= step.charge) times = step.times;
-    if (player.megaCharge < rates.megaFull) return times;
-    player.megaCharge = 0;
-    return times * rates.megaTimes;
-}
-
 // Chips from a quarter of the charge on, a prize only with all of it.
 Value draw(const Call& call) {
     auto& [world, player, sent] = call;
@@ -120,9 +119,9 @@ Value draw(const Call& call) {
     bool isBlocked = player.of("prizeBlocks")[prize["prizeId"].text()].number(0) > world.now();
     if (player.wheelCharge < (forPrize ? 100 : 25) || prize["minLevel"].number(0) > player.level || isBlocked)
         return {{"fortune", {{"r", false}}}};
-    double charge = std::exchange(player.wheelCharge, 0);
 
     auto won = layout(player, forPrize)[world.pick(20)].copy();
+    player.wheelCharge = 0;
     if (won["type"] == "prize") {
         auto kept = winPrize(player, prize["slug"].text());
         keepWinner(world, player, prize["slug"]);
@@ -130,7 +129,7 @@ Value draw(const Call& call) {
         won.set("prizeId", prize["prizeId"]);
         player.of("prizeBlocks").set(prize["prizeId"].text(), world.now() + day);
     } else {
-        won.set("amount", won["amount"].number(0) * takeCharge(player, charge));
+        if (player.megaCharge >= rates.megaFull) player.megaCharge = 0;
         won.set("slug", "chips-" + won["amount"].text());
         player.chips += won["amount"].number(0);
     }

@@ -532,18 +532,20 @@ TEST(Service, ABonusOfYesterdaysChallengesIsTold) {
     }
 }
 
-TEST(Service, TheWheelPaysWhatItLights) {
+TEST(Service, TheWheelPaysWhatItsFieldsSay) {
     struct {
         double charge, mega, times;
     } cases[] = {{25, 0, 1}, {50, 0, 2}, {75, 199, 4}, {100, 0, 4}, {80, 200, 12}, {30, 200, 3}};
     for (auto& [charge, mega, times] : cases) {
         ServiceApp app;
-        app.service.give("100234", {.level = 30, .wheelCharge = charge, .megaCharge = mega});
+        app.service.give("100234", {.level = 30});
         app.login();
-        double before = app.chips();
-        auto fields = app.ask("fortune/get")["fortune"], won = app.ask("fortune/draw").at("fortune::won");
-        double field = fields[size_t(won["fieldId"].whole() - 1)]["amount"].number(fields[0]["amount"].number(0));
-        EXPECT_EQ(won["amount"], field * times) << charge;
+        auto wheel = [&] { return app.ask("fortune/all").at("fortune::user::wheel"); };
+        double uncharged = wheel()[0]["amount"].number(0), before = app.chips();
+        app.service.give("100234", {.wheelCharge = charge, .megaCharge = mega});
+        auto fields = wheel(), won = app.ask("fortune/draw").at("fortune::won");
+        EXPECT_EQ(fields[0]["amount"], uncharged * times) << charge;
+        EXPECT_EQ(won["amount"], fields[size_t(won["fieldId"].whole() - 1)]["amount"]) << charge;
         EXPECT_EQ(won["slug"], "chips-" + won["amount"].text());
         EXPECT_EQ(app.chips() - before, won["amount"].number(0));
         EXPECT_EQ(app.ask("fortune/all").at("fortune::user::megaCharge"), mega == 200 ? 0 : mega);
