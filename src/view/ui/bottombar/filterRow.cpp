@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 
@@ -23,7 +24,7 @@ void FilterRow::tapped(const std::string& name) {
 }
 
 void FilterRow::showFilter(bool expanded) {
-    constexpr double distance = 35;
+    double distance = layoutManager->getWidth() < 500 ? 33 : 35;  // so that the last one stays beside the bonus
     isExpanded_ = expanded;
     if (expanded) showCaption("");
     filters_.front().button->toFront();
