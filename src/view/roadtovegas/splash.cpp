@@ -22,10 +22,9 @@ class RoadToVegasSplash : public Overlay {
         double foot = height / 2 - 62;
         Color dark = hex2rgb("14051f");
         double horizon = 196 - height / 2, end = std::max(horizon + 16, foot - 56);  // the road ends above the title
-        root()->add<Shape>({.y = (horizon + end) / 2},
-            {.width = width, .height = end - horizon, .fill = {dark.withAlpha(0), dark}});
         root()->add<Shape>(
-            {.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark});
+            {.y = (horizon + end) / 2}, {.width = width, .height = end - horizon, .fill = {dark.withAlpha(0), dark}});
+        root()->add<Shape>({.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark});
         write(foot - 42, _S("journey.splash_title"),
             {.font = boldFont, .size = 20, .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")}});
         write(foot - 12, _S("journey.splash_desc"),
