@@ -69,6 +69,11 @@ TEST_F(FontsTest, AnyTextCanBeShown) {
     }
 }
 
+TEST_F(FontsTest, NamesKeepTheirLetters) {
+    for (auto name : {"Żółć", "Ελένη", "Привет", "李雷", "さくら", "김민지"})
+        for (auto& letter : book.lines(text(name)).letters) EXPECT_NE(letter.glyph->letter, "\ufffd") << name;
+}
+
 TEST_F(FontsTest, CountersShowWordsToo) {
     auto font = [&](const char* words) {
         std::string faces;
@@ -508,7 +513,7 @@ void Demonstration::texts() {
                            .align = Align::center});
     auto any = cell("any letter");
     any->add<Text>({.y = -8}, {.text = "😀 Żółć ♥ 👍🏽", .size = 9});
-    any->add<Text>({.y = 8}, {.text = "Привет 🇩🇪 Ωß", .size = 9});
+    any->add<Text>({.y = 8}, {.text = "Привет 🇩🇪 Ωß 李雷", .size = 9});
 }
 
 void Demonstration::filters() {

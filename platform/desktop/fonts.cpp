@@ -82,7 +82,8 @@ FontBook::FontBook() {
         const char *file, *package;
     } files[faceCount] = {{"Lato-Black.ttf", "fonts-lato"}, {"Lato-Regular.ttf", "fonts-lato"},
         {"DSEG14Classic-Bold.ttf", "fonts-dseg"}, {"DejaVuSans-Bold.ttf", "fonts-dejavu-core"},
-        {"DejaVuSans.ttf", "fonts-dejavu-core"}, {"NotoColorEmoji.ttf", "fonts-noto-color-emoji"}};
+        {"DejaVuSans.ttf", "fonts-dejavu-core"}, {"NotoColorEmoji.ttf", "fonts-noto-color-emoji"},
+        {"wqy-microhei.ttc", "fonts-wqy-microhei"}};
     auto installed = installedFonts();
     for (int i = 0; i < faceCount; ++i) {
         auto path = installed.find(files[i].file);
@@ -112,13 +113,13 @@ bool FontBook::has(FaceName face, unsigned code) const {
 }
 
 FontBook::Chain FontBook::chainFor(const std::string& font, const std::string& text) const {
-    if (font == boldFont) return {black, boldRest, emoji, rest};
-    if (font != ledFont) return {regular, rest, emoji};
+    if (font == boldFont) return {black, boldRest, emoji, rest, eastern};
+    if (font != ledFont) return {regular, rest, emoji, eastern};
     // Letters of one text look alike: when the counter's font lacks one, all come from the other.
     for (auto& character : utf8Chars(text))
         if (unsigned code = utf8Code(character); isLetter(code) && !has(led, code))
-            return {black, led, boldRest, emoji};
-    return {led, black, boldRest, emoji};
+            return {black, led, boldRest, emoji, eastern};
+    return {led, black, boldRest, emoji, eastern};
 }
 
 const Glyph& FontBook::glyph(const std::string& letter, const Chain& chain) {

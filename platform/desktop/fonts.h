@@ -43,7 +43,7 @@ public:
     Bitmap draw(const Glyph& glyph, double pixels, int outline);
 
 private:
-    enum FaceName { black, regular, led, boldRest, rest, emoji, faceCount };
+    enum FaceName { black, regular, led, boldRest, rest, emoji, eastern, faceCount };
     struct Face {
         _GMappedFile* file = nullptr;    // in memory: each letter is gathered from many places of it
         _TTF_Font* measuring = nullptr;  // at a large size, for exact widths
