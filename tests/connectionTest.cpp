@@ -802,14 +802,15 @@ TEST_F(ScriptedTest, AConnectionThatFallsSilentIsMadeAnew) {
     auto socket = far.sockets.back().second;
     socket.opened();
     socket.message("o");
-    wait(5min);  // not every service says that it is still there
     for (int i = 0; i < 5; ++i) {
-        socket.message("h");
         wait(25s);
+        socket.message("h");
     }
     EXPECT_EQ(far.sockets.size(), 1u);
-    wait(75s);
+    wait(100s);
     EXPECT_EQ(far.sockets.size(), 2u);
+    wait(100s);
+    EXPECT_EQ(far.sockets.size(), 3u) << "the line was lost before the new connection had said a word";
 }
 
 TEST_F(ConnectionTest, TheChatKeepsWhatWasSaidSinceItConnected) {
@@ -849,8 +850,6 @@ TEST(Connection, TheAppStaysInTouchWhileItRuns) {
         casino.line().closeSockets();
         casino.wait(7s);
     }
-    casino.service().tick();  // it says that it is still there
-    casino.wait(1s);
     casino.line().loseSockets();  // as after a change from one network to another
     casino.wait(100s);
     casino.service().push(

@@ -291,7 +291,7 @@ TEST_F(MainBarTest, RestsUnderAnOverlay) {
     EXPECT_GT(drawnIn10s(), 100);  // a wheel turns, lights run
     uiManager->showOverlay("src.view.test.sheet");
     casino.wait(8s);
-    EXPECT_LT(drawnIn10s(), 30);  // countdowns tick
+    EXPECT_LT(drawnIn10s(), 40);  // countdowns tick, and the service says that it is still there
 }
 
 TEST(MainBar, TheJourneysClockIsRightUnderAPage) {

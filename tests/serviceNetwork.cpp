@@ -24,6 +24,7 @@ public:
             open_ = true;
             events_.opened();
             id_ = network_.service_.opened(pathOf(url), send, owned([this] { finish(); }));
+            every(25s, [this] { events_.message("h"); });  // as the service does by its own clock
         });
     }
     ~Socket() override {

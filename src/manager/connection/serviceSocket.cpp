@@ -5,11 +5,10 @@
 #include "src/utils/log.h"
 
 namespace {
-constexpr Millis longestSilence = 90s;  // of a service that says now and then that it is still there
+constexpr Millis longestSilence = 90s;  // of a service that says every 25 s that it is still there
 }
 
 void ServiceSocket::open(const std::string& address) {
-    cancel(start_);
     socket_.reset();
     auto url = address + "/" + std::to_string(randomly->whole(100, 900)) + "/" +
                std::to_string(randomly->whole(10'000'000, 99'999'999)) + "/websocket";
@@ -19,6 +18,13 @@ void ServiceSocket::open(const std::string& address) {
             .message = [this](const std::string& frame) { read(frame); },
             .closed = [this] { startLater(); },
             .failed = [this] { events_.failed(); }});
+    watch();
+}
+
+// A phone that changes from one network to another hears no end of the old connection.
+void ServiceSocket::watch() {
+    cancel(start_);
+    start_ = after(longestSilence, [this] { startLater(); });
 }
 
 void ServiceSocket::close() {
@@ -33,10 +39,7 @@ void ServiceSocket::send(const Value& command) {
 
 // "o": opened, "h": still there, "a[…]": messages, each a text that holds its JSON, "c[…]": about to close.
 void ServiceSocket::read(const std::string& frame) {
-    if (frame == "h" || start_) {  // a phone that changes from one network to another hears no end
-        cancel(start_);
-        start_ = after(longestSilence, [this] { startLater(); });
-    }
+    watch();
     if (frame == "o") return events_.ready();
     if (frame.empty() || frame == "h" || frame[0] == 'c') return;
     auto messages = Value::parse(std::string_view(frame).substr(1));

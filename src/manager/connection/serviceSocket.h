@@ -23,6 +23,7 @@ public:
 
 private:
     void read(const std::string& frame);
+    void watch();
     void startLater();
 
     Events events_;
