@@ -197,6 +197,12 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
         loginProcess->emailLogin(mail, "secret words");
         casino.login();
     };
+    auto connect = [](Casino& casino) {
+        loginProcess->connectFacebook();
+        ASSERT_TRUE(casino.waitFor("Social network"));
+        casino.tap("Log in");
+        casino.login();
+    };
     const Fault expired{Fault::error, 403, 6}, unknown{Fault::error, 404, 2};
     struct {
         const char* who;
@@ -227,12 +233,20 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
         {"with an address, on the device of a guest", comesWithAddress, expired, second},
         {"the same, and forgotten", comesWithAddress, unknown, ""},
         {"by a social account that is refused now",
-            [](Casino& casino) {
-                loginProcess->connectFacebook();
-                ASSERT_TRUE(casino.waitFor("Social network"));
-                casino.tap("Log in");
-                casino.login();
+            [=](Casino& casino) {
+                connect(casino);
                 casino.service().fail("fbLogin", {Fault::error, 401, 100});
+            },
+            expired, ""},
+        {"with an address, after somebody else's social account",
+            [=](Casino& casino) {
+                register_(casino);
+                connect(casino);
+                anotherGuest(casino);
+                secrets->set("socialAccount", "another's");
+                connect(casino);
+                loginProcess->emailLogin(mail, "secret words");
+                casino.login();
             },
             expired, ""},
         {"a moment after the registration", register_, unknown, first},

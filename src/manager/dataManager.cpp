@@ -76,7 +76,7 @@ bool DataManager::isUserEmailSet() const {
 }
 
 bool DataManager::isOwnLogin(const Value& record) const {
-    if (record["lastLoginType"].text() == "facebook") return isFBUser;
+    if (record["lastLoginType"].text() == "facebook") return isFBUser && record["player"].text(userId) == userId;
     return !email.empty() && utf8Lower(record["email"].text()) == utf8Lower(email);
 }
 

@@ -16,7 +16,8 @@ void holdToken(const std::string& token) {
 }
 
 void succeed(LoginState state, const std::string& token, const Value& answer, const LoggedIn& done) {
-    storeLogin({{"lastLoginType", "facebook"}, {"token", token}}, answer["user"]["id"]);
+    Value player = answer["user"]["id"];
+    storeLogin({{"lastLoginType", "facebook"}, {"token", token}, {"player", player}}, player);
     takeLogin(answer);
     holdToken(token);
     done(state, answer);
