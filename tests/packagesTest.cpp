@@ -273,6 +273,16 @@ TEST_F(HdTest, PicturesThatGoMissingAreRepairedTogether) {
     EXPECT_EQ(shown("common/coin"), "temporary/hd_assets/common/coin@4x.png");
 }
 
+TEST_F(HdTest, WhatWasNotDrawnYetShowsAfterTheSystemHasEmptiedTheFolder) {
+    startApp("3.7.22");
+    server->files[packages + "3007022.zip"] = {zipOf(pictures)};
+    load();
+    auto coin = assetManager->getImageRectAdd(stage->root()->add<Group>(), "common/coin");
+    removeFolderTree(folder + "/temporary");
+    suspend(1min);
+    EXPECT_EQ(coin->file, folder + "/resources/assets/res/common/coin.png");
+}
+
 TEST_F(HdTest, AnUpdateWithoutAPackageKeepsThatOfThePatchBefore) {
     startApp("3.7.9");
     server->files[packages + "3007009.zip"] = {zipOf(pictures)};

@@ -14,7 +14,11 @@ AssetManager::AssetManager()
     : suffix_(stage->area.imageSuffix()),
       scale_(suffix_ == "@4x"   ? 0.25
              : suffix_ == "@2x" ? 0.5
-                                : 1) {}
+                                : 1) {
+    listen(device->system, [this](SystemEvent event) {
+        if (event == SystemEvent::resume) findAgain(*stage->root());
+    });
+}
 
 PixelSize AssetManager::getScaleImageSize(const std::string& file) const {
     auto [width, height] = imageSize(file);
@@ -46,6 +50,15 @@ AssetManager::Found AssetManager::find(const std::string& name) {
     if (imageSize(file).width) return {file, shipped.size};
     assetHdLoadManager->repairHDFile(name);
     return shipped;
+}
+
+// The system may have emptied the temporary folder while the app slept. What has been drawn before is still there.
+void AssetManager::findAgain(Object& object) {
+    if (auto* group = dynamic_cast<Group*>(&object))
+        for (auto& child : group->children()) findAgain(*child);
+    auto* image = dynamic_cast<Image*>(&object);
+    bool isWhole = image && !image->name.empty() && image->part.width <= 0;
+    if (isWhole && !image->texture && !fileExists(image->file)) image->file = find(image->name).file;
 }
 
 bool AssetManager::neededHD(const std::string& name) const {

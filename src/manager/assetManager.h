@@ -6,10 +6,11 @@
 
 #include "platform/display.h"
 #include "platform/imageSize.h"
+#include "platform/scope.h"
 
 // Pictures by name ("common/loading"): found in a downloaded package or among those that the app was shipped with, in
 // the density of this screen, and as large as they are meant to be.
-class AssetManager {
+class AssetManager : Scope {
 public:
     AssetManager();
 
@@ -55,6 +56,7 @@ private:
     std::vector<Ref<Image>> framesOf(const std::string& page) const;
     Found find(const std::string& name);
     Found findShipped(const std::string& path) const;
+    void findAgain(Object& object);
 
     std::string suffix_;
     double scale_;
