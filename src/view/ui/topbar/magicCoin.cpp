@@ -24,7 +24,7 @@ MagicCoin::MagicCoin(const Options& o) : sendsOthers_(o.sendsOthers) {
     bubble_ = add<InfoBubble>({.alpha = 0});
     waiting_->onTap = [this] {
         Value chips{{"chipvalue", formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus))}};
-        if (!uiManager->isGameWebViewOnTop()) bubble_->show(_S("topbar.label_magic_wheel_info", chips), 2s, true);
+        if (!uiManager->isGameWebViewOnTop()) bubble_->show(_S("topbar.label_magic_wheel_info", chips), 2s);
     };
     buildReady();
     listen(connectionManager->updates, [this](const ChangeEventVO&) { update(); });
