@@ -54,6 +54,14 @@ void openPrize(Casino& casino, const char* overlay) {
 }
 void openProfile(const char* page) { open("src.view.profile.profile", Value{{"open", page}}); }
 
+void openLockedGame() {
+    for (auto& game : dataManager->getGames().items()) {
+        std::string slug = game["slug"].text();
+        if (gameManager->isLocked(slug) && !game["mobile"]["isPremium"].isTrue() && game["jackpots"].empty())
+            return gameManager->startGame(slug);
+    }
+}
+
 void takeGift(Casino& casino, const std::string& event) {
     casino.run(event);
     rewardManager->checkRewards();
@@ -213,6 +221,19 @@ const Screen screens[] = {
             collect(casino);
         },
         {.inventory = {{"scratch-card", 1}}}},
+    {"UnlockedGame", "inventory/activate",
+        [](Casino& casino) {
+            openLockedGame();
+            twice(casino, capitals(_S("games.unlock_tease1")));
+        },
+        {.inventory = {{"unlock-game", 1}}}},
+    {"BoughtGame", "payment/playstore",
+        [](Casino& casino) {
+            openLockedGame();
+            twice(casino, capitals(_S("offer.claim_btn")));
+            twice(casino, "Buy");
+        },
+        {.inventory = {{"unlock-game", 0}}}},
     {"Guestbook", "guestbook/get", [](Casino&) { openProfile("guestbook"); }},
     {"Gifts", "gifts/received", [](Casino&) { openProfile("gifting"); }},
     {"DailyChallenges", "daily/get", [](Casino&) { twice([] { dailyChallengesManager->showChallenges(); }); }},

@@ -52,6 +52,7 @@ class UnlockGame : public Overlay {
         locked->add<GamePicture>({}, {.game = game_, .onSettled = [this] { pictureSettled(); }});
         locked->add<Lock>({}, {.slug = slug_, .level = unlockLevel()});
         spinner_ = layer_->add<Spinner>();
+        ground_->visible = false;
         showContent(false);
     }
 
@@ -156,7 +157,7 @@ class UnlockGame : public Overlay {
     // ---- loading, then everything flies in
 
     void showContent(bool visible) {
-        for (auto& part : {ground_, title_, offer_, preview_, lock_}) part->visible = visible;
+        for (auto& part : {title_, offer_, preview_, lock_}) part->visible = visible;
         spinner_->visible = !visible;
     }
 
@@ -167,7 +168,7 @@ class UnlockGame : public Overlay {
     }
 
     void reveal() {
-        isRevealed_ = true;
+        isRevealed_ = ground_->visible = true;
         showContent(true);
         from(ground_, {.alpha = 0}, {.time = 500ms, .easing = outQuad});
         soundManager->playSFX("jingle_note1");
