@@ -37,11 +37,14 @@ TEST_F(FortuneWheelTest, PaysTheChipsThatItStopsAtOnce) {
     casino.tap(_S("fortunewheel.play_for_chips"));
     casino.wait(1s);
     double before = *dataManager->wallet;
+    casino.service().fail("fortune/draw", {GameService::Fault::late, 3});
     casino.tap("puzzle_wheel/pw_spin_btn");
     casino.tap("puzzle_wheel/pw_spin_btn");
     casino.wait(1s);
     EXPECT_FALSE(casino.shows("popup/btn_close"));
     casino.back();
+    casino.suspend(2min);  // before the answer
+    casino.wait(4s);
     casino.suspend(2min);  // it turns on when the player is back
     ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"), 20s));
     casino.wait(1s);

@@ -24,7 +24,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsA
     Value asked_;  // the id of a prize; absent: the player chooses
     Value prize_;  // absent: for chips
     const bool hasGroups_ = dataManager->isFeatureEnabled("fortuneWheel3");  // the newer edition
-    bool isSpun_ = false, isWon_ = false;
+    bool isSpun_ = false;
     Ref<Group> layer_;
     Ref<Object> page_;
     Ref<PrizeGroups> groups_;
@@ -42,7 +42,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsA
         if (!isSpun_ && !groups_->closeDescription()) uiManager->hideOverlay();
     }
 
-    bool isNeeded() const override { return isWon_; }
+    bool isNeeded() const override { return isSpun_; }
 
     void build() {
         googleAnalyticsManager->trackScreen("Fortune Wheel");
@@ -137,7 +137,6 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsA
     void land(const Value& answer) {
         Value draw = answer["fortune"];
         bool isRefused = draw["r"] == Value(false) || !draw["won"];
-        isWon_ = !isRefused;
         if (isRefused) uiManager->tellRefusal();
         if (isRefused || !wheel_->land(draw["won"]["fieldId"], [=, this] { showWin(answer); }))
             uiManager->hideOverlay();
