@@ -123,10 +123,10 @@ TEST_F(MainBarTest, ChipsRainOnceAtATime) {
     auto title = stage->root()->add<Text>({}, {.text = "ANOTHER"});
     mainBar->bigChipRain({.amount = 7, .titleImage = title, .onComplete = tell("second")});
     EXPECT_FALSE(casino.shows("ANOTHER"));
-    casino.wait(2s);
-    EXPECT_TRUE(casino.shows("5 000"));
+    casino.wait(1200ms);
+    EXPECT_TRUE(casino.shows("5 000")) << "for a second before it leaves";
     EXPECT_EQ(told, "second refused ");
-    casino.wait(1s);
+    casino.wait(1800ms);
     EXPECT_EQ(told, "second refused first rained ");
     EXPECT_FALSE(casino.shows("topbar4/effect_chip_rain"));
 

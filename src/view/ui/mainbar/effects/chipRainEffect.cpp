@@ -100,7 +100,7 @@ void ChipRainEffect::showAmount(const ChipRainOptionsVO& options) {
         from(board, {.y = height + options_.height, .alpha = 0},
             {.time = fade + titleStays, .delay = titleStays, .easing = outBack});
     to(board, {.y = -height / 2}, {.time = fade, .delay = amountStays, .easing = inCirc});
-    after(670ms, [text, amount = options.amount] { showScore(text, amount, 1750ms, 0, 110); });
+    after(670ms, [text, amount = options.amount] { showScore(text, amount, 1s, 0, 110); });
 }
 
 // Others may hold the bars on: reels still turn, or a wheel.
