@@ -337,6 +337,7 @@ TEST(FortuneWheelGroups, AFullChargeOpensTheWheelForAPrizeWithinReach) {
     EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.fortunewheel3.altchipswin");
     EXPECT_FALSE(casino.shows(formatNumber(*dataManager->wallet))) << "the chips have not arrived";
     EXPECT_EQ(casino.service().received("fortune3/all").size(), 1u);
+    casino.suspend(2min);
     casino.wait(1s);
     casino.tap(_S("scratchcards.collectrewardbutton"));
     casino.wait(4s);
