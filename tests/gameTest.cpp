@@ -511,6 +511,17 @@ TEST_F(GameTest, WhatARoundWinsIsCelebratedOverTheGame) {
     EXPECT_EQ(sent("play"), 2u);  // free spins come with a session of their own
 }
 
+TEST_F(GameTest, AJackpotWaitsForWhoHasPutThePhoneAway) {
+    enter(plain);
+    Value won = {{"game", jackpot}, {"style", "jackpot"}, {"amount", 5'000'000}};
+    push("payload", {{"user", {{"jackpotData", {{"jackpotWon", Value::list({won})}}}}}});
+    ASSERT_TRUE(casino.waitFor("jackpot/jackpot_won_btn"));
+    casino.suspend(2min);
+    EXPECT_TRUE(casino.waitFor("5 000 000", 6s));
+    casino.tap("jackpot/jackpot_won_btn");
+    EXPECT_TRUE(casino.waitFor([&] { return casino.isLobbyFree(); }, 3s));
+}
+
 TEST_F(GameTest, ARoundCanBringFreeSpins) {
     enter(plain);
     casino.service().play(casino.me, plain, 500, 0, true);
