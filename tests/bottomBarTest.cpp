@@ -215,6 +215,14 @@ TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
     EXPECT_TRUE(casino.shows(coin));
 }
 
+TEST_F(MagicBonusTest, RainsAfterTheChipsThatRainAlready) {
+    enter({.chips = 1000, .magicBonus = 512});
+    mainBar->bigChipRain({.amount = 70'000});
+    casino.tap(ready);
+    EXPECT_TRUE(casino.waitFor("70 000", 3s));
+    EXPECT_TRUE(casino.waitFor("512", 5s));
+}
+
 TEST_F(MagicBonusTest, WhatAnotherDeviceHasCollectedOnlyWaitsAgain) {
     enter({.magicBonus = 500});
     casino.service().give(casino.me, {.magicBonusIn = 3600});

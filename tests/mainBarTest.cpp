@@ -145,6 +145,13 @@ TEST_F(MainBarTest, ChipsRainOnceAtATime) {
     EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.shop.layer"; }, 1s));
 }
 
+TEST_F(MainBarTest, AnInsuranceThatPaysDuringARainIsToldAfterIt) {
+    mainBar->bigChipRain({.amount = 5000});
+    casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
+                                         {"payload", {{"event", "insurance-used"}, {"rewards", {{"chips", 70'000}}}}}});
+    EXPECT_TRUE(casino.waitFor("70 000", 7s));
+}
+
 TEST_F(MainBarTest, ARainThatEndsDoesNotTellWhatTheReelsHaveYetToShow) {
     mainBar->bigChipRain({.amount = 5000});
     casino.wait(2s);

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "src/manager/assetManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -12,6 +11,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/magicBonus.h"
+#include "src/view/ui/mainbar/effects/chipRainEffect.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -60,7 +60,7 @@ void InsuranceOverlay::build(const Value& item, double textY) {
 
 void rainInsurance(double chips) {
     dropMagicBonusBanner();  // it would lie over the rain, where the player is in his game
-    mainBar->bigChipRain({.amount = chips,
+    rainInTurn({.amount = chips,
         .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
         .titleGraphicScale = 0.8});
 }

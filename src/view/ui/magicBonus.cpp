@@ -11,6 +11,7 @@
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
 #include "src/utils/format.h"
+#include "src/view/ui/mainbar/effects/chipRainEffect.h"
 
 namespace {
 constexpr const char* target = "magicbonus";
@@ -38,9 +39,9 @@ void collectMagicBonus(const CollectBonusVO& how) {
         how.onCollected();
         bottomBar->update();  // its coin calls no more
         dataManager->player.after(how.rainDelay, [chips = chipsOfMagicBonus(bonus), how, bars] {
-            mainBar->bigChipRain({.amount = chips,
-                .title = capitals(_S("magicbonus.title")),
-                .onComplete = [how](bool) { how.onRainDone(); }});
+            rainInTurn({.amount = chips, .title = capitals(_S("magicbonus.title")), .onComplete = [how, bars](bool) {
+                            how.onRainDone();
+                        }});
         });
     });
 }

@@ -2,6 +2,7 @@
 
 #include "platform/random.h"
 #include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
 #include "src/manager/soundManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -111,4 +112,13 @@ void ChipRainEffect::finish(Scope& bars, const Callback<bool>& onComplete) {
     connectionManager->_dispatchChangeEvent();
     bars.end();
     onComplete(true);
+}
+
+void rainInTurn(const ChipRainOptionsVO& options) {
+    auto now = options;
+    now.onComplete = [options](bool finished) {
+        if (finished) return options.onComplete(true);
+        dataManager->player.after(500ms, [options] { rainInTurn(options); });
+    };
+    mainBar->bigChipRain(now);
 }

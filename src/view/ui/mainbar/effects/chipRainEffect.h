@@ -26,3 +26,6 @@ private:
     Ref<Shape> flash_;
     Ref<Group> chips_, banner_;
 };
+
+// The bar refuses a rain while another one falls; this one waits for its turn.
+void rainInTurn(const ChipRainOptionsVO& options);
