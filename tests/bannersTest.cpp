@@ -296,6 +296,32 @@ TEST_F(BannersTest, NewsWaitUntilAPageOfTheWebIsClosedThatWouldHideThem) {
     EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }, 10s));
 }
 
+// A big win may reach a step of the ladder, an achievement and one of the day's challenges.
+TEST_F(BannersTest, NoneSlidesInJustBeforeAScreenThatHasWaitedForItsTurn) {
+    ingameNotificationManager->showNotificationsDelayed(1ms);
+    OtherPlayer other(casino);
+    const std::pair<std::string, std::function<void()>> news[] = {
+        {other.user["name"].text() + " likes you!", [&] { other.ask("like", {{"userId", casino.me}}); }},
+        {"DAILY CHALLENGES", [&] {
+             casino.service().push(casino.me, {{"target", "user"}, {"type", "daily-challenge"},
+                                                  {"payload", {{"challengesCompleted", 1}, {"compilationStatus", 0}}}});
+         }}};
+    for (auto& [text, tell] : news) {
+        uiManager->showOverlay("src.view.shop.layer", {}, {.force = true});
+        uiManager->showOverlayOrQueue("src.view.leaderboard.leaderboard");
+        tell();
+        casino.wait(10s);
+        uiManager->hideOverlay();
+        ASSERT_TRUE(casino.waitFor([&] {
+            EXPECT_FALSE(casino.shows(text));
+            return uiManager->isOverlayOnTop();
+        }));
+        uiManager->hideOverlay();
+        EXPECT_TRUE(casino.waitFor(text));
+        casino.wait(8s);
+    }
+}
+
 // Badges are counted anew when the line is back, and another player's profile looks who is a friend.
 TEST_F(BannersTest, WhatTheAppAloneHasLoadedIsStillTold) {
     OtherPlayer other(casino);

@@ -81,12 +81,13 @@ TEST_F(LevelUp, WaitsForSlowReelsAndSoDoesAllOtherNewsOfTheRound) {
     EXPECT_TRUE(isOpen());
     casino.back();
     page->send("reels::turn");
-    EXPECT_TRUE(casino.waitFor("DAILY CHALLENGES"));
-    casino.wait(4s);
+    casino.wait(10s);
     EXPECT_FALSE(uiManager->isOverlayOnTop()) << "what waits comes over no other round either";
     page->send("reels::stand");
     casino.wait(300ms);
     EXPECT_TRUE(uiManager->isOverlayOnTop());
+    casino.back();
+    EXPECT_TRUE(casino.waitFor("DAILY CHALLENGES"));
 }
 
 // The next one begins a moment later when a game plays by itself, and sooner for who taps quickly.

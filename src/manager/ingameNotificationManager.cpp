@@ -13,14 +13,15 @@ namespace {
 constexpr Millis lookAgain = 3s;
 
 bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
+bool isScreenTaken() { return uiManager->isAnyOverlayShown() || webLayer->isShown(); }
 bool mayLieOnTop(const notificationDataVO& record) {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
-    return !record.p_givesWay || !ingameNotificationManager->mustGiveWay();
+    return !record.p_givesWay || !isScreenTaken();
 }
 // What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
 bool maySlideIn(const notificationDataVO& record) {
     bool isCelebrated = uiManager->isAnyOverlayShown() && connectionManager->areBarsHeld();
-    return !isCelebrated && mayLieOnTop(record);
+    return !isCelebrated && !uiManager->isOverlayComing() && mayLieOnTop(record);
 }
 }  // namespace
 
@@ -28,7 +29,7 @@ IngameNotificationManager::IngameNotificationManager() {
     listen(dataManager->whenCleared, [this] { hideCurrentNotification(); });
 }
 
-bool IngameNotificationManager::mustGiveWay() const { return uiManager->isAnyOverlayShown() || webLayer->isShown(); }
+bool IngameNotificationManager::mustGiveWay() const { return isScreenTaken() || uiManager->isOverlayComing(); }
 
 IngameNotificationManager::~IngameNotificationManager() { closeBanner(); }
 

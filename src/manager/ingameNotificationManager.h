@@ -23,7 +23,7 @@ public:
     // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits.
     void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
     bool isLocked() const { return current_ && isLocked_; }
-    bool mustGiveWay() const;  // something is open that a banner would lie upon, or under
+    bool mustGiveWay() const;  // a banner would lie upon what is open, or under what is or comes next
     void hideCurrentNotification();
     bool isNotificationVisible() const { return isVisible_; }
     // Also while it waits for its turn; none: nothing is to be told.
