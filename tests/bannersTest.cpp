@@ -301,7 +301,10 @@ TEST_F(BannersTest, NoneSlidesInJustBeforeAScreenThatHasWaitedForItsTurn) {
     ingameNotificationManager->showNotificationsDelayed(1ms);
     OtherPlayer other(casino);
     const std::pair<std::string, std::function<void()>> news[] = {
-        {other.user["name"].text() + " likes you!", [&] { other.ask("like", {{"userId", casino.me}}); }},
+        {other.user["name"].text() + " likes you!",
+            [&] {
+                other.ask("like", {{"userId", casino.me}});
+            }},
         {"DAILY CHALLENGES", [&] {
              casino.service().push(casino.me, {{"target", "user"}, {"type", "daily-challenge"},
                                                   {"payload", {{"challengesCompleted", 1}, {"compilationStatus", 0}}}});

@@ -53,13 +53,14 @@ TEST_F(LevelUp, BringsItsChipsToABarThatNoBannerCovers) {
     ASSERT_TRUE(casino.waitFor(_S("button.collect")));
     casino.wait(600ms);
     casino.tap(_S("button.collect"));
-    ASSERT_TRUE(casino.waitFor(
-        [&] {
+    auto comesFirst = [&](const std::string& what) {
+        return [&, what] {
             EXPECT_FALSE(casino.shows(banner));
-            return casino.shows(formatNumber(*dataManager->wallet));
-        },
-        2s));
-    ASSERT_TRUE(casino.waitFor(_S("scratchcards.collectrewardbutton"))) << "an achievement";
+            return casino.shows(what);
+        };
+    };
+    ASSERT_TRUE(casino.waitFor(comesFirst(formatNumber(*dataManager->wallet)), 2s));
+    ASSERT_TRUE(casino.waitFor(comesFirst(_S("scratchcards.collectrewardbutton")))) << "an achievement";
     casino.back();
     EXPECT_TRUE(casino.waitFor(banner)) << "it comes back";
 }

@@ -204,8 +204,8 @@ class GameWebView : public Scene, public HoldsGamePage {
         offersBonus_ = after(wait, [this] {
             auto* news = ingameNotificationManager->getCurrentNotificationData();
             bool isOther = news && news->p_notificationTarget != "magicbonus";
-            bool mustWait = isOther || connectionManager->areBarsHeld();  // chips may rain
-            mustWait ? offerMagicBonus(1s) : bottomBar->forceShowCollectNotification();
+            bool isCovered = uiManager->isOverlayComing() || connectionManager->areBarsHeld();  // chips may rain
+            isOther || isCovered ? offerMagicBonus(1s) : bottomBar->forceShowCollectNotification();
         });
     }
 
