@@ -64,13 +64,16 @@ TEST_F(Achievements, AreSeenBeforeTheInsurancePaysForTheSameRound) {
     auto* page = turnReels();
     casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
                                          {"payload", {{"event", "insurance-used"}, {"rewards", {{"chips", 5000}}}}}});
-    casino.service().play(casino.me, "moonhowl", 100, 12'000);
+    casino.service().play(casino.me, "moonhowl", 20'000, 12'000);  // a new level comes first
     casino.wait(1s);
     page->send("reels::stand");
-    for (casino.wait(1s); isOpen(); casino.wait(3s)) {
+    casino.wait(1s);
+    casino.back();
+    auto comesFirst = [&] {
         EXPECT_FALSE(casino.shows("topbar4/effect_chip_rain"));
-        collect();
-    }
+        return isOpen();
+    };
+    for (casino.waitFor(comesFirst); isOpen(); casino.wait(3s)) collect();
     EXPECT_TRUE(casino.waitFor("topbar4/effect_chip_rain"));
 }
 

@@ -28,11 +28,12 @@
 
 namespace {
 
-// A page that comes by itself covers neither turning reels nor what the player has open.
+// What comes by itself covers neither turning reels nor what the player has open, and is covered by nothing that waits.
 void whenFree(Callback<> open, Millis patience) {
     constexpr Millis moment = 3s;
     auto look = [=] {
-        if (!uiManager->isAnyOverlayShown() && !webLayer->isOpen()) return open();
+        bool isFree = !uiManager->isAnyOverlayShown() && !uiManager->isOverlayComing() && !webLayer->isOpen();
+        if (isFree) return open();
         if (patience > moment) whenFree(open, patience - moment);
     };
     dataManager->player.after(moment, [look] { uiManager->whenReelsStand(look); });
