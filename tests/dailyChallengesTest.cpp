@@ -193,12 +193,12 @@ TEST_F(DailyChallenges, TheBannerWaitsForTheReelsAndForWhatTheyBring) {
     uiManager->showOverlay("src.view.shop.layer");
     casino.wait(10s);
     EXPECT_FALSE(casino.shows("DAILY CHALLENGES"));
-    ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationType = "rapidRounds", .p_custom = true}, true);
+    ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationType = "rapidRounds", .p_custom = true});
     uiManager->hideOverlay();
     casino.wait(4s);
     uiManager->showOverlay("src.view.shop.layer", {}, {.force = true});
     casino.wait(10s);
-    EXPECT_FALSE(casino.shows("DAILY CHALLENGES")) << "another banner that stays has led there";
+    EXPECT_FALSE(casino.shows("DAILY CHALLENGES")) << "another banner is read first, and may have led there";
     uiManager->hideOverlay();
     EXPECT_TRUE(casino.waitFor("DAILY CHALLENGES"));
 }

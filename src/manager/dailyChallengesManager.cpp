@@ -90,11 +90,12 @@ void DailyChallengesManager::setProgress(const Value& completed, const Value& st
     updates();
 }
 
-// What the same round celebrates on a screen of its own comes first; an achievement takes a moment.
+// What the same round celebrates on a screen of its own comes first; an achievement takes a moment. Another banner,
+// such as that of the magic bonus, is read first too.
 void DailyChallengesManager::showSuccessNotification(int unlocked) {
     dataManager->player.after(3s, [=, this] {
         if (getCompletedChallenges() != unlocked || compilation_["status"] == rewardCollected) return;
-        if (ingameNotificationManager->mustGiveWay() || ingameNotificationManager->isLocked())
+        if (ingameNotificationManager->mustGiveWay() || ingameNotificationManager->isNotificationVisible())
             return showSuccessNotification(unlocked);
         tell("dailyChallengeSuccess", unlocked);
     });

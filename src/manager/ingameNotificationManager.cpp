@@ -56,7 +56,7 @@ void IngameNotificationManager::takeTurn() {
 }
 
 void IngameNotificationManager::showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView) {
-    if (isLocked()) return dataManager->saveNotification(record);
+    if (current_ && isLocked_) return dataManager->saveNotification(record);
     cancel(turn_);
     current_ = record;
     isLocked_ = lockInView;

@@ -22,7 +22,6 @@ public:
     void showNotificationsDelayed(std::optional<Millis> delay = {});
     // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits.
     void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
-    bool isLocked() const { return current_ && isLocked_; }
     bool mustGiveWay() const;  // a banner would lie upon what is open, or under what is or comes next
     void hideCurrentNotification();
     bool isNotificationVisible() const { return isVisible_; }
