@@ -571,8 +571,11 @@ TEST(LobbyPicture, OfEveryScreen) {
 
 TEST_F(LobbyTest, SpeaksANewLanguageAtOnce) {
     dataManager->getGameBySlug("gem-comet")["mobile"].set("unlockLevel", 12);
-    lobby().refreshGame("gem-comet");
+    for (auto* slug : {"gem-comet", "disco-marmalade"}) dataManager->addLastPlayedGame(slug);
+    lobby().filterGamesList("last");
+    casino.wait(1s);
     EXPECT_TRUE(casino.shows(_S("levelup.label_level")));
+    EXPECT_TRUE(casino.shows("SMARTPHONE"));  // the prize of a game
     open("src.view.settings.settings", {});
     casino.wait(1s);
     casino.tap("settings/pl");
@@ -581,5 +584,6 @@ TEST_F(LobbyTest, SpeaksANewLanguageAtOnce) {
     mainBar->openSuperTeaser();
     casino.wait(1s);
     EXPECT_TRUE(casino.shows(_S("levelup.label_level")));
+    EXPECT_TRUE(casino.shows("SMARTFON"));
     EXPECT_TRUE(casino.shows(capitals(_S("login.switch_user"))));
 }

@@ -155,8 +155,9 @@ public:
 
     // ---- games
     void loadGameList(Answered done);
-    // Those that are left; absent: refused, which needs no words. Also the jackpots, and games unlocked elsewhere.
-    void loadFreeSpins(Callback<const Value&, bool /*a game was unlocked*/> done);
+    // Those that are left; absent: refused, which needs no words. Also the jackpots, what they are called, and games
+    // unlocked elsewhere.
+    void loadFreeSpins(Callback<const Value&, bool /*a game looks different*/> done);
     // No address: refused.
     void playGame(const Value& game, Callback<const std::string& /*address*/, const Value& /*spindash*/> done);
     void doSetMultiplier(const Value& multiplier, Answered done);

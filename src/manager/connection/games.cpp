@@ -9,17 +9,22 @@ void ConnectionManager::loadGameList(Answered done) {
 void ConnectionManager::loadFreeSpins(Callback<const Value&, bool> done) {
     auto take = [done](const Value& answer) {
         Value jackpots = Value::list();  // others have played for them meanwhile
-        bool isAnyUnlocked = false;
+        bool isAnyChanged = false;
         for (auto& game : answer["games"].items()) {
             for (auto& jackpot : game["jackpots"].items()) jackpots.add(jackpot.copy().set("game", game["slug"]));
-            Value level = game["mobile"]["unlockLevel"];
-            Value held = dataManager->getGameBySlug(game["slug"].text())["mobile"];
-            if (level.number(0) >= held["unlockLevel"].number(0)) continue;
-            held.set("unlockLevel", level);
-            isAnyUnlocked = true;
+            Value held = dataManager->getGameBySlug(game["slug"].text());
+            Value prize = held["jackpots"][0], name = game["jackpots"][0]["prizeTitle"];
+            if (prize && prize["prizeTitle"] != name) {  // the player has chosen another language
+                prize.set("prizeTitle", name);
+                isAnyChanged = true;
+            }
+            Value mobile = held["mobile"], level = game["mobile"]["unlockLevel"];
+            if (level.number(0) >= mobile["unlockLevel"].number(0)) continue;
+            mobile.set("unlockLevel", level);
+            isAnyChanged = true;
         }
         dataManager->takeJackpots(jackpots);
-        done(answer["freespins"], isAnyUnlocked);
+        done(answer["freespins"], isAnyChanged);
     };
     unasked([&] { ask("games", {}, {}, take); });
 }

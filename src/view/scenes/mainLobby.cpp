@@ -41,6 +41,7 @@ class MainLobby : public Scene, public HoldsGamesList {
         std::exchange(dataManager->firstvisit, false) ? greet() : welcomeBack();
         if (std::exchange(wasLeft_, true)) refreshFreeSpins();
         listen(connectionManager->liveAgain, [this] { refreshFreeSpins(); });
+        listen(dataManager->whenOutdated, [this] { refreshFreeSpins(); });  // prizes have a name
     }
 
     void addAdvert() {
@@ -60,8 +61,8 @@ class MainLobby : public Scene, public HoldsGamesList {
 
     // Some were played in the game, or won there; or on another device.
     void refreshFreeSpins() {
-        connectionManager->loadFreeSpins(owned([this](const Value& left, bool isAnyUnlocked) {
-            if (!left || (left == dataManager->getFreeSpins() && !isAnyUnlocked)) return;
+        connectionManager->loadFreeSpins(owned([this](const Value& left, bool isAnyChanged) {
+            if (!left || (left == dataManager->getFreeSpins() && !isAnyChanged)) return;
             dataManager->setFreeSpins(left);
             refreshGames();
         }));

@@ -77,11 +77,14 @@ void GameIconJackpot::buildFace() {
 }
 
 void GameIconJackpot::addPrize() {
-    Value jackpot = game_["jackpots"][0];
     face_->add<RemoteSourceImage>({.y = panelY - 7, .xScale = 0.6, .yScale = 0.6},
-        {.art = "prizes/" + jackpot["prize"].text() + "/prize_small", .width = 105, .height = 105});
-    face_->add<Text>({.y = panelY + 33.5},
-        {.text = jackpot["prizeTitle"].text(), .font = ledFont, .size = 10, .fit = 80, .fill = silverToGold});
+        {.art = "prizes/" + game_["jackpots"][0]["prize"].text() + "/prize_small", .width = 105, .height = 105});
+    prizeName_ = face_->add<Text>({.y = panelY + 33.5}, {.font = ledFont, .size = 10, .fit = 80, .fill = silverToGold});
+}
+
+void GameIconJackpot::refresh() {
+    GameIcon::refresh();
+    prizeName_->text = game_["jackpots"][0]["prizeTitle"].text();
 }
 
 void GameIconJackpot::addLights() {

@@ -9,6 +9,7 @@ public:
     enum Kind { single, triple, prizePot };
     GameIconJackpot() = default;
     GameIconJackpot(const Value& game, Kind kind);
+    void refresh() override;
 
 private:
     struct Look;
@@ -29,4 +30,5 @@ private:
     std::vector<Ref<Text>> lines_;
     std::array<Ref<Group>, 2> lights_;
     Ref<Image> play_;
+    Ref<Text> prizeName_;
 };
