@@ -97,7 +97,7 @@ std::pair<World::SessionState, Player*> World::session(const std::string& id) {
     auto* player = findPlayer(kept["player"].text());
     if (!player) return {SessionState::unknown, nullptr};
     if (kept["until"].number(0) <= now()) return {SessionState::expired, player};
-    kept.set("until", now() + sessionTime);  // else who plays every day would suddenly be the first guest of the device
+    kept.set("until", now() + sessionTime);  // else who plays every day would suddenly have to log in
     return {SessionState::good, player};
 }
 

@@ -182,7 +182,7 @@ TEST_F(LoginTest, AGuestKeepsTheAccountUnlessTheServiceDoesNotKnowIt) {
 
 // The session of whoever played last is lost at the next start.
 TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
-    const std::string mail = "mira@players.example", first = "100234", second = "100235";
+    const std::string mail = "mira@players.example", first = "100234";
     auto anotherGuest = [](Casino& casino) {
         loginProcess->cleanDirectPlay();
         casino.login();
@@ -230,7 +230,7 @@ TEST(LostSession, TheStoredLoginSaysWhoComesBack) {
                 casino.login();
             },
             expired, first},
-        {"with an address, on the device of a guest", comesWithAddress, expired, second},
+        {"with an address, on the device of a guest", comesWithAddress, expired, ""},
         {"the same, and forgotten", comesWithAddress, unknown, ""},
         {"by a social account that is refused now",
             [=](Casino& casino) {

@@ -190,8 +190,7 @@ void AppLogin::takeFirstHeartbeat(HeartbeatResult result, const Value& answer) {
     uiManager->updateLoginProgess(0.75);
     // Who has an address does not become the guest of this device, or a new one, unasked.
     bool hasOwnLogin = !dataManager->isUserEmailSet() || dataManager->isOwnLogin(loginRecord());
-    if (isSessionUnknown(answer) && !hasOwnLogin) return showPanel();
-    if (isSessionLost(answer)) return loginAgain();  // which tells whether the account is there
+    if (isSessionLost(answer)) return hasOwnLogin ? loginAgain() : showPanel();
     if (isUnverified(answer)) return showPanel();
     if (result != HEARTBEAT_OK) {
         uiManager->showWaitBlocker();
