@@ -117,6 +117,16 @@ TEST_F(RemotePicturesTest, StandInUntilTheFileComesAndShowAtOnceTheNextTime) {
     EXPECT_THAT(failed, IsEmpty());
 }
 
+TEST_F(RemotePicturesTest, ThatWereNotDrawnYetComeAgainWhenTheSystemHasEmptiedTheFolder) {
+    server->files[address] = {png(100, 50), "image/png"};
+    auto picture = show({.keepFirst = true});
+    wait(100ms);
+    removeFolderTree(folder + "/temporary");
+    suspend(1min);
+    wait(100ms);
+    EXPECT_TRUE(fileExists(picture->getImage()->file));
+}
+
 TEST_F(RemotePicturesTest, TriesFourTimesThenLeaves) {
     auto first = show({.spinner = true}), second = show();
     wait(3100ms);

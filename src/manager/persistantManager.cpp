@@ -66,7 +66,9 @@ struct PersistantManager::Download {
 PersistantManager::PersistantManager() {
     listen(device->system, [this](SystemEvent event) {
         if (event == SystemEvent::suspend) suspendedAt_ = loop->sinceStart();
-        if (event != SystemEvent::resume || loop->sinceStart() - suspendedAt_ < 1800s) return;
+        if (event != SystemEvent::resume) return;
+        whenAwake();
+        if (loop->sinceStart() - suspendedAt_ < 1800s) return;
         confirmed_.clear();
         dataManager->firstvisit = true;
     });

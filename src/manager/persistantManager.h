@@ -48,6 +48,7 @@ public:
     void getFileHeadInfo(const std::string& address, bool cdn, Callback<const CachedFile&> done);
     std::string getURLFromFile(const std::string& filename);  // from where a stored file came
     bool deletePersistFile(const std::string& address, bool cdn = false);
+    Listeners<> whenAwake;  // the system may have emptied the folder while the app slept
     // The last question about a file got no answer. Who cannot go on without a file then waits no longer than 2 s.
     bool isSilent() const { return isSilent_; }
 

@@ -1,6 +1,7 @@
 #include "src/view/ui/remoteSourceImage.h"
 
 #include "platform/address.h"
+#include "platform/files.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/persistantManager.h"
 #include "src/utils/log.h"
@@ -13,6 +14,16 @@ RemoteSourceImage::RemoteSourceImage(const Options& given) : options_(given) {
     if (!image_) standIn();
     if (hasCome_) settle();
     if (o.onSettled) after(longestPictureWait, [this] { settle(); });
+    load();
+    listen(persistantManager->whenAwake, [this] {
+        if (!hasCome_ || image_->texture || fileExists(image_->file)) return;  // what was drawn before still shows
+        options_.keepFirst = false;
+        load();
+    });
+}
+
+void RemoteSourceImage::load() {
+    auto& o = options_;
     persistantManager->getPersistentFileASync(
         {.address = o.url, .cdn = o.cdn, .isPicture = true, .attempts = 4}, owned([this](const std::string& file) {
             file.empty() ? fail() : drawImage(file);

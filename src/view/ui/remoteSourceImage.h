@@ -26,6 +26,7 @@ public:
     const Ref<Image>& getImage() const { return image_; }  // what shows now
 
 private:
+    void load();
     void standIn();
     void drawImage(const std::string& file);
     void fail();
