@@ -318,6 +318,19 @@ TEST(EventRounds, TellOnceThatOneIsOver) {
     }
 }
 
+TEST(EventRounds, AreNotToldOverTheRankingThatCountsThemDown) {
+    Casino casino({.now = 1767225600 + 86340});
+    casino.login();
+    const std::string event = "spinpoints-dorvin-kessa-talmir", over = "ROUND OVER!";
+    casino.run(event);
+    for (int i = 0; i < 9 && eventManager->getTopBarTeaser()["slug"] != event; ++i) eventManager->rotateTopBarTeaser();
+    casino.wait(1s);
+    teaserManager->touchOnTeaserSimple("generic-rounds-leaderboard", event + "::spinpoints");
+    EXPECT_FALSE(casino.waitFor(over, 2min)) << "it would hide the title and the button to close";
+    casino.tap("popup/btn_close");
+    EXPECT_TRUE(casino.waitFor(over));
+}
+
 TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
     casino.expectMissing("events2/");
     auto lost = event("lost", 1);

@@ -56,7 +56,10 @@ void IngameNotificationManager::takeTurn() {
 }
 
 void IngameNotificationManager::showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView) {
-    if (current_ && isLocked_) return dataManager->saveNotification(record);
+    if ((current_ && isLocked_) || (record.p_givesWay && mustGiveWay())) {
+        dataManager->saveNotification(record);
+        return showNotificationsDelayed();
+    }
     cancel(turn_);
     current_ = record;
     isLocked_ = lockInView;

@@ -20,7 +20,8 @@ public:
 
     // From now on each one waits so long until it follows the last one.
     void showNotificationsDelayed(std::optional<Millis> delay = {});
-    // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits.
+    // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits, as
+    // does one that gives way to what is open.
     void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
     bool mustGiveWay() const;  // a banner would lie upon what is open, or under what is or comes next
     void hideCurrentNotification();

@@ -43,7 +43,7 @@ class GenericTopTeaser : public TopTeaser {
             __d("top teaser: " + what_.eventSlug + " is over");
         else
             ingameNotificationManager->showDirectForcedInfoLayer(
-                {.p_notificationType = "rapidRounds", .p_custom = true});
+                {.p_notificationType = "rapidRounds", .p_custom = true, .p_givesWay = true});
         auto startAgain = owned([this](HeartbeatResult, const Value&) {
             if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
         });
