@@ -4,9 +4,12 @@
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/gameManager.h"
 #include "src/manager/ingameNotificationManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
+#include "src/utils/format.h"
 #include "tests/otherPlayer.h"
 
 namespace {
@@ -183,6 +186,20 @@ TEST_F(BannersTest, JackpotsStarsAndTheWheelsChargeWaitUntilTheShopIsClosed) {
     winJackpot();
     casino.wait(6min);
     EXPECT_FALSE(isTold()) << "long ago";
+}
+
+TEST(MagicBonusBanner, WaitsUntilAPageOverTheGameIsClosed) {
+    Casino casino;
+    casino.service().give(casino.me, {.magicBonusIn = 30});
+    casino.login();
+    gameManager->startGame("moonhowl");
+    ASSERT_TRUE(casino.waitFor([&] { return casino.showsPage(); }));
+    casino.wait(1s);
+    loop->run([] { uiManager->openShop(); });
+    const std::string banner = capitals(_S("magicbonus.tab_to_collect"));
+    EXPECT_FALSE(casino.waitFor(banner, 1min)) << "it would hide the title and the button to close";
+    casino.tap("popup/btn_close");
+    EXPECT_TRUE(casino.waitFor(banner));
 }
 
 TEST_F(BannersTest, NoneCoversChipsThatFlyToTheBar) {

@@ -65,7 +65,8 @@ bool showMagicBonusBanner() {
         .p_notificationText = formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus)),
         .p_notificationSlug = "notification",
         .p_notificationParam = Value::record(),
-        .p_duration = 15s});
+        .p_duration = 15s,
+        .p_givesWay = true});
     return true;
 }
 
