@@ -95,8 +95,9 @@ void SystemEventHandler::onResumeApp() {
     connectionManager->renewLiveConnection();
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return;  // still starting or logging in
     auto* needed = uiManager->overlay<OutlastsAbsence>();
-    bool isWriting = bool(keyboard->focused());  // and has looked something up, or was called away
-    if (!isWriting && (!needed || !needed->isNeeded())) uiManager->hideOverlay();
+    bool isWriting = bool(keyboard->focused());      // and has looked something up, or was called away
+    bool hasWon = connectionManager->areBarsHeld();  // and has yet to see it
+    if (!isWriting && !hasWon && (!needed || !needed->isNeeded())) uiManager->hideOverlay();
     uiManager->historyBack(true);
     checkSession();
 }
@@ -112,14 +113,15 @@ void SystemEventHandler::checkSession() {
     }));
 }
 
-// If it is wanted. Waits for the step back in the history, and until the player is done with what he has gone on to
-// before the answer.
+// If it is wanted. Waits for the step back in the history, and until the player has seen all that he had won and is
+// done with what he has gone on to before the answer.
 void SystemEventHandler::renewSession() {
     cancel(renewing_);
     if (!connectionManager->isLoginWanted() || connectionManager->isUserLoggedOut()) return;
     bool isInGame = uiManager->isGameWebViewOnTop() || gameManager->isStarting();
     bool isEntering = initAppCasinoStartup->isRunning();  // a login that is not over yet allows no second one
-    bool isBusy = isInGame || isEntering || uiManager->isAnyOverlayShown() || webLayer->isOpen() ||
+    bool hasNews = uiManager->isOverlayWaiting() || connectionManager->areBarsHeld();
+    bool isBusy = isInGame || isEntering || hasNews || uiManager->isAnyOverlayShown() || webLayer->isOpen() ||
                   uiManager->isSceneBlockActive();
     if (!isBusy) return renewLostSession();
     renewing_ = after(100ms, [this] { renewSession(); });

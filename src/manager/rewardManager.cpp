@@ -99,7 +99,7 @@ void RewardManager::takeGift(bool wasCovered) {
     bool isCovered = uiManager->isAnyOverlayShown() || webLayer->isOpen() || connectionManager->areBarsHeld();
     if (isCovered || wasCovered || !uiManager->isInLobby() || loginProcess->isBusy())
         return void(dataManager->player.after(3s, [=, this] { takeGift(isCovered); }));
-    auto open = owned([](const Value& answer) {
+    auto open = owned([bars = connectionManager->holdBars()](const Value& answer) {
         if (chipsIn(answer["rewards"]) <= 0) return;
         std::string slug = eventManager->getEventParam("rewardSlug").text();
         std::string folder = slug == "newyear" ? "newyear2016-sb" : slug == "xmas" ? "xmas2016" : "";

@@ -29,7 +29,8 @@ struct HoldsGamePage : Role {
 struct TakesBackKey : Role {
     virtual void onBackKey() = 0;
 };
-// It waits for the player, however long he is away: with a prize, say, or a photo that he has yet to choose.
+// It waits for the player, however long he is away: with a prize, say, or a photo that he has yet to choose. So does
+// whatever is open while the bars are held: its chips have yet to arrive.
 struct OutlastsAbsence : Role {
     virtual bool isNeeded() const { return true; }  // a wheel that nobody has spun yet is not
 };

@@ -76,7 +76,8 @@ public:
     void hideOverlay(bool keepWebViewHidden = false, bool keepSceneBlock = false);
     bool isOverlayOnTop() const { return bool(overlay_); }
     bool isAnyOverlayShown() const { return overlayShown_ || groups_ > 0; }
-    bool isOverlayComing() const { return !queue_.empty() && !isAnyOverlayShown(); }  // in a moment
+    bool isOverlayWaiting() const { return !queue_.empty(); }
+    bool isOverlayComing() const { return isOverlayWaiting() && !isAnyOverlayShown(); }  // in a moment
     const std::string& getCurrentOverlayName() const { return overlayName_; }
     template <class R>
     R* overlay() const {  // what the open overlay can do: overlay<ShowsProgress>()

@@ -20,7 +20,7 @@
 namespace {
 // Playing has charged the wheel: the player chooses what to spin it for, and spins it once. The service draws. With the
 // parameter {prizeId} the wheel comes at once, for that prize or, when there is none of that id, for chips.
-class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsAbsence {
+class FortuneWheelScreen : public Overlay, public TakesBackKey {
     Value asked_;  // the id of a prize; absent: the player chooses
     Value prize_;  // absent: for chips
     const bool hasGroups_ = dataManager->isFeatureEnabled("fortuneWheel3");  // the newer edition
@@ -41,8 +41,6 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey, public OutlastsA
     void onBackKey() override {
         if (!isSpun_ && !groups_->closeDescription()) uiManager->hideOverlay();
     }
-
-    bool isNeeded() const override { return isSpun_; }
 
     void build() {
         googleAnalyticsManager->trackScreen("Fortune Wheel");

@@ -15,7 +15,7 @@
 
 namespace {
 // Free spins were won in a game. They are the player's already, and the game starts anew with them.
-class FreeSpinsWon : public Overlay {
+class FreeSpinsWon : public Overlay, public OutlastsAbsence {
     Ref<Group> layer_, top_, amount_;
     Ref<Image> rays_, arrow_;
 

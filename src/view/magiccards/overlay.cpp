@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
@@ -145,6 +146,7 @@ class MagicCards : public Overlay {
     void revealAll(bool glow) {
         if (std::exchange(isOpen_, true)) return;
         isDue_ = true;
+        connectionManager->holdBars(*this);
         forbidClosing();
         showAll_->visible = false;
         for (auto& field : fields_) {

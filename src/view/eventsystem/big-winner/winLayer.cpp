@@ -1,5 +1,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/bigWinnerManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
@@ -22,6 +23,7 @@ class BigWinnerStep : public Overlay {
 
     void init(const Params& params) override {
         reached_ = params.as<BigWinnerLayerParamsVO>();
+        connectionManager->holdBars(*this);
         onEnd([this] {
             if (!isClaimed_) bigWinnerManager->claimReward(reached_.bonus);
         });
