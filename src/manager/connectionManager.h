@@ -2,7 +2,7 @@
 #include <map>
 #include <vector>
 
-#include "src/data/vo/changeEventVO.h"
+#include "src/manager/barNews.h"
 #include "src/manager/connection/serviceSocket.h"
 
 struct ChatListenerEventVO {
@@ -65,30 +65,19 @@ struct ServiceTroubles {
 // - Only a request whose player is gone tells nobody: it belongs to dataManager->player. What a service keeps as under
 //   way falls back in dataManager->whenCleared.
 // - Nothing in here touches the screen. Who has asked shows what came of it, src/init/ shows the general troubles.
-class ConnectionManager : protected Scope {
+class ConnectionManager : public BarNews, protected Scope {
 public:
     using Answered = Callback<const Value&>;
     using HeartbeatAnswered = Callback<HeartbeatResult, const Value&>;
 
     ConnectionManager();
 
-    // ---- who wants to know: listen(connectionManager->updates, "walletComponent", …)
-    Listeners<const ChangeEventVO&> updates;  // wallet, level and what belongs to them
-    Listeners<const Value&> messages;         // private messages
-    Listeners<> socialNews;                   // somebody asks to be a friend, has become one or has sent a gift
+    // ---- who wants to know: listen(connectionManager->messages, …)
+    Listeners<const Value&> messages;  // private messages
+    Listeners<> socialNews;            // somebody asks to be a friend, has become one or has sent a gift
     Listeners<const ChatListenerEventVO&> chatMessages;
     Listeners<> chatClears;
     Listeners<> liveAgain;  // the live connection was broken: what was told meanwhile has to be asked for
-
-    // Whoever has changed what the bars show says so here.
-    void _dispatchChangeEvent(bool isSpinUpdate = false);
-    // Who celebrates holds the bars, so that no news shows a win before its chips arrive: what changes meanwhile shows
-    // at the end of the last hold, all at once.
-    void holdBars(Millis time);
-    void holdBars(Scope& view);         // until it ends
-    std::shared_ptr<Scope> holdBars();  // for as long as somebody keeps this, at most 10 s
-    void chipsArrive();                 // in the wallet, or none will: all holds end
-    bool areBarsHeld() const { return barHolders_ > 0 || loop->now() < barsHeldUntil_; }
     static constexpr size_t chatLinesShown = 50;
     // What was said before, oldest first, for a view that begins to listen.
     void replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost = chatLinesShown) const;
@@ -371,9 +360,6 @@ private:
     void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done,
         bool answersInvitation = false);
 
-    void releaseBars();
-    void tellHeldChange();
-
     void getChatToken(Answered done);
     void connectToChatService();
     void takeChatMessage(const Value& message);
@@ -390,10 +376,6 @@ private:
     Millis refusalKnownUntil_{0};
     bool loggedOut_ = false, isSessionGone_ = false, isLoginWanted_ = false;
     std::string lastDlLogin_, chatToken_;
-    Millis barsHeldUntil_{};
-    int barHolders_ = 0, barRound_ = 0;  // the round changes when all holds have ended
-    std::optional<bool> heldChange_;     // a game round without a win is among it
-    bool avatarChange_ = false;          // the bars have yet to hear of it
     long heartbeat_ = 0;
     bool isHeartbeatOut_ = false, isCollectingBonus_ = false;
     int removedTalks_ = 0;  // private conversations, in this run

@@ -75,8 +75,7 @@ void ConnectionManager::uploadAvatar(const std::string& photo, Callback<bool> do
             dataManager->avatar = address;
             dataManager->updateSingleUserData("avatar", address);
             persistantManager->deletePersistFile(address);
-            avatarChange_ = true;
-            _dispatchChangeEvent();
+            avatarChanged();
         }
         done(!address.empty());
     };

@@ -20,9 +20,8 @@ void ConnectionManager::logout(bool all) {
     dataManager->clear(all);
     dataManager->firstvisit = true;
     lastCachedRequests_.clear();
-    isHeartbeatOut_ = isCollectingBonus_ = avatarChange_ = isGivenUp_ = isLoginWanted_ = false;
-    releaseBars();
-    heldChange_ = {};
+    isHeartbeatOut_ = isCollectingBonus_ = isGivenUp_ = isLoginWanted_ = false;
+    forgetNews();
     stopHeartbeat();
     resetConnections();
 }

@@ -98,6 +98,11 @@ void ConnectionManager::takeChatMessage(const Value& message) {
     }
 }
 
+void ConnectionManager::replayChat(const Callback<const ChatListenerEventVO&>& to, size_t atMost) const {
+    auto history = chatHistory_;
+    for (size_t i = history.size() - std::min(atMost, history.size()); i < history.size(); ++i) to(history[i]);
+}
+
 void ConnectionManager::sendToSocket(const Value& command) {
     if (chat_.isOpen()) return chat_.send(command);
     startChatSocketService();
