@@ -130,9 +130,8 @@ TEST_F(AdvertsTest, SomePlayersGetOneOnTheWayBackWhichPaysNothing) {
     dataManager->config["ad"].set("randomtype", {{"kwizzad", 3}});
     ads.quiz = {true, 100};
     auto back = [] { adManager->backToLobby(); };
-    auto chosen = [] {
-        dataManager->forceInterstitial = true;
-        dataManager->interstitialGroup = 2;
+    auto chosen = [this] {
+        casino.changePlayer({{"forceInterstitial", true}, {"interstitialGroup", 2}});
         adManager->backToLobby();
     };
     auto force = [](const std::string& type, int chance = 100) {

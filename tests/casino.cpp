@@ -15,6 +15,7 @@
 #include "src/init/initAppCasinoStartup.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
@@ -251,6 +252,14 @@ void Casino::suspend(Millis time) {
     step(time);
     loop->unsuspend();
     loop->run([] { device->system(SystemEvent::resume); });
+}
+
+void Casino::changePlayer(const Value& fields) {
+    auto& data = *dataManager;
+    auto record = data.getUserData().copy();
+    record.set("level", data.level).set("wallet", {{"chips", data.wallet}});
+    for (auto& [field, value] : fields.fields()) record.set(field, value);
+    data.setUser(record);
 }
 
 bool Casino::isLobbyFree() const {

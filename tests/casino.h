@@ -67,6 +67,7 @@ public:
     void type(const std::string& text);
     bool back();  // gives whether the app has handled the key
     void suspend(Millis time);
+    void changePlayer(const Value& fields);  // {{"premium", true}}, as a heartbeat tells it
 
     bool isLobbyFree() const;                       // it stands, nothing lies over it, and nothing is under way
     void answerOrLeave();                           // what lies on top: a question or a screen

@@ -152,7 +152,7 @@ TEST_F(ChatTest, OlderMessagesComeInTheirOrderAndAreForPremiumPlayers) {
     casino.wait(500ms);
     EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));
 
-    dataManager->premium = true;
+    casino.changePlayer({{"premium", true}});
     for (int offset : {10, 20}) {
         showMore();
         EXPECT_EQ(casino.service().received("messaging/read").back()["offset"], offset);
@@ -397,7 +397,7 @@ TEST_P(SocialPictures, OfLeaderboardAndChat) {
     picture("chat-removing");
     casino.tap(Point{300, 100});
     casino.wait(500ms);
-    dataManager->premium = true;
+    casino.changePlayer({{"premium", true}});
     casino.tap("premium/btn_new_chat");
     picture("chat-friends");
 }

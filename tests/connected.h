@@ -28,7 +28,7 @@ struct Connected : Platform {
             dataManager->setLastConfigVersion(answer["config"]["revision"].number());
         });
         wait(100ms);
-        connectionManager->quickSignupCall({{"password", "open-sesame"}, {"deviceId", dataManager->deviceId}},
+        connectionManager->quickSignupCall({{"password", "open-sesame"}, {"deviceId", dataManager->getDeviceId()}},
             [](const Value& answer) { takeLogin(answer); }, {});
         wait(100ms);
     }

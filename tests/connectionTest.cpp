@@ -314,7 +314,7 @@ TEST_F(ConnectionTest, ARetryGoesOnInTheNewSessionOfTheSamePlayer) {
     service.fail("games", {Fault::error, 500}, 2);
     connectionManager->loadGameList(note());
     wait(1s);
-    dataManager->sessionId = "renewed";
+    dataManager->setSession({{"id", "renewed"}});
     press("connection.bt_try_again");
     wait(1s);
     EXPECT_EQ(service.received("games").back()["sessionId"], "renewed");
@@ -409,7 +409,7 @@ struct ScriptedTest : Connected {
         wait(10ms);
         if (far.calls.empty()) return {};
         auto fields = Value::parse(far.calls.front().body);
-        EXPECT_EQ(fields["sessionId"], dataManager->sessionId);
+        EXPECT_EQ(fields["sessionId"], dataManager->getSessionID());
         fields.remove("sessionId");
         fields.remove("deviceId");
         auto path = far.calls.front().url.substr(appConfig->serviceUrl.size());

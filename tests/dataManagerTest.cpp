@@ -62,14 +62,14 @@ TEST_F(SettingsTest, AnEarlierVersionsLoginIsReadAsItIs) {
 }
 
 TEST_F(SettingsTest, TheSessionOutlivesTheAppAndNotALogout) {
-    auto session = data.sessionId;
+    auto session = data.getSessionID();
     ASSERT_FALSE(session.empty());
     EXPECT_EQ(readFile(files->path("session.cfg", Folder::documents))->find(session), std::string::npos);
     data.setMultiplier(3);
     data.updateUserData({{"id", me}, {"name", "Mira B."}, {"wallet", {{"chips", 5}}}});
     DataManager nextStart;
     nextStart.saveServiceUser(nextStart.loadTable("session"), false);
-    EXPECT_EQ(nextStart.sessionId, session);
+    EXPECT_EQ(nextStart.getSessionID(), session);
     EXPECT_EQ(nextStart.name, "Mira B.");
     EXPECT_EQ(nextStart.wallet, 5);
 
@@ -234,7 +234,7 @@ TEST_F(PlayerTest, ForgettingTheSessionLeavesWhatBelongsToTheDevice) {
     data.friendInvitationCount += 1;
     EXPECT_EQ(data.getNotificationCount(), 1);
     data.resetData();
-    EXPECT_FALSE(data.hasConfig() || data.user || data.wallet || data.friendInvitationCount);
+    EXPECT_FALSE(data.hasConfig() || data.getUserData() || data.wallet || data.friendInvitationCount);
     EXPECT_EQ(data.getServerTime(), std::floor(loop->epoch()) + 50);
     EXPECT_EQ(data.getLocalConfigValue("locale").text(), "de");
 }
@@ -251,8 +251,8 @@ TEST_F(RecordsTest, DealsNeedTheirSwitchAndAPageForPhones) {
     for (auto& [on, offer, kept] : cases) {
         configure({{"featureEnabled", {{"offers", on}, {"events", true}}}});
         data.setDeals({{"offer", offer}, {"event", complete}});
-        EXPECT_EQ(data.deals["offer"].isRecord(), kept);
-        EXPECT_EQ(data.deals["event"], false);
+        EXPECT_EQ(data.getDeals()["offer"].isRecord(), kept);
+        EXPECT_EQ(data.getDeals()["event"], false);
     }
 }
 

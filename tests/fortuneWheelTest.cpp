@@ -371,7 +371,7 @@ TEST(FortuneWheelGroups, AllOfAnOpenGroupCanBeReached) {
                 {"minLevel", group}});
         groups.set(std::to_string(group), {{"prizes", prizes}});
     }
-    dataManager->fortuneWheel.set("prizeGroups", groups);
+    Value(dataManager->getFortuneWheel()).set("prizeGroups", groups);
     casino.tap("99/100");
     casino.wait(3s);
     auto scroll = [&](double by) {

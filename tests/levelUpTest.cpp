@@ -137,7 +137,7 @@ TEST_F(LevelUp, HasACardForEverythingItBrings) {
     };
     for (auto& [from, linked, event, shown, hidden] : cases) {
         SCOPED_TRACE(from);
-        dataManager->isFBUser = linked;
+        casino.changePlayer({{"isFBUser", linked}});
         rise(from, event);
         ASSERT_TRUE(casino.waitFor(_S("button.collect"), 25s));
         for (auto& what : shown) EXPECT_TRUE(casino.shows(what)) << what;

@@ -318,12 +318,12 @@ TEST_F(LobbyTest, ATapBreaksTheLockThatTheLevelOpensAndTheNextOneStartsTheGame) 
         {11, false, "games/lock_back1_icon"}, {12, false, "games/lock_check"}, {13, false, ""}, {11, true, ""}};
     rules.set("premiumSkip", 1);
     for (auto& c : cases) {
-        dataManager->level = c.level, dataManager->premium = c.isPremium;
+        casino.changePlayer({{"level", c.level}, {"premium", c.isPremium}});
         lobby().refreshGame("gem-comet");
         for (auto* picture : {"games/lock_back1_icon", "games/lock_check"})
             EXPECT_EQ(casino.shows(picture), picture == std::string(c.lock)) << c.level << picture;
     }
-    dataManager->level = 12, dataManager->premium = false;
+    casino.changePlayer({{"level", 12}, {"premium", false}});
     lobby().refreshGame("gem-comet");
     tapIcon("gem-comet");
     casino.wait(2s);

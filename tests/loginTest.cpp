@@ -139,7 +139,7 @@ TEST_F(LoginTest, ARefusedStartCanBeTriedAgain) {
 TEST_F(LoginTest, NobodyEntersWithoutASession) {
     for (auto operation : {"quickSignup", "heartbeat"}) casino.service().fail(operation, {Fault::bare});
     expectEntered(1, 60s);
-    EXPECT_FALSE(dataManager->sessionId.empty());
+    EXPECT_FALSE(dataManager->getSessionID().empty());
 }
 
 // What the first heartbeat and the login after it are answered with, and what becomes of the guest.

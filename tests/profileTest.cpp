@@ -458,7 +458,7 @@ TEST_F(ProfileTest, AGiftIsOpenedByPremiumPlayersAndPaysItsChips) {
     tap("premium.gifting_bar_open");
     EXPECT_TRUE(casino.shows(_S("premium.no_premium_desc")));
     tap("popup/btn_close");
-    dataManager->premium = true;
+    casino.changePlayer({{"premium", true}});
     double before = *dataManager->wallet;
     casino.service().fail("gifts/show", {GameService::Fault::late, 2});
     tap("premium.gifting_bar_open");
@@ -550,7 +550,7 @@ TEST_P(ProfilePictures, OfEveryPage) {
     picture("reward");
     casino.tap(_S("button.collect"));
     casino.wait(5s);
-    dataManager->premium = true;
+    casino.changePlayer({{"premium", true}});
     OtherPlayer(casino).ask(
         "gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "Good luck with these!"}});
     for (auto text : {"Nice to have you here! Come and see me in the tournament tonight, we need one more player.",

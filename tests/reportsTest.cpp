@@ -79,7 +79,7 @@ TEST_F(ReportsTest, ARegistrationIsCreditedToItsButtonAndAGameToItsFirstRound) {
     EXPECT_EQ(device.taken(), Calls{"user|100234"});
     appConfig->initAppSettings(3);
     appsflyerManager->trackClickOnEmailRegistration();
-    appsflyerManager->checkRegistration(dataManager->user);
+    appsflyerManager->checkRegistration(dataManager->getUserData());
     EXPECT_EQ(device.taken(),
         (Calls{"clickOnEmailRegistration|100234||false", "user|100234", "af_complete_registration|100234||false",
             "emailRegistrationSuccessfull|100234||false"}));
@@ -113,7 +113,7 @@ TEST_F(ReportsTest, AnErrorInAPlugInCostsThePlayerNothing) {
     EXPECT_TRUE(apteligentManager->setValueForUserFlow("?", "three") && apteligentManager->logBreadcrump(""));
     googleAnalyticsManager->trackScreen("Main Lobby");
     appsflyerManager->trackLoginSuccessful();
-    appsflyerManager->checkRegistration(dataManager->user);
+    appsflyerManager->checkRegistration(dataManager->getUserData());
     intercomManager->registerUser();
     __logError("broken");
     deviceConfig->hideSystemStatusBarUI();

@@ -52,14 +52,14 @@ TEST_F(SessionTest, WhatClosingScreensClaimIsPaidToWhoHasWonIt) {
     casino.login();
     registerAs("mira@players.example");
     auto claimedAs = [&](const std::function<void()>& logIn) {
-        std::string session = dataManager->sessionId;
+        std::string session = dataManager->getSessionID();
         size_t claims = sent("events/claimBiggestWin2");
         bigWinnerManager->showWinLayer({10'000, 25'000, 5'000});
         ASSERT_TRUE(casino.waitFor([] { return uiManager->isOverlayOnTop(); }));
         casino.wait(1s);
         logIn();
         casino.login();
-        EXPECT_NE(dataManager->sessionId, session);
+        EXPECT_NE(dataManager->getSessionID(), session);
         ASSERT_EQ(sent("events/claimBiggestWin2"), claims + 1);
         EXPECT_EQ(service.received("events/claimBiggestWin2").back()["sessionId"], session);
     };

@@ -110,7 +110,7 @@ TEST(Story, NotTodayIsAnAnswerToOneTap) {
     Casino casino;
     casino.login();
     std::string premium;
-    for (auto& game : dataManager->games.items())
+    for (auto& game : dataManager->getGames().items())
         if (game["mobile"]["isPremium"].isTrue()) premium = game["slug"].text();
     auto& pages = casino.web().pages;
     for (int tap = 0; tap < 2; ++tap) {

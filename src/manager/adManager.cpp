@@ -51,7 +51,7 @@ void AdManager::checkBookable() {
     static constexpr double patience = 300, rest = 10;
     double now = dataManager->getServerTime();
     bool isDue = !videoBookable_ && nextBookableCheck_ < now;
-    if (!dataManager->user || !(forceBookableCheck_ || isDue)) return;
+    if (!dataManager->getUserData() || !(forceBookableCheck_ || isDue)) return;
     forceBookableCheck_ = false;
     nextBookableCheck_ = now + patience;
     auto take = owned([this](const Value& answer) {  // after a no none is offered until the next question

@@ -27,35 +27,45 @@ public:
     BadgeCount& operator-=(int less) { return *this += -less; }
 };
 
-// All that the app knows of the player and the session. Absent is not 0. Anybody may write these; who changes what the
-// bars show calls connectionManager->_dispatchChangeEvent() afterwards.
+// All that the app knows of the player and the session. Absent is not 0. Anybody may write what is public; who changes
+// what the bars show calls connectionManager->_dispatchChangeEvent() afterwards.
 struct SessionData {
-    std::string sessionId, deviceId, countryCode, faceBookToken;
     Value config;  // the server configuration
-    std::optional<double> configRevision;
 
-    Value user;  // the player's record as the service sent it; the fields up to mobile2web are taken from it
+    // From the player's record.
     std::string userId, name, email, locale, status, avatar, title;
-    std::optional<double> wallet, created, level, levelProgress, multiplier, payments, paymentsSum, interstitialGroup;
-    double likes = 0, mobile2web = 0;
-    bool premium = false, isFBUser = false, forceInterstitial = false;
+    std::optional<double> wallet, created, level, levelProgress, multiplier, payments, paymentsSum;
     std::optional<bool> isPayUser;
+    double likes = 0;
 
-    std::optional<double> previousWallet, lastWinAmount, lastBetAmount, spinPoints;
-    Value paymentMulti;  // {value, expire}
-    Value userStats;     // {win_max, inv_insurance_count, …}
-    BadgeCount friendInvitationCount, giftNotificationCount, guestbookPostCount, newFriendCount;
-
-    Value games;      // list of {id, slug, name, publisher, mobile {unlockLevel}, jackpots, …}
-    Value freespins;  // list of {game or publisher, amount, betAmount}
+    std::optional<double> previousWallet, lastWinAmount, lastBetAmount;
+    BadgeCount friendInvitationCount, giftNotificationCount, newFriendCount;
     bool noBuy = false;
     bool firstvisit = true;  // the lobby has yet to greet the player: after a start, a login or a long absence
     std::vector<std::string> friendImages;
 
-    Value fortuneWheel, magicWheelBonus, deals, timeOffer, video, inbox;
+    Value magicWheelBonus;
     std::optional<dailyBonusDataVO> dailyBonusData;
     std::map<std::string, double> shownProgress;  // per cent that a banner has told of, by its slug
     std::map<std::string, std::string> drafts;    // of chat messages, by the partner; "": for the lobby
+
+protected:  // read and written by functions of DataManager
+    std::string sessionId, deviceId, countryCode, faceBookToken;
+    std::optional<double> configRevision;
+
+    Value user;  // the player's record as the service sent it
+    bool premium = false, isFBUser = false, forceInterstitial = false;
+    std::optional<double> interstitialGroup;
+    double mobile2web = 0;
+
+    Value paymentMulti;  // {value, expire}
+    Value userStats;     // {win_max, inv_insurance_count, …}
+    std::optional<double> spinPoints;
+    BadgeCount guestbookPostCount;
+
+    Value games;      // list of {id, slug, name, publisher, mobile {unlockLevel}, jackpots, …}
+    Value freespins;  // list of {game or publisher, amount, betAmount}
+    Value fortuneWheel, deals, timeOffer, video, inbox;
 };
 
 struct FreeSpinCount {

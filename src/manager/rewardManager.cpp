@@ -12,11 +12,13 @@
 
 namespace {
 void takeFreeSpins(const Value& rewards) {
+    Value grants = dataManager->getFreeSpins();
     for (auto& reward : rewards.items())
-        if (reward["type"] == "freespins") dataManager->freespins.add(reward);
+        if (reward["type"] == "freespins") grants.add(reward);
+    dataManager->setFreeSpins(grants);
     auto* lobby = uiManager->scene<HoldsGamesList>();
     if (!lobby) return;
-    for (auto& game : dataManager->games.items()) {
+    for (auto& game : dataManager->getGames().items()) {
         auto spins = dataManager->getFreeSpinsForGame(game["slug"].text());
         if (spins.game + spins.publisher > 0) lobby->refreshGame(game["slug"].text());
     }

@@ -20,7 +20,7 @@ constexpr Millis longestSilence = 30s;          // of the store
 constexpr auto lastOfProduct = "pricelistmap";  // setting: product → what was known of its last purchase
 
 bool isInCasino() {
-    bool hasSession = connectionManager->isUserLoggedIn() && !dataManager->sessionId.empty();
+    bool hasSession = connectionManager->isUserLoggedIn() && !dataManager->getSessionID().empty();
     return hasSession && !loginProcess->isBusy();
 }
 

@@ -180,8 +180,8 @@ void AppLogin::tryDirectLogin() {
 void AppLogin::checkLoginProcess() {
     uiManager->updateLoginProgess(0.7);
     // Only a start reads it: a login brings the session with it, whether the device can keep it or not.
-    if (dataManager->sessionId.empty()) dataManager->saveServiceUser(dataManager->loadTable("session"), false);
-    if (dataManager->sessionId.empty()) return loginAgain();  // the app may have been ended while it signed up
+    if (dataManager->getSessionID().empty()) dataManager->saveServiceUser(dataManager->loadTable("session"), false);
+    if (dataManager->getSessionID().empty()) return loginAgain();  // the app may have been ended while it signed up
     connectionManager->heartBeatInit(
         owned([this](HeartbeatResult result, const Value& answer) { takeFirstHeartbeat(result, answer); }));
 }

@@ -67,8 +67,9 @@ void ConnectionManager::bailoutGenderSelection(const std::string& gender, Answer
 // By itself: a photo may take longer than any other request, and says nothing about the connection.
 void ConnectionManager::uploadAvatar(const std::string& photo, Callback<bool> done) {
     auto& data = *dataManager;
-    std::string body = "imageBase64=" + urlEncode(base64(photo)) +
-                       "&imageName=usercapture.jpg&deviceId=" + data.deviceId + "&sessionId=" + data.sessionId;
+    std::string body =
+        "imageBase64=" + urlEncode(base64(photo)) + "&imageName=usercapture.jpg&deviceId=" + data.getDeviceId() +
+        "&sessionId=" + data.getSessionID();
     auto answered = [this, done](const HttpReply& reply) {
         auto address = Value::parse(reply.body).at("userAvatars::upload::big").text();
         if (!address.empty()) {

@@ -47,7 +47,7 @@ ConnectionManager::ConnectionManager()
 void ConnectionManager::startWebSocketService(Callback<int> onOpenResult) {
     if (isUserLoggedOut() || !dataManager->hasConfig()) return __d("Not logged websocket connection skip");
     if (onOpenResult) onOpenResult_ = onOpenResult;
-    if (dataManager->sessionId.empty()) return __d("Cannot make WebSocket connection - no session id");
+    if (dataManager->getSessionID().empty()) return __d("Cannot make WebSocket connection - no session id");
     live_.open(dataManager->config["socket_urls"]["data"].text() + "/subscribe");
 }
 
@@ -81,7 +81,7 @@ void ConnectionManager::connectToChatService() {
     if (chatToken_.empty() || isUserLoggedOut()) return __d("no chat token!");
     chatHistory_.clear();
     chatClears();
-    if (!dataManager->sessionId.empty()) chat_.open(dataManager->config["socket_urls"]["chat"].text() + "/chat");
+    if (!dataManager->getSessionID().empty()) chat_.open(dataManager->config["socket_urls"]["chat"].text() + "/chat");
 }
 
 void ConnectionManager::takeChatMessage(const Value& message) {

@@ -45,7 +45,7 @@ void ConnectionManager::post(Request request, Millis atMost) {
     auto& data = *dataManager;
     if (request.withSession) {                   // which may have been renewed since the first attempt
         request.fields = request.fields.copy();  // the caller's own record stays as it is
-        request.fields.set("deviceId", data.deviceId).set("sessionId", data.sessionId);
+        request.fields.set("deviceId", data.getDeviceId()).set("sessionId", data.getSessionID());
     }
     __i("Calling Web Service: " + request.path);
     apteligentManager->logBreadcrump("Calling Web Service:" + request.path);
