@@ -59,6 +59,12 @@ bool write(const std::string& path, std::string_view bytes, mode_t rights) {
 bool writeFile(const std::string& path, std::string_view bytes) { return write(path, bytes, 0666); }
 bool writePrivateFile(const std::string& path, std::string_view bytes) { return write(path, bytes, 0600); }
 
+std::string setAside(const std::string& path) {
+    std::string aside = path + ".damaged";
+    for (int i = 2; fileExists(aside); ++i) aside = path + ".damaged" + std::to_string(i);
+    return putInPlace(path, aside) ? aside : "";
+}
+
 bool fileExists(const std::string& path) {
     std::error_code error;
     return !path.empty() && fs::exists(native(path), error);
@@ -101,7 +107,9 @@ Value loadTable(const std::string& name, Folder folder) {
 }
 
 bool saveTable(const Value& table, const std::string& name, Folder folder) {
-    return writeFile(files->path(name, folder), table.json());
+    auto path = files->path(name, folder);
+    if (folder == Folder::documents && fileSize(path) > 0 && !loadTable(name, folder)) setAside(path);
+    return writeFile(path, table.json());
 }
 
 namespace {

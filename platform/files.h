@@ -33,6 +33,9 @@ std::optional<std::string> readFile(const std::string& path);
 // Written under a temporary name first, then renamed: a reader finds the old file or the new one, never half a file.
 bool writeFile(const std::string& path, std::string_view bytes);
 bool writePrivateFile(const std::string& path, std::string_view bytes);  // that nobody else of this machine can read
+// Makes room where the old file can't be read: it stays beside the new one, for who can still save something of it.
+// Gives its new name.
+std::string setAside(const std::string& path);
 bool fileExists(const std::string& path);
 double fileSize(const std::string& path);  // in bytes, 0 when there is none
 std::vector<std::string> listFolder(const std::string& path);
@@ -40,7 +43,8 @@ bool makeFolder(const std::string& path);         // with all above it
 std::string removeFile(const std::string& path);  // also an empty folder; gives the reason of a failure, or ""
 std::string removeFolderTree(const std::string& path);
 
-// Tables are kept as JSON. Missing or unreadable loads as absent.
+// Tables are kept as JSON. Missing or unreadable loads as absent. An unreadable one of the documents is set aside when it
+// is saved anew.
 Value loadTable(const std::string& name, Folder folder);
 bool saveTable(const Value& table, const std::string& name, Folder folder);
 

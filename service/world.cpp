@@ -102,13 +102,11 @@ void World::load() {
     if (options.folder.empty()) return;
     std::filesystem::create_directories(options.folder);
     auto path = options.folder + "/world.json";
-    auto text = readFile(path).value_or("");
-    if (text.empty()) return;
-    auto kept = Value::parse(text);
-    if (!kept.isRecord()) {  // somebody may still want to look at it
-        std::filesystem::rename(path, path + ".damaged");
-        std::fprintf(
-            stderr, "The kept world cannot be read; a new one begins. The old file is now world.json.damaged\n");
+    if (fileSize(path) == 0) return;
+    auto kept = Value::parse(readFile(path).value_or(""));
+    if (!kept.isRecord()) {
+        std::fprintf(stderr, "The kept world cannot be read; a new one begins. The old file is now %s\n",
+            setAside(path).c_str());
         return;
     }
     for (auto& [id, record] : kept["players"].fields()) Player::each(players[id], Load{record});

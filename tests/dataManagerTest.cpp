@@ -61,6 +61,17 @@ TEST_F(SettingsTest, AnEarlierVersionsLoginIsReadAsItIs) {
     EXPECT_EQ(data.getAutoLoginData(), old);
 }
 
+TEST_F(SettingsTest, WhatCannotBeReadIsSetAside) {
+    std::string file = files->path("localConfig.json", Folder::documents), half = "{\"locale\":\"de\",\"sound";
+    writeFile(file, half);
+    DataManager nextStart;
+    nextStart.countAppStart();
+    nextStart.countAppStart();
+    EXPECT_EQ(nextStart.getAppStartCounter(), 2);
+    EXPECT_EQ(readFile(file + ".damaged"), half);
+    EXPECT_FALSE(fileExists(file + ".damaged2"));
+}
+
 TEST_F(SettingsTest, TheSessionOutlivesTheAppAndNotALogout) {
     auto session = data.getSessionID();
     ASSERT_FALSE(session.empty());

@@ -223,5 +223,11 @@ TEST(SecretsTest, AreKeptWhereOnlyTheirOwnerCanReadThem) {
         EXPECT_FALSE(secrets->get("token"));
     }
     EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+
+    writeFile(file, "{\"password\":");
+    openSecrets(file, "app.casino.test")->set("token", "2");
+    fs::path aside = file.string() + ".damaged";
+    EXPECT_EQ(readFile(aside), "{\"password\":") << "somebody may still save something of it";
+    fs::remove(aside);
     fs::remove(file);
 }

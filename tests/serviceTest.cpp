@@ -980,10 +980,12 @@ TEST(Service, KeepsTheWorldBetweenRuns) {
         EXPECT_EQ(user.at("inventory::available::scratch-card"), 2);
         EXPECT_EQ(app.ask("game/round", {{"session", game}, {"bet", 100}})["status"], 200);  // the game goes on
     }
-    std::ofstream(folder + "/world.json") << "{\"players\":";
-    ServiceApp app({.folder = folder});
-    app.login();
-    EXPECT_TRUE(std::filesystem::exists(folder + "/world.json.damaged"));
+    for (std::string aside : {"/world.json.damaged", "/world.json.damaged2"}) {
+        std::ofstream(folder + "/world.json") << "{\"players\":" << aside;
+        ServiceApp app({.folder = folder});
+        app.login();
+        EXPECT_EQ(readFile(folder + aside), "{\"players\":" + aside);
+    }
 }
 
 // The store forgets a purchase as soon as the app says that it is booked.

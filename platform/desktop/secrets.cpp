@@ -17,7 +17,9 @@ class FileSecrets : public Secrets {
 public:
     explicit FileSecrets(std::string file) : file_(std::move(file)) {
         known_ = Value::parse(readFile(file_).value_or(""));
-        if (!known_.isRecord()) known_ = Value::record();
+        if (known_.isRecord()) return;
+        known_ = Value::record();
+        if (fileSize(file_) > 0) setAside(file_);
     }
     void set(const std::string& name, const std::string& secret) override {
         known_.set(name, secret);
