@@ -177,7 +177,7 @@ Value directLink(const Call& call) {
 }  // namespace
 
 bool canBailOut(const Call& call) {  // once an hour
-    return call.player.of("bailout")["next"].number(0) <= call.world.now();
+    return call.world.left(call.player.of("bailout")["next"].number(0), hour) == 0;
 }
 
 std::string bailOutPage(const World& world, const Player& player) {

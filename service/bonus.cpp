@@ -9,7 +9,7 @@ namespace service {
 Value magicBonus(World& world, const Player& player) {
     double chips = magicChips(player);
     auto extra = world.premium(player) ? Value(std::floor(chips * rates.premiumShare)) : Value();
-    return {{"nextBook", std::max(0.0, std::ceil(player.magicAt - world.now()))}, {"amount", chips},
+    return {{"nextBook", std::ceil(world.left(player.magicAt, rates.magicSeconds))}, {"amount", chips},
         {"detail", {{"bonusMagicwheel_amount_premium", extra}}}};
 }
 
@@ -75,7 +75,7 @@ void forgetLoginBonus(Player& player) {
 namespace {
 Value collect(const Call& call) {
     auto& [world, player, sent] = call;
-    if (player.magicAt > world.now()) return refuse(400, 1, "not yet");
+    if (world.left(player.magicAt, rates.magicSeconds) > 0) return refuse(400, 1, "not yet");
     auto bonus = magicBonus(world, player);
     player.chips += bonus["amount"].number(0) + bonus.at("detail::bonusMagicwheel_amount_premium").number(0);
     player.magicAt = world.now() + rates.magicSeconds;

@@ -101,6 +101,11 @@ public:
     std::map<std::string, Installation> installations;  // by device
 
     double now() const { return std::floor(options.now()); }
+    // Seconds until then. A wait that is longer than it can be began while the clock was ahead, and is over.
+    double left(double until, double longest) const {
+        double seconds = until - now();
+        return seconds > longest ? 0 : std::max(0.0, seconds);
+    }
     double chance() { return std::uniform_real_distribution<>(0, 1)(random_); }  // 0 to 1
     size_t pick(size_t count) { return size_t(chance() * double(count)); }
     // Whether others have done something in the last seconds that they do about every so many. News leave time between

@@ -988,6 +988,19 @@ TEST(Service, KeepsTheWorldBetweenRuns) {
     }
 }
 
+TEST(Service, NobodyWaitsForAClockThatWasAhead) {
+    ServiceApp app;
+    app.login();
+    constexpr double month = 30 * 24 * 3600;
+    for (double change : {month, -month}) {
+        app.time += change;
+        for (auto* chips : {"bonus", "user/setGender"}) {
+            EXPECT_EQ(app.ask(chips)["status"], 200) << chips << change;
+            EXPECT_EQ(app.ask(chips)["status"], 400) << chips << change;
+        }
+    }
+}
+
 // The store forgets a purchase as soon as the app says that it is booked.
 TEST(Service, KeepsAPurchaseBeforeItAnswers) {
     auto folder = newFolder("purchases");
