@@ -157,7 +157,8 @@ TEST_P(EveryStore, BooksAtOnceWhatIsReportedInTheLobby) {
             .identifier = product,
             .productIdentifier = product,
             .receipt = device->info.isIos() ? "<" + hexText(product) + ">" : Value{{"orderId", product}}.json()};
-        loop->run([&] { store->onTransaction(approved); });
+        for (int times = 0; times < 2; ++times)
+            loop->run([&] { store->onTransaction(approved); });  // it repeats itself
         casino.wait(1s);
         EXPECT_TRUE(casino.shows(_S("shop.successtitle"))) << product;
         EXPECT_GT(chips(), before);
@@ -184,6 +185,16 @@ TEST_F(ShopTest, AfterAStartItIsStillKnownWhatWasBoughtOnAPage) {
     EXPECT_EQ(sent(), 2u);
     EXPECT_EQ(last("payment/playstore")["shopItem"], "welcome-offer");
     EXPECT_EQ(last("payment/playstore")["offerId"], "501");
+    collect();
+
+    std::string product = "offer_499_2_playstore";  // begun by an earlier version of the app
+    dataManager->storeTable("__txn77",
+        {{"isGeneric", true}, {"originalProductId", "upselling"}, {"genericProductId", product}, {"offerId", "502"}});
+    StoreTransaction open{.state = "purchased", .identifier = "77", .productIdentifier = product, .receipt = "{}"};
+    loop->run([&] { store->onTransaction(open); });
+    EXPECT_TRUE(casino.waitFor(isThanked));
+    EXPECT_EQ(last("payment/playstore")["shopItem"], "upselling");
+    EXPECT_EQ(last("payment/playstore")["offerId"], "502");
 }
 
 TEST_F(ShopTest, PremiumCountsAsSoonAsThePlayerIsThankedForIt) {

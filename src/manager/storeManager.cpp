@@ -19,11 +19,6 @@ namespace {
 constexpr Millis longestSilence = 30s;          // of the store
 constexpr auto lastOfProduct = "pricelistmap";  // setting: product → what was known of its last purchase
 
-bool isInCasino() {
-    bool hasSession = connectionManager->isUserLoggedIn() && !dataManager->getSessionID().empty();
-    return hasSession && !loginProcess->isBusy();
-}
-
 std::string tableOf(const StoreTransaction& transaction) { return "__txn" + transaction.identifier; }
 
 // The purchases of one store are known by their time. It comes from outside and becomes a part of a file's name.
@@ -33,13 +28,47 @@ std::string timeIn(const std::string& receipt) {
         time, [](unsigned char c) { return c > 127 || !(std::isalnum(c) || c == '-' || c == '_' || c == '.'); });
     return time;
 }
+
+Value given(const std::string& text) { return text.empty() ? Value() : Value(text); }
 }  // namespace
+
+struct StoreManager::Purchase : PurchaseVO {
+    enum { asked, paid, booking } step = asked;  // the store has been asked, has the money; the service is being told
+    StoreTransaction transaction = {};
+    Millis since = loop->now();
+    // Who has an account comes back for it. What a guest has bought is for whoever plays next, or nobody ever gets it.
+    std::string buyer = dataManager->isGuest() ? "" : dataManager->userId;
+    // Of the request, so that the player is thanked also when the app does not live to hear the answer.
+    std::string key = newRequestKey();
+
+    bool isOf(const StoreTransaction& reported) const {
+        return step == asked ? transaction.productIdentifier == reported.productIdentifier
+                             : transaction.identifier == reported.identifier;
+    }
+    bool isUnderWay() const { return step == booking || (step == asked && loop->now() - since < longestSilence); }
+    bool isWaiting() const { return step == paid && (buyer.empty() || buyer == dataManager->userId); }
+
+    // What the device keeps of it, since the store knows only the transaction.
+    Value context() const {
+        return {{"isGeneric", !generic.empty()}, {"originalProductId", product}, {"genericProductId", given(generic)},
+            {"shoppingCartId", given(cart)}, {"customData", given(customData)}, {"offerId", given(offerId)},
+            {"buyer", given(buyer)}};
+    }
+    void recall(const Value& context) {
+        product = context["originalProductId"].text(), generic = context["genericProductId"].text();
+        cart = context["shoppingCartId"].text(), customData = context["customData"].text();
+        offerId = context["offerId"].text(), buyer = context["buyer"].text(), key = context["key"].text(key);
+    }
+};
 
 StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
     if (!store) return;
     // The request ends with its player, the purchase does not.
     listen(dataManager->whenCleared, [this] {
-        for (auto& sale : std::exchange(booking_, {})) queue_.push_front({sale.transaction, sale.context});
+        for (auto& purchase : purchases_) {
+            purchase->done = {};
+            if (purchase->step == Purchase::booking) purchase->step = Purchase::paid;
+        }
     });
     listen(device->system, [this](SystemEvent event) {
         if (event == SystemEvent::resume) startPaymentCheck();
@@ -57,36 +86,43 @@ void StoreManager::init() {
         }));
 }
 
-// ---------------------------------------------------------------- buying
+StoreManager::PurchaseRef StoreManager::find(const std::function<bool(const Purchase&)>& fits) const {
+    auto found = std::ranges::find_if(purchases_, [&](auto& purchase) { return fits(*purchase); });
+    return found == purchases_.end() ? nullptr : *found;
+}
 
-bool StoreManager::isUnderWay() const { return pending_ && loop->now() - pendingSince_ < longestSilence; }
+void StoreManager::startPaymentCheck() {
+    // The store can be faster than the login, without which nothing is booked.
+    bool isInCasino = connectionManager->isUserLoggedIn() && !dataManager->getSessionID().empty() && !loginProcess->isBusy();
+    if (!isInCasino || find(&Purchase::isUnderWay)) return;
+    if (auto next = find(&Purchase::isWaiting)) book(next);
+}
+
+// ---------------------------------------------------------------- buying
 
 void StoreManager::purchase(const PurchaseVO& what) {
     if (!store || !store->canMakePurchases()) {
         alert(_S("storemanager.no_purchase"), _S("storemanager.no_purchase_desc"), {_S("div.label_ok")});
         return what.done(false);
     }
-    if (isUnderWay()) return what.done(false);
-    auto done = what.done;
-    if (auto silent = takePending())  // its no would end the wait for this one, so both are told together
-        done = [first = silent->done, done](bool bought) {
-            first(false);
+    auto purchase = std::make_shared<Purchase>(Purchase{what});
+    if (auto former = find([](auto& one) { return one.step == Purchase::asked; })) {
+        if (former->isUnderWay()) return what.done(false);
+        std::erase(purchases_, former);
+        // Its no would end the wait for this one, so both are told together.
+        purchase->done = [former, done = what.done](bool bought) {
+            former->done(false);
             done(bought);
         };
-    auto given = [](const std::string& text) { return text.empty() ? Value() : Value(text); };
-    bool isGeneric = !what.generic.empty();
-    Value context = {{"isGeneric", isGeneric}, {"originalProductId", what.product},
-        {"genericProductId", given(what.generic)}, {"shoppingCartId", given(what.cart)},
-        {"customData", given(what.customData)}, {"offerId", given(what.offerId)},
-        {"buyer", dataManager->isGuest() ? Value() : dataManager->userId}};
-    std::string product = isGeneric ? what.generic : what.product;
-    pending_ = Sale{{.productIdentifier = product}, context, done};
-    pendingSince_ = loop->now();
-    if (isGeneric) onShopProductSelected(product, context);
-    loadAdditionalProducts({product}, owned([this, product] {
+    }
+    purchases_.push_back(purchase);
+    std::string product = what.generic.empty() ? what.product : what.generic;
+    purchase->transaction.productIdentifier = product;
+    if (!what.generic.empty()) onShopProductSelected(product, purchase->context());
+    loadAdditionalProducts({product}, owned([=, this] {
         if (products_.contains(product)) return store->purchase(product);
         __w("not for sale: " + product);
-        if (auto begun = takePending(product)) begun->done(false);
+        settle(purchase, false);
     }));
 }
 
@@ -99,80 +135,45 @@ Value StoreManager::getPurchaseSelectData(const std::string& product) const {
     return dataManager->getLocalConfigValue(lastOfProduct)[product];
 }
 
-// The purchase under way, if it is one of this product. The store can report others meanwhile.
-std::optional<StoreManager::Sale> StoreManager::takePending(const std::string& product) {
-    if (!pending_ || (!product.empty() && product != pending_->transaction.productIdentifier)) return {};
-    return std::exchange(pending_, {});
-}
-
 void StoreManager::take(StoreTransaction transaction) {
-    if (transaction.state != "purchased") return takeOutcome(transaction);
     if (std::string time = isGoogle_ ? timeIn(transaction.receipt) : ""; !time.empty()) transaction.identifier = time;
-    auto begun = takePending(transaction.productIdentifier);
-    if (begun) dataManager->storeTable(tableOf(transaction), begun->context);
-    if (!begun || !isOfPlayer(*begun)) {
-        queue_.push_back({transaction});
+    auto purchase = find([&](auto& one) { return one.isOf(transaction); });
+    if (transaction.state != "purchased") {
+        if (purchase) settle(purchase, false);
+        // The product is not consumed: an earlier purchase of it may still have to be booked.
+        if (transaction.state != "cancelled" || !isGoogle_) store->finish(transaction);
         return startPaymentCheck();
     }
-    begun->transaction = transaction;
-    validate(*begun);
-}
-
-// Cancelled or failed. The product is not consumed: an earlier purchase of it may still have to be booked.
-void StoreManager::takeOutcome(const StoreTransaction& transaction) {
-    if (auto begun = takePending(transaction.productIdentifier)) begun->done(false);
-    if (transaction.state != "cancelled" || !isGoogle_) store->finish(transaction);
-    replayNext();
-}
-
-void StoreManager::startPaymentCheck() {
-    if (!isUnderWay() && booking_.empty()) replayNext();
-}
-
-// The store can be faster than the login, without which nothing is booked.
-void StoreManager::replayNext() {
-    if (!isInCasino()) return;
-    auto next = std::ranges::find_if(queue_, [this](Sale& sale) { return isOfPlayer(sale); });
-    if (next == queue_.end()) return;
-    Sale sale = *next;
-    queue_.erase(next);
-    validate(sale);
-}
-
-// Who has an account comes back for it. What a guest has bought is for whoever plays next, or nobody ever gets it.
-bool StoreManager::isOfPlayer(Sale& sale) const {
-    auto& [transaction, context, done] = sale;
-    if (!context) context = dataManager->loadTable(tableOf(transaction));
-    if (context.empty()) context = getPurchaseSelectData(transaction.productIdentifier);
-    return !context["buyer"] || context["buyer"] == dataManager->userId;
+    if (purchase && purchase->step != Purchase::asked) return;  // the store repeats itself
+    if (!purchase) {                                            // an earlier one, or a parent has approved it
+        purchase = purchases_.emplace_back(std::make_shared<Purchase>());
+        Value context = dataManager->loadTable(tableOf(transaction));
+        purchase->recall(context.empty() ? getPurchaseSelectData(transaction.productIdentifier) : context);
+    }
+    purchase->transaction = transaction;
+    purchase->step = Purchase::paid;
+    dataManager->storeTable(tableOf(transaction), purchase->context().set("key", purchase->key));
+    purchase->done ? book(purchase) : startPaymentCheck();
 }
 
 // ---------------------------------------------------------------- booking
 
-bool StoreManager::isBooking(const StoreTransaction& transaction) const {
-    return std::any_of(booking_.begin(), booking_.end(),
-        [&](auto& sale) { return sale.transaction.identifier == transaction.identifier; });
+void StoreManager::book(const PurchaseRef& purchase) {
+    purchase->step = Purchase::booking;
+    if (!purchase->customData.empty()) connectionManager->setPurchaseCustomInfo(purchase->customData);
+    // Its player may be gone by then, and it waits for the next one.
+    loadAdditionalProducts(
+        {purchase->transaction.productIdentifier}, dataManager->player.owned([=, this] { report(purchase); }));
 }
 
-void StoreManager::validate(Sale sale) {
-    // Kept, so that the player is thanked also when the app does not live to hear the answer.
-    if (!sale.context["key"]) {
-        sale.context = sale.context.copy();  // the original may stand for the product's next purchase too
-        sale.context.set("key", newRequestKey());
-        dataManager->storeTable(tableOf(sale.transaction), sale.context);
-    }
-    booking_.push_back(sale);
-    if (Value custom = sale.context["customData"]) connectionManager->setPurchaseCustomInfo(custom.text());
-    loadAdditionalProducts({sale.transaction.productIdentifier}, owned([this, sale] {
-        if (isBooking(sale.transaction)) report(sale);  // else its player has gone, and it waits for the next one
-    }));
-}
-
-void StoreManager::report(const Sale& sale) {
-    auto& transaction = sale.transaction;
+void StoreManager::report(const PurchaseRef& purchase) {
+    auto& transaction = purchase->transaction;
     auto& product = transaction.productIdentifier;
-    auto& context = sale.context;
     auto bars = connectionManager->holdBars();  // what was bought may begin to rain
+    auto answered = owned([=, this](const Value& answer) {
+        answer["user"] ? booked(purchase, answer) : refused(purchase, answer);
+        bars->end();
+    });
     connectionManager->purchased(
         {.productId = product,
             .currency = getProductCurrency(product),
@@ -180,53 +181,52 @@ void StoreManager::report(const Sale& sale) {
             .price = getProductPriceRaw(product),
             .transaction = {{"receipt", transaction.receipt}, {"signature", transaction.signature},
                 {"date", transaction.date}},
-            .shopItem = context["isGeneric"].isTrue() ? context["originalProductId"] : Value(),
-            .shoppingCartId = context["shoppingCartId"],
-            .offerId = context["offerId"],
-            .key = context["key"].text()},
-        owned([=, this](const Value& answer) {
-            answer["user"] ? booked(sale, answer) : refused(sale, answer);
-            bars->end();
-        }),
-        owned([=, this](const Value& answer) {
-            bars->end();
-            refused(sale, answer);
-        }));
+            .shopItem = purchase->generic.empty() ? Value() : purchase->product,
+            .shoppingCartId = given(purchase->cart),
+            .offerId = given(purchase->offerId),
+            .key = purchase->key},
+        answered, answered);
 }
 
-// It no longer waits for the service.
-void StoreManager::settle(const Sale& settled) {
-    std::erase_if(booking_, [&](auto& sale) { return sale.transaction.identifier == settled.transaction.identifier; });
+// Whoever has begun it hears how it ended.
+void StoreManager::settle(const PurchaseRef& purchase, bool isBooked) {
+    if (std::erase(purchases_, purchase)) purchase->done(isBooked);
 }
 
-void StoreManager::booked(const Sale& sale, const Value& answer) {
-    settle(sale);
+void StoreManager::finish(const PurchaseRef& purchase, bool isBooked) {
+    settle(purchase, isBooked);
+    store->finish(purchase->transaction);
+    if (isGoogle_) store->consume(purchase->transaction.productIdentifier);
+    dataManager->removeTable(tableOf(purchase->transaction));
+}
+
+void StoreManager::booked(const PurchaseRef& purchase, const Value& answer) {
     Value user = answer["user"];
     dataManager->takeBalance(user["wallet"]["chips"]);
     if (user["inventory"]) inventoryManager->refreshInventoryData(user["inventory"]);
-    sale.done(true);
+    finish(purchase, true);
     connectionManager->_dispatchChangeEvent();
-    finish(sale.transaction);
-    auto& product = sale.transaction.productIdentifier;
+    auto& product = purchase->transaction.productIdentifier;
     double price = getProductPriceRaw(product).number(0);
-    appsflyerManager->trackPaymentEvent(price, getProductCurrency(product), sale.transaction.identifier, "", product);
+    appsflyerManager->trackPaymentEvent(
+        price, getProductCurrency(product), purchase->transaction.identifier, "", product);
     googleAnalyticsManager->trackPurchase(product, price, product, getProductCurrency(product));
     bool isMultiplied = dataManager->getPaymentMulti() > 1;
     dataManager->setUserAsPayuser();
     if (isMultiplied) connectionManager->makeHeartbeat();  // which tells whether it is used up
-    thank(sale, answer);
+    thank(purchase, answer);
 }
 
-void StoreManager::thank(const Sale& sale, const Value& answer) {
+void StoreManager::thank(const PurchaseRef& purchase, const Value& answer) {
     double chips = answer["chips"].number(0);
-    if (!sale.done)  // nobody has waited for it: then also what else would rain at once is worth a word
+    if (!purchase->done)  // nobody has waited for it: then also what else would rain at once is worth a word
         for (auto& good : answer["goods"].items())
             if (good["type"] == "chips") chips = std::max(chips, good["amount"].number(0));
     if (chips > 0) {
         MessageLayerVO thanks{.type = "coinpurchase", .amount = chips};
-        thanks.onButton = owned([this, isNew = bool(sale.done), product = sale.transaction.productIdentifier] {
-            if (isNew) offerManager->showOfferAfterBuyUpsell(product);
-            replayNext();
+        thanks.onButton = owned([this, purchase] {
+            if (purchase->done) offerManager->showOfferAfterBuyUpsell(purchase->transaction.productIdentifier);
+            startPaymentCheck();
         });
         bool isSevenfold = answer["data"]["event"] == "lucky7";
         return isSevenfold ? uiManager->showAdvPayResponse(thanks) : uiManager->showMessageLayer(thanks);
@@ -237,41 +237,35 @@ void StoreManager::thank(const Sale& sale, const Value& answer) {
     connectionManager->makeHeartbeat();  // which tells of premium, else it would be offered again
     uiManager->showMessageLayer({.title = "Premium",
         .desc = _S("shop.premiumsuccess"),
-        .onButton = owned([this] { replayNext(); }),
+        .onButton = owned([this] { startPaymentCheck(); }),
         .titleType = "premium",
         .descYOffset = -15});
 }
 
-void StoreManager::refused(const Sale& sale, const Value& answer) {
+void StoreManager::refused(const PurchaseRef& purchase, const Value& answer) {
     constexpr int notVerified = 421, alreadyBooked = 422, notAccepted = 999;
     Value error = answer["errors"][0];
     double code = error["code"].number(0);
     if (code == notVerified || code == alreadyBooked || code == notAccepted) {
-        settle(sale);
-        finish(sale.transaction);
-        sale.done(code == alreadyBooked);
+        finish(purchase, code == alreadyBooked);
         if (code == alreadyBooked) connectionManager->makeHeartbeat();  // the answer that brought the chips was lost
         if (code == notVerified)
             alert(_S("storemanager.sm_error_booking"), error["message"].text(_S("storemanager.sm_error_booking_desc")),
                 {_S("div.label_ok")});
-        return replayNext();
+        return startPaymentCheck();
     }
     // It stays open at the store, so nothing is lost. When the player goes before the answer, it waits for the next
     // login.
     alert(_S("storemanager.sm_error_div"), _S("storemanager.sm_error_div_desc"),
-        {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")}, owned([this, sale](int button) {
-            settle(sale);
-            button == 2 ? queue_.push_back(sale) : sale.done(false);
+        {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")},
+        dataManager->player.owned([=, this](int button) {
+            std::erase(purchases_, purchase);
+            purchase->step = Purchase::paid;
+            button == 2 ? purchases_.push_back(purchase) : purchase->done(false);
             if (button == 2 && connectionManager->isSessionGone())
                 return loginProcess->autoLogin();  // then it is booked
-            replayNext();
+            startPaymentCheck();
         }));
-}
-
-void StoreManager::finish(const StoreTransaction& transaction) {
-    store->finish(transaction);
-    if (isGoogle_) store->consume(transaction.productIdentifier);
-    dataManager->removeTable(tableOf(transaction));
 }
 
 // ---------------------------------------------------------------- products

@@ -1,7 +1,6 @@
 #pragma once
-#include <deque>
 #include <map>
-#include <optional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -44,33 +43,20 @@ public:
     std::string getFullProductId(const std::string& offerValue) const;
 
 private:
-    // A purchase with what the app knows of it besides.
-    struct Sale {
-        StoreTransaction transaction;
-        // {isGeneric, originalProductId, genericProductId, shoppingCartId, customData, offerId, buyer, key}
-        Value context = {};
-        Callback<bool> done = {};  // only for one that was begun in this run
-    };
+    struct Purchase;  // one, from the tap until it is booked
+    using PurchaseRef = std::shared_ptr<Purchase>;
+    PurchaseRef find(const std::function<bool(const Purchase&)>& fits) const;  // the first, or none
     void take(StoreTransaction transaction);
-    void takeOutcome(const StoreTransaction& transaction);
-    bool isUnderWay() const;
-    void replayNext();
-    bool isOfPlayer(Sale& sale) const;
-    bool isBooking(const StoreTransaction& transaction) const;
-    void validate(Sale sale);
-    void report(const Sale& sale);
-    void settle(const Sale& settled);
-    void booked(const Sale& sale, const Value& answer);
-    void thank(const Sale& sale, const Value& answer);
-    void refused(const Sale& sale, const Value& answer);
-    void finish(const StoreTransaction& transaction);
-    std::optional<Sale> takePending(const std::string& product = "");
+    void book(const PurchaseRef& purchase);
+    void report(const PurchaseRef& purchase);
+    void booked(const PurchaseRef& purchase, const Value& answer);
+    void thank(const PurchaseRef& purchase, const Value& answer);
+    void refused(const PurchaseRef& purchase, const Value& answer);
+    void finish(const PurchaseRef& purchase, bool isBooked);
+    void settle(const PurchaseRef& purchase, bool isBooked);
 
     const bool isGoogle_;
     std::map<std::string, StoreProduct> products_;
-    std::optional<Sale> pending_;
-    Millis pendingSince_{0};
-    std::deque<Sale> queue_;     // came unasked, or is to be tried again
-    std::vector<Sale> booking_;  // under way to the service
+    std::vector<PurchaseRef> purchases_;  // the oldest first
 };
 inline Service<StoreManager> storeManager;
