@@ -25,13 +25,14 @@ Value quickSignup(const OpenCall& call) {
 
 // Guests of earlier worlds have an address that anybody can tell from their number, so it counts only where they played
 // last.
-bool isElsewhere(const Player& player, const Value& sent) {
-    return player.email == "guest-" + player.id + "@guests.example" && sent["deviceId"] != player.device;
+bool isElsewhere(const OpenCall& call, const Player& player) {
+    auto here = call.world.devices[call.sent["deviceId"].text()];
+    return player.email == "guest-" + player.id + "@guests.example" && here["player"] != player.id;
 }
 
 Value login(const OpenCall& call) {
     auto* player = call.world.playerWithEmail(call.sent["email"].text());
-    if (!player || isElsewhere(*player, call.sent) || !isPassword(call.sent["password"].text(), player->password))
+    if (!player || isElsewhere(call, *player) || !isPassword(call.sent["password"].text(), player->password))
         return refuse(401, 100, "login failed");
     return loggedIn(call.world, *player, call.sent);
 }
@@ -81,10 +82,11 @@ Value socialLogin(const OpenCall& call) {
     if (call.sent["accessToken"].text().empty()) return refuse(400, 100, "no access token");
     auto account = digest(call.sent["accessToken"].text());
     auto device = call.sent["deviceId"].text();
-    auto* present = world.playerAt(device);
+    auto here = world.devices[device];
+    auto* present = world.findPlayer(here["player"].text());
     auto* owner = world.playerWith(&Player::social, account);
     if (owner && present && owner != present) {
-        world.leave(device);  // the same call comes again and then logs the owner in
+        here.remove("player");  // the same call comes again and then logs the owner in
         return refuse(400, 111, "social account belongs to another player");
     }
     if (!owner && present && present->social.empty()) {
@@ -205,7 +207,7 @@ void accountOperations(Operations& on) {
     on.players["user/uploadAvatar"] = uploadAvatar;
     on.players["user/setLocale"] = [](const Call& call) {
         call.player.locale = call.sent["locale"].text(call.player.locale);
-        call.world.installations[call.player.device].locale = call.player.locale;
+        call.world.devices[call.sent["deviceId"].text()].set("locale", call.player.locale);
         return done();
     };
 }

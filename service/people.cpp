@@ -61,25 +61,11 @@ Player* World::playerWithEmail(const std::string& email) {
 }
 
 void World::isAt(Player& player, const std::string& device) {
-    if (player.device == device || device.empty()) return;
-    leave(device);
-    player.device = device;
-    auto known = installations.find(device);
-    if (known == installations.end()) return;
-    known->second.player = player.id;
-    player.locale = known->second.locale;
-    player.area.set("bundleId", known->second.bundleId);
-}
-
-void World::leave(const std::string& device) {
-    if (auto* player = playerWith(&Player::device, device)) player->device.clear();
-    if (auto known = installations.find(device); known != installations.end()) known->second.player.clear();
-}
-
-Player* World::playerAt(const std::string& device) {
-    auto known = installations.find(device);
-    auto* player = known == installations.end() ? nullptr : findPlayer(known->second.player);
-    return player ? player : playerWith(&Player::device, device);
+    if (device.empty()) return;
+    if (!devices[device]) devices.set(device, {{"locale", player.locale}, {"bundleId", player.area["bundleId"]}});
+    auto here = devices[device].set("player", player.id);
+    player.locale = here["locale"].text();
+    player.area.set("bundleId", here["bundleId"]);
 }
 
 // ---- sessions and tickets

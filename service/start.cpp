@@ -17,7 +17,11 @@ Value init(const OpenCall& call) {
     std::transform(country.begin(), country.end(), country.begin(), [](unsigned char c) { return std::toupper(c); });
     auto device = "d-" + randomToken();
     auto bundleId = call.sent["bundleId"].text();
-    call.world.installations[device] = {call.sent["locale"].text("en_GB"), bundleId};
+    auto& devices = call.world.devices;  // this one has a new name from now on
+    for (auto& [name, old] : devices.copy().fields())
+        if (old["uniqueId"] == call.sent["uniqueId"]) devices.remove(name);
+    devices.set(device,
+        {{"uniqueId", call.sent["uniqueId"]}, {"locale", call.sent["locale"].text("en_GB")}, {"bundleId", bundleId}});
     return {{"deviceId", device}, {"countryCode", country == "EN" ? "GB" : country},
         {"config", call.world.configFor(bundleId)}, {"additionalConfig", call.world.additionalConfig},
         {"cv", contentInfo(call.world)}};

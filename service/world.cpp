@@ -109,7 +109,11 @@ void World::load() {
             setAside(path).c_str());
         return;
     }
-    for (auto& [id, record] : kept["players"].fields()) Player::each(players[id], Load{record});
+    if (auto known = kept["devices"]) devices = known;
+    for (auto& [id, record] : kept["players"].fields()) {
+        Player::each(players[id], Load{record});
+        isAt(players[id], record["device"].text());  // where earlier worlds kept it
+    }
     for (auto& jackpot : jackpots) jackpot.amount = kept["jackpots"][jackpot.slug].number(jackpot.start);
     for (auto& [receipt, player] : kept["receipts"].fields()) receipts[receipt] = player.text();
     if (auto sessions = kept["sessions"]) sessions_ = sessions;
@@ -132,7 +136,7 @@ bool World::save() {
     for (auto& [token, ticket] : tickets_)
         if (ticket["until"].number(0) >= now()) tickets.set(token, ticket);
     Value kept = {{"players", people}, {"jackpots", amounts}, {"receipts", booked}, {"sessions", sessions_},
-        {"tickets", tickets}, {"revision", config["revision"]}};
+        {"devices", devices}, {"tickets", tickets}, {"revision", config["revision"]}};
 
     savedAt_ = now();
     changed_ = !writePrivateFile(options.folder + "/world.json", kept.json(true));

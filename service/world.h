@@ -26,7 +26,7 @@ struct Jackpot {
 
 // What the world keeps of a player. Everything computed with is a field; what one area alone reads is in `area`.
 struct Player {
-    std::string id, name, email, password, social, device, locale = "en_GB";
+    std::string id, name, email, password, social, locale = "en_GB";
     std::string avatar = "/img/avatars/big/5.jpg";
     bool invented = false;  // one of the others, played by the world
     double created = 0, chips = 0, level = 1, stakes = 0, multiplier = 1, premiumUntil = 0, likes = 0;
@@ -47,7 +47,7 @@ struct Player {
     template <class Self, class Visit>
     static void each(Self& p, Visit&& visit) {
         visit("id", p.id), visit("name", p.name), visit("email", p.email), visit("password", p.password);
-        visit("social", p.social), visit("device", p.device), visit("avatar", p.avatar), visit("locale", p.locale);
+        visit("social", p.social), visit("avatar", p.avatar), visit("locale", p.locale);
         visit("invented", p.invented), visit("created", p.created);
         visit("chips", p.chips), visit("level", p.level), visit("stakes", p.stakes);
         visit("multiplier", p.multiplier), visit("premiumUntil", p.premiumUntil), visit("likes", p.likes);
@@ -95,10 +95,7 @@ public:
     std::map<std::string, Player> players;
     std::map<std::string, std::string> receipts;  // booked: receipt → player
     std::map<int, Socket> sockets;
-    struct Installation {
-        std::string locale, bundleId, player = {};  // who plays there
-    };
-    std::map<std::string, Installation> installations;  // by device
+    Value devices = Value::record();  // name since the last start → {uniqueId, locale, bundleId, player}
 
     double now() const { return std::floor(options.now()); }
     // Seconds until then. A wait that is longer than it can be began while the clock was ahead, and is over.
@@ -123,9 +120,7 @@ public:
     Player* findPlayer(const std::string& id);
     Player* playerWith(std::string Player::*field, const std::string& value);
     Player* playerWithEmail(const std::string& email);     // capitals do not matter
-    void isAt(Player& player, const std::string& device);  // a device has one player at a time
-    void leave(const std::string& device);
-    Player* playerAt(const std::string& device);  // who may play on others as well
+    void isAt(Player& player, const std::string& device);  // and perhaps on others as well
     std::string newSession(const Player& player);
     std::string newTicket(const std::string& kind, const Player& player, double seconds, Value more = {});
     // One-time tokens and sessions of games: {player, kind, until, …}; absent when unknown or too old

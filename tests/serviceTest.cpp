@@ -103,9 +103,11 @@ TEST(Service, KnowsAGuestOfAnEarlierWorldOnItsOwnDeviceOnly) {
     }
     auto path = folder + "/world.json";
     auto world = Value::parse(readFile(path).value_or(""));
-    world["players"]["100234"].set("email", "guest-100234@guests.example");
+    world["players"]["100234"].set("email", "guest-100234@guests.example").set("device", "d-1");
+    world.remove("devices");
     writeFile(path, world.json());
 
+    { ServiceApp app({.folder = folder}); }  // which keeps it in its own way
     ServiceApp app({.folder = folder});
     Value login = {{"email", "guest-100234@guests.example"}, {"password", "open-sesame"}};
     EXPECT_EQ(app.ask("login", login.copy().set("deviceId", "d-2"))["errors"][0]["code"], 100);
