@@ -24,10 +24,11 @@ Value quickSignup(const OpenCall& call) {
 }
 
 // Guests of earlier worlds have an address that anybody can tell from their number, so it counts only where they played
-// last.
+// last. Others may have played there since.
 bool isElsewhere(const OpenCall& call, const Player& player) {
     auto here = call.world.devices[call.sent["deviceId"].text()];
-    return player.email == "guest-" + player.id + "@guests.example" && here["player"] != player.id;
+    bool isHome = here["player"] == player.id || (here["home"] && here["home"] == player.area["home"]);
+    return player.email == "guest-" + player.id + "@guests.example" && !isHome;
 }
 
 Value login(const OpenCall& call) {

@@ -65,7 +65,7 @@ void World::isAt(Player& player, const std::string& device) {
     if (!devices[device]) devices.set(device, {{"locale", player.locale}, {"bundleId", player.area["bundleId"]}});
     auto here = devices[device].set("player", player.id);
     player.locale = here["locale"].text();
-    player.area.set("bundleId", here["bundleId"]);
+    player.area.set("bundleId", here["bundleId"]).set("home", here["home"]);
 }
 
 // ---- sessions and tickets

@@ -18,10 +18,10 @@ Value init(const OpenCall& call) {
     auto device = "d-" + randomToken();
     auto bundleId = call.sent["bundleId"].text();
     auto& devices = call.world.devices;  // this one has a new name from now on
+    auto home = digest(call.sent["uniqueId"].text(device));
     for (auto& [name, old] : devices.copy().fields())
-        if (old["uniqueId"] == call.sent["uniqueId"]) devices.remove(name);
-    devices.set(device,
-        {{"uniqueId", call.sent["uniqueId"]}, {"locale", call.sent["locale"].text("en_GB")}, {"bundleId", bundleId}});
+        if (old["home"] == home) devices.remove(name);
+    devices.set(device, {{"home", home}, {"locale", call.sent["locale"].text("en_GB")}, {"bundleId", bundleId}});
     return {{"deviceId", device}, {"countryCode", country == "EN" ? "GB" : country},
         {"config", call.world.configFor(bundleId)}, {"additionalConfig", call.world.additionalConfig},
         {"cv", contentInfo(call.world)}};

@@ -115,6 +115,15 @@ TEST(Service, KnowsAGuestOfAnEarlierWorldOnItsOwnDeviceOnly) {
     app.time += 100 * 86400;  // the app comes back with a session that has expired, and a new name for the device
     EXPECT_EQ(app.ask("heartbeat", {{"deviceId", "d-3"}})["errors"][0]["code"], 6);
     EXPECT_EQ(app.ask("login", login.set("deviceId", "d-3").copy())["user"]["id"], "100234");
+
+    auto startAt = [&](const char* home) { login.set("deviceId", app.ask("init", {{"uniqueId", home}})["deviceId"]); };
+    startAt("home");
+    app.ask("heartbeat", {{"deviceId", login["deviceId"]}});
+    for (auto [home, isKnown] : {std::pair("elsewhere", false), {"home", true}}) {
+        startAt(home);
+        app.ask("quickSignup", login.copy());  // somebody else has played there since
+        EXPECT_EQ(app.ask("login", login.copy())["status"] == 200, isKnown) << home;
+    }
 }
 
 TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
