@@ -335,8 +335,14 @@ TEST_F(LoginTest, TheGuestOfThisDeviceIsFoundAgain) {
     expectEntered(9);
     EXPECT_EQ(dataManager->userId, guest);
 
+    dataManager->removeTable("autologin");
+    loginProcess->emailLogin("mira@players.example", "secret words");
+    expectEntered(10);
+    playAsGuest(11);
+    EXPECT_EQ(dataManager->userId, guest) << "who had come by a link, without a stored login";
+
     casino.service().fail("login", {Fault::error, 401, 100});
-    playAsGuest(10);
+    playAsGuest(12);
     EXPECT_NE(dataManager->userId, guest) << "there is no such account any more";
 }
 

@@ -46,6 +46,22 @@ std::string passwordOf(const Value& record) {
     return record["pass"].text(record["lastLoginType"] == "quick" ? appConfig->getSetting("guestPassword").text() : "");
 }
 
+// A guest who came by a link has no stored login, or finds one of the guest who played here before. The address that
+// the service has made up is as good.
+Value loginRecord() {
+    Value record = dataManager->getAutoLoginData();
+    std::string email = dataManager->getUserEmail();
+    bool isGuest = !email.empty() && !dataManager->isUserEmailSet() && !dataManager->loadTable("session").empty();
+    bool isNobodysOrGuests = record.empty() || record["lastLoginType"] == "quick";
+    if (!isGuest || !isNobodysOrGuests || dataManager->isOwnLogin(record)) return record;
+    return {{"lastLoginType", "quick"}, {"email", email}};
+}
+
+// Nobody but this device knows a guest: who does not play on keeps a way back, see playAsGuest.
+void keepWayBack(const Value& login) {
+    if (login["lastLoginType"] == "quick") dataManager->setLocalConfigValue(formerGuestKey, login["email"]);
+}
+
 // It goes on when nothing lies over it.
 void showGame() {
     auto* game = uiManager->scene<HoldsGamePage>();
@@ -214,17 +230,6 @@ void AppLogin::signUp() {
     });
 }
 
-// A guest who came by a link has no stored login, or finds one of the guest who played here before. The address that
-// the service has made up is as good.
-Value AppLogin::loginRecord() const {
-    Value record = dataManager->getAutoLoginData();
-    std::string email = dataManager->getUserEmail();
-    bool isGuest = !email.empty() && !dataManager->isUserEmailSet() && !dataManager->loadTable("session").empty();
-    bool isNobodysOrGuests = record.empty() || record["lastLoginType"] == "quick";
-    if (!isGuest || !isNobodysOrGuests || dataManager->isOwnLogin(record)) return record;
-    return {{"lastLoginType", "quick"}, {"email", email}};
-}
-
 // Only when the service says that there is no such account a guest loses the stored login.
 void AppLogin::loginAgain() {
     Value record = loginRecord();
@@ -292,18 +297,17 @@ void AppLogin::askToTryAgain() {
 void takeLogin(const Value& answer) {
     Value player = answer["user"]["id"];
     if (player && !dataManager->userId.empty() && player.text() != dataManager->userId) {
+        if (dataManager->getAutoLoginData().empty()) keepWayBack(loginRecord());
         connectionManager->logout(false);
         dataManager->setFacebookToken("");
     }
     dataManager->saveServiceUser(answer, true);
 }
 
-// Nobody but this device knows a guest: who does not play on keeps a way back, see playAsGuest.
 void storeLogin(const Value& record, const Value& playerId) {
-    Value former = dataManager->getAutoLoginData();
+    Value former = loginRecord();
     bool playsOn = dataManager->isOwnLogin(former) && (!playerId || playerId.text() == dataManager->userId);
-    if (former["lastLoginType"] == "quick" && !playsOn)
-        dataManager->setLocalConfigValue(formerGuestKey, former["email"]);
+    if (!playsOn) keepWayBack(former);
     dataManager->storeTable("autologin", record);
 }
 

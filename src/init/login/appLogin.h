@@ -32,7 +32,6 @@ public:
 private:
     void beginLogin(Failed failed);
     void tellFailure(const Value& answer);
-    Value loginRecord() const;
     void unblockScreen();
 
     void applyDeviceProfile();
