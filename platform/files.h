@@ -43,8 +43,8 @@ bool makeFolder(const std::string& path);         // with all above it
 std::string removeFile(const std::string& path);  // also an empty folder; gives the reason of a failure, or ""
 std::string removeFolderTree(const std::string& path);
 
-// Tables are kept as JSON. Missing or unreadable loads as absent. An unreadable one of the documents is set aside when it
-// is saved anew.
+// Tables are kept as JSON. Missing or unreadable loads as absent. An unreadable document is set aside when it is saved
+// anew.
 Value loadTable(const std::string& name, Folder folder);
 bool saveTable(const Value& table, const std::string& name, Folder folder);
 
