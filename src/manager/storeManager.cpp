@@ -93,7 +93,8 @@ StoreManager::PurchaseRef StoreManager::find(const std::function<bool(const Purc
 
 void StoreManager::startPaymentCheck() {
     // The store can be faster than the login, without which nothing is booked.
-    bool isInCasino = connectionManager->isUserLoggedIn() && !dataManager->getSessionID().empty() && !loginProcess->isBusy();
+    bool isInCasino =
+        connectionManager->isUserLoggedIn() && !dataManager->getSessionID().empty() && !loginProcess->isBusy();
     if (!isInCasino || find(&Purchase::isUnderWay)) return;
     if (auto next = find(&Purchase::isWaiting)) book(next);
 }
