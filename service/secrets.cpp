@@ -9,11 +9,18 @@
 
 namespace service {
 
+namespace {
+// The system hashes no longer ones.
+std::string phraseOf(const std::string& password) {
+    return password.size() < CRYPT_MAX_PASSPHRASE_SIZE ? password : digest(password);
+}
+}  // namespace
+
 std::string hashPassword(const std::string& password, unsigned long cost) {
     crypt_data work{};
     char salt[CRYPT_GENSALT_OUTPUT_SIZE];
     auto* hash = crypt_gensalt_rn(nullptr, cost, nullptr, 0, salt, sizeof salt)
-                     ? crypt_rn(password.c_str(), salt, &work, sizeof work)
+                     ? crypt_rn(phraseOf(password).c_str(), salt, &work, sizeof work)
                      : nullptr;
     if (!hash) throw std::runtime_error("The system cannot hash passwords");
     return hash;
@@ -22,7 +29,7 @@ std::string hashPassword(const std::string& password, unsigned long cost) {
 bool isPassword(const std::string& password, const std::string& hash) {
     if (hash.empty()) return false;
     crypt_data work{};
-    auto* again = crypt_rn(password.c_str(), hash.c_str(), &work, sizeof work);
+    auto* again = crypt_rn(phraseOf(password).c_str(), hash.c_str(), &work, sizeof work);
     return again && hash == again;
 }
 

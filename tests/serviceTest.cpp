@@ -134,11 +134,14 @@ TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
     EXPECT_EQ(app.ask("forgotPassword", {{"email", "Mira@example.test"}})["status"], 200);
     auto letter = readFile(folder + "/mail/100234.txt").value_or("");
     auto ticket = letter.substr(letter.find("ticket=") + 7, 32);
-    Value choice = {{"ticket", ticket}, {"password", "n3w"}};
+    std::string password(2'000, 'n');  // pasted by mistake
+    Value choice = {{"ticket", ticket}, {"password", password}};
     EXPECT_EQ(app.ask("password/choose", {{"ticket", "made-up"}, {"password", "n3w"}})["status"], 403);
     EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 200);
     EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 403);  // once only
-    EXPECT_EQ(app.login("login", {{"email", "mira@example.test"}, {"password", "n3w"}})["user"]["id"], "100234");
+    Value login = {{"email", "mira@example.test"}, {"password", password}};
+    EXPECT_EQ(app.login("login", login.copy())["user"]["id"], "100234");
+    EXPECT_EQ(app.ask("login", login.set("password", password + "n").copy())["status"], 401);
 }
 
 TEST(Service, KnowsThePlayerWhoseCodeIsTypedOnTheWebSite) {
