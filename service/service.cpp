@@ -32,7 +32,8 @@ public:
                  journeyOperations, eventOperations, owedOperations})
             add(operations_);
     }
-    // `key` stays the same when an app that got no answer asks again.
+    // `key` stays the same when an app that got no answer asks again. Pages take the ticket of their address, so there
+    // it counts together with what was sent.
     Value operate(const std::string& name, const Value& sent, const std::string& key);
     GameService::Fault nextFault(const std::string& operation);
 
@@ -87,7 +88,7 @@ Value Desk::once(const std::string& what, const std::string& key, const std::fun
 
 Value Desk::operate(const std::string& name, const Value& sent, const std::string& key) {
     if (auto open = operations_.anybody.find(name); open != operations_.anybody.end())
-        return once(name, key, [&] { return open->second({world, sent}); });
+        return once(name + ' ' + sent.json(), key, [&] { return open->second({world, sent}); });
 
     auto [state, player] = world.session(sent["sessionId"].text());
     if (state == World::SessionState::unknown) return refuse(404, 2, "session unknown");

@@ -137,8 +137,10 @@ TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
     std::string password(2'000, 'n');  // pasted by mistake
     Value choice = {{"ticket", ticket}, {"password", password}};
     EXPECT_EQ(app.ask("password/choose", {{"ticket", "made-up"}, {"password", "n3w"}})["status"], 403);
-    EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 200);
+    EXPECT_EQ(app.ask("password/choose", choice.copy(), ticket)["status"], 200);
+    EXPECT_EQ(app.ask("password/choose", choice.copy(), ticket)["status"], 200) << "the answer was lost";
     EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 403);  // once only
+    EXPECT_EQ(app.ask("password/choose", choice.copy().set("password", "n3w"), ticket)["status"], 403);
     Value login = {{"email", "mira@example.test"}, {"password", password}};
     EXPECT_EQ(app.login("login", login.copy())["user"]["id"], "100234");
     EXPECT_EQ(app.ask("login", login.set("password", password + "n").copy())["status"], 401);
