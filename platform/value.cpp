@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <map>
 #include <nlohmann/json.hpp>
 
 struct Value::Data {
@@ -11,35 +12,27 @@ struct Value::Data {
     std::string text;
     std::vector<Value> items;
     std::vector<Field> fields;
-    std::vector<size_t> byName;  // places of more than a few fields
+    std::map<std::string, size_t, std::less<>> places;  // of more than a few fields
 
-    std::vector<size_t>::iterator placeOf(std::string_view name) {
-        return std::lower_bound(byName.begin(), byName.end(), name,
-            [this](size_t place, std::string_view name) { return fields[place].first < name; });
-    }
     Field* find(std::string_view name) {
         if (fields.size() <= few) {
             auto found = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.first == name; });
             return found == fields.end() ? nullptr : &*found;
         }
-        auto place = placeOf(name);
-        return place == byName.end() || fields[*place].first != name ? nullptr : &fields[*place];
+        auto found = places.find(name);
+        return found == places.end() ? nullptr : &fields[found->second];
     }
     void add(std::string_view name, Value value) {
         fields.emplace_back(name, std::move(value));
-        if (fields.size() == few + 1) return sortNames();
-        if (fields.size() > few) byName.insert(placeOf(name), fields.size() - 1);
+        if (fields.size() <= few) return;
+        for (size_t place = places.size(); place < fields.size(); ++place) places.emplace(fields[place].first, place);
     }
     void remove(Field* field) {
-        fields.erase(fields.begin() + (field - fields.data()));
-        sortNames();
-    }
-    void sortNames() {
-        byName.clear();
-        if (fields.size() <= few) return;
-        for (size_t place = 0; place < fields.size(); ++place) byName.push_back(place);
-        std::sort(
-            byName.begin(), byName.end(), [this](size_t a, size_t b) { return fields[a].first < fields[b].first; });
+        auto gone = size_t(field - fields.data());
+        places.erase(field->first);
+        fields.erase(fields.begin() + long(gone));
+        if (fields.size() <= few) places.clear();
+        for (auto& [name, place] : places) place -= place > gone;
     }
 };
 
@@ -175,8 +168,8 @@ using Json = nlohmann::ordered_json;
 
 // Builds the value while the text is read.
 class Reader : public nlohmann::json_sax<Json> {
-    static constexpr size_t deepest = 200, mostNames = 20'000;  // of a record; the rest is left out
-    static constexpr size_t absurd = 10'000;                    // deep: nobody means that
+    static constexpr size_t deepest = 200;    // what lies deeper is left out
+    static constexpr size_t absurd = 10'000;  // nobody means that
     struct Open {
         Value value;
         std::string key = {};  // of the field that comes next
@@ -188,7 +181,7 @@ class Reader : public nlohmann::json_sax<Json> {
             result = std::move(value);
         else if (open_.back().value.isList())
             open_.back().value.add(std::move(value));
-        else if (value && open_.back().value.size() < mostNames)
+        else if (value)
             open_.back().value.set(open_.back().key, std::move(value));
         return true;
     }

@@ -36,5 +36,5 @@ TEST(Fixtures, DoNoHarmAnyMore) {
 
     std::string names = "{\"name\":1";
     for (int i = 0; i < 80'000; ++i) names += ",\"name" + std::to_string(i) + "\":1";
-    EXPECT_EQ(Value::parse(names + "}").size(), 20'000u) << "more would stop everything for seconds";
+    EXPECT_EQ(Value::parse(names + "}").size(), 80'001u) << "such as the receipts of a world";
 }
