@@ -53,12 +53,16 @@ private:
 
     Operations operations_;
     struct Given {
-        std::string to, answer;  // as text: a value would go on changing with the player
+        std::string answer;  // as text: a value would go on changing with the player
         double at = 0;
+        size_t size() const { return answer.size() + 200; }  // with what it costs to keep it
     };
-    static constexpr double remembered = 600;
-    static constexpr size_t mostGiven = 1000;
-    std::deque<Given> given_;
+    static constexpr double remembered = 600;         // seconds
+    static constexpr size_t mostGiven = 100'000'000;  // bytes, of all together
+    using AllGiven = std::map<std::string, Given>;    // by what was asked
+    AllGiven given_;
+    std::deque<AllGiven::iterator> inOrder_;  // the oldest first
+    size_t givenSize_ = 0;
 };
 
 GameService::Fault Desk::nextFault(const std::string& operation) {
@@ -76,13 +80,17 @@ GameService::Fault Desk::nextFault(const std::string& operation) {
 Value Desk::once(const std::string& what, const std::string& key, const std::function<Value()>& act) {
     if (key.empty()) return act();
     auto to = digest(what + ' ' + key);
-    std::erase_if(given_, [now = world.now()](auto& old) { return old.at + remembered <= now; });
-    for (auto& old : given_)
-        if (old.to == to) return Value::parse(old.answer);
+    for (; !inOrder_.empty(); inOrder_.pop_front()) {
+        auto& oldest = inOrder_.front()->second;
+        if (oldest.at + remembered > world.now() && givenSize_ <= mostGiven) break;
+        givenSize_ -= oldest.size();
+        given_.erase(inOrder_.front());
+    }
+    if (auto old = given_.find(to); old != given_.end()) return Value::parse(old->second.answer);
     auto answer = act();
     if (answer["status"].number(200) != 200) return answer;
-    if (given_.size() >= mostGiven) given_.pop_front();
-    given_.push_back({to, answer.json(), world.now()});
+    inOrder_.push_back(given_.insert({to, {answer.json(), world.now()}}).first);
+    givenSize_ += inOrder_.back()->second.size();
     return answer;
 }
 

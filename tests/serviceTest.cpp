@@ -296,6 +296,11 @@ TEST(Service, AnswersARequestOnce) {
         EXPECT_EQ(app.ask(operation, fields.copy(), key), first) << operation;
         EXPECT_EQ(world(), after) << operation;
     }
+    Value round = {{"session", game}, {"bet", 100}};
+    auto played = app.ask("game/round", round.copy(), "busy");
+    for (int others = 0; others < 2'000; others++) app.ask("friends/get", {}, "other-" + std::to_string(others));
+    EXPECT_EQ(app.ask("game/round", round.copy(), "busy"), played) << "however many have asked meanwhile";
+
     app.time += 601;  // and is a new one after ten minutes, or when the player asks anew
     double chips = app.chips();
     app.ask("inventory/activate", {{"item", "scratch-card"}}, "key-4");
