@@ -47,7 +47,7 @@ struct NotingBridge : Bridge {
     void trackAppsFlyerEvent(const AttributedEvent& e) override { note(e.event, e.userId, e.value, e.premium); }
     void trackAppsFlyerPaymentEvent(const AttributedEvent& e) override { note(e.amount, e.currency, e.source); }
     void registerIntercom(const Value& user) override {
-        note(user["userId"].text(), user["paymentsSum"], user["locale"]);
+        note(user["userId"].text(), user["email"].text(), user["paymentsSum"], user["locale"]);
     }
     void showIntercom() override {}
     void showParticleEffect(int, int, const std::string&) override {}
@@ -89,7 +89,7 @@ TEST_F(ReportsTest, ARegistrationIsCreditedToItsButtonAndAGameToItsFirstRound) {
         (Calls{"Games|clicked|moonhowl|-", "gameClickedAndLoaded|100234||false", "Games|loaded|moonhowl|-"}));
     appsflyerManager->trackPaymentEvent(499, "EUR", "order-7", "", "chips.offer.1");
     intercomManager->registerUser();
-    EXPECT_EQ(device.taken(), (Calls{"4.99|EUR|Offer", "100234|0|en"}));
+    EXPECT_EQ(device.taken(), (Calls{"4.99|EUR|Offer", "100234||0|en"}));
 }
 
 TEST_F(ReportsTest, AnErrorInAPlugInCostsThePlayerNothing) {

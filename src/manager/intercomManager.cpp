@@ -8,7 +8,8 @@
 void IntercomManager::registerUser() const {
     if (!bridge) return;
     auto& player = *dataManager;
-    Value user = {{"userId", player.userId}, {"name", player.name}, {"email", player.email},
+    std::string email = player.isUserEmailSet() ? player.email : "";  // a guest's made-up one opens the account
+    Value user = {{"userId", player.userId}, {"name", player.name}, {"email", email},
         {"paymentsSum", player.paymentsSum.value_or(0)}, {"created", player.created},
         {"locale", localizationManager->getLocaleShort()}, {"bundleId", player.getBundleId()}};
     guarded("registerIntercom", [&] { bridge->registerIntercom(user); });
