@@ -24,17 +24,21 @@ struct Header {
     bool starts(std::string_view magic) const { return !std::memcmp(bytes.data(), magic.data(), magic.size()); }
 };
 
-// The frame header lies behind any number of other segments.
+// The frame header lies behind any number of other segments. More 0xff may stand before each, and some marks stand
+// alone.
 PixelSize jpegSize(std::istream& in) {
     in.seekg(2);
-    unsigned char segment[9];
-    while (in.read(reinterpret_cast<char*>(segment), 4) && segment[0] == 0xff) {
-        int kind = segment[1], length = segment[2] << 8 | segment[3];
+    while (in.get() == 0xff) {
+        int kind = 0xff;
+        while (kind == 0xff) kind = in.get();
+        if (kind == 1 || (kind >= 0xd0 && kind <= 0xd7)) continue;
+        unsigned char segment[7];
+        if (!in.read(reinterpret_cast<char*>(segment), 2)) break;
         if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc) {
             if (!in.read(reinterpret_cast<char*>(segment), 5)) break;
             return {double(segment[3] << 8 | segment[4]), double(segment[1] << 8 | segment[2])};
         }
-        in.seekg(length - 2, std::ios::cur);
+        in.seekg((segment[0] << 8 | segment[1]) - 2, std::ios::cur);
     }
     return {};
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "platform/desktop/photos.h"
 #include "platform/desktop/textures.h"
 #include "platform/files.h"
@@ -25,8 +27,14 @@ TEST(Fixtures, DoNoHarmAnyMore) {
                 makeUpright(path, upright);
                 return imageSize(upright) == PixelSize{20, 2048};
             }},
-        {"huge.jpg",
-            [](auto& path, auto&) { return !readBitmap(path).width; }},  // 631 bytes claim 16000 x 16000 pixels
+        {"huge.jpg",  // 631 bytes claim 16000 x 16000 pixels, also behind what decoders pass over
+            [](auto&, auto& bytes) {
+                std::string file = testing::TempDir() + "huge.jpg";
+                return std::ranges::none_of(std::vector<std::string>{"", "\xff", "\xff\x01", "?"}, [&](auto& before) {
+                    writeFile(file, bytes.substr(0, 2) + before + bytes.substr(2));
+                    return readBitmap(file).width > 0;
+                });
+            }},
     };
     for (auto& [file, isHarmless] : cases) {
         auto bytes = readFile(folder + file);

@@ -5,7 +5,9 @@
 #include <regex>
 #include <set>
 
+#include "platform/address.h"
 #include "platform/files.h"
+#include "platform/unicode.h"
 #include "service/files.h"
 #include "service/operations.h"
 #include "service/slots.h"
@@ -1215,11 +1217,13 @@ TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
         auto answer = app.service.answer({.method = "POST", .path = "/service/user/uploadAvatar", .body = form});
         return Value::parse(answer.body)["status"];
     };
-    EXPECT_EQ(upload("%2F9j%2F4AA%3D"), 200);
-    EXPECT_EQ(
-        upload("%2F9j%2FwAALCD6APoADAREAAAAAAAAAAAAAAAAAAAAA"), 400);  // a few bytes that claim 16000 x 16000 pixels
+    std::string small = "%2F9j%2FwAALCAAUABQDAREAAAAAAAAAAAAAAAAAAAA%3D";
+    EXPECT_EQ(upload(small), 200);
+    for (auto* odd : {"%2F9j%2FwAALCD6APoADAREAAAAAAAAAAAAAAAAAAAAA",  // a few bytes that claim 16000 x 16000 pixels
+             "%2F9j%2F%2F8AACwg%2BgD6AAwERAAAAAAAAAAAAAAAAAAAA", "%2F9j%2F4AA%3D"})  // or do not say how many
+        EXPECT_EQ(upload(odd), 400) << odd;
     EXPECT_EQ(app.service.player(app.id())["avatar"], "http://127.0.0.1:8080/img/avatars/u100234-1.jpg");
-    EXPECT_EQ(get("/img/avatars/u100234-1.jpg").body, std::string("\xff\xd8\xff\xe0\0", 5));
+    EXPECT_EQ(get("/img/avatars/u100234-1.jpg").body, base64Decode(percentDecode(small)));
 }
 
 TEST(Service, HasADoorForTestersAndNobodyElse) {

@@ -46,7 +46,7 @@ Bitmap Bitmap::halved() const {
 Bitmap readBitmap(const std::string& file) {
     Bitmap bitmap;
     auto [width, height] = imageSize(file);  // a few bytes can claim any size
-    if (std::max(width, height) > largestPicture) return bitmap;
+    if (!width || std::max(width, height) > largestPicture) return bitmap;
     png_image png{.version = PNG_IMAGE_VERSION};
     if (png_image_begin_read_from_file(&png, file.c_str())) {  // straight into the form that is needed
         png.format = PNG_FORMAT_RGBA;
