@@ -55,6 +55,19 @@ void breakConnection(SoupServerMessage* message) {
     g_object_unref(stream);
 }
 
+// With room for many who come at once: the library's own queue holds ten, and who finds it full waits for seconds.
+bool listen(SoupServer* server, int port, GError** error) {
+    auto* socket = g_socket_new(G_SOCKET_FAMILY_IPV4, G_SOCKET_TYPE_STREAM, G_SOCKET_PROTOCOL_TCP, error);
+    if (!socket) return false;
+    auto* address = g_inet_socket_address_new_from_string("127.0.0.1", guint(port));
+    g_socket_set_listen_backlog(socket, 1000);
+    bool works = g_socket_bind(socket, address, true, error) && g_socket_listen(socket, error) &&
+                 soup_server_listen_socket(server, socket, SoupServerListenOptions(0), error);
+    g_object_unref(address);
+    g_object_unref(socket);
+    return works;
+}
+
 // Browsers name the page that asks, apps never do. A page of the web has no business with a player's news.
 bool isFromPage(SoupServerMessage* message) {
     return soup_message_headers_get_one(soup_server_message_get_request_headers(message), "Origin");
@@ -115,7 +128,7 @@ void GameServer::Link::forget(SoupWebsocketConnection* connection) {
 GameServer::GameServer(GameService& service, int port)
     : link_(new Link{.service = service, .server = soup_server_new(nullptr, nullptr)}) {
     GError* error = nullptr;
-    if (!soup_server_listen_local(link_->server, guint(port), SOUP_SERVER_LISTEN_IPV4_ONLY, &error)) {
+    if (!listen(link_->server, port, &error)) {
         std::string why = error->message;
         bool isTaken = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_ADDRESS_IN_USE);
         g_error_free(error);

@@ -1,7 +1,7 @@
 #include <arpa/inet.h>
-#include <fcntl.h>
 #include <glib.h>
 #include <gtest/gtest.h>
+#include <poll.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -9,14 +9,21 @@
 #include "service/server.h"
 
 namespace {
-// What the server sends back to these bytes, until `enough` has come or the connection ends.
-std::string talk(int port, const std::string& bytes, const std::string& enough) {
-    int line = socket(AF_INET, SOCK_STREAM, 0);
+// A connection that stands within a second, whether the server looks or not.
+int dial(int port) {
+    int line = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port))};
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    pollfd standing{.fd = line, .events = POLLOUT};
+    EXPECT_EQ(poll(&standing, 1, 1000), 1);
+    return line;
+}
+
+// What the server sends back to these bytes, until `enough` has come or the connection ends.
+std::string talk(int port, const std::string& bytes, const std::string& enough) {
+    int line = dial(port);
     EXPECT_EQ(write(line, bytes.data(), bytes.size()), ssize_t(bytes.size()));
-    fcntl(line, F_SETFL, O_NONBLOCK);
     std::string heard;
     auto patience = g_get_monotonic_time() + 60 * G_USEC_PER_SEC;
     while (heard.find(enough) == heard.npos && g_get_monotonic_time() < patience) {
@@ -75,6 +82,14 @@ TEST(Server, AnswersAppsAndBreaksConnectionsOnRequest) {
     EXPECT_TRUE(socket.ends_with("\x81\x01o"));
     socket = greeting(server.port(), "Origin: http://a.page.example\r\n");  // a browser asks, for some page of the web
     EXPECT_FALSE(socket.ends_with("\x81\x01o"));
+}
+
+TEST(Server, HasRoomForManyWhoComeAtOnce) {
+    GameService service({.seed = 1});
+    GameServer server(service, 0);
+    std::vector<int> lines;
+    while (lines.size() < 100 && !testing::Test::HasFailure()) lines.push_back(dial(server.port()));
+    for (int line : lines) close(line);
 }
 
 TEST(Server, ForgetsWhoHasLeft) {
