@@ -132,11 +132,18 @@ Value choosePassword(const OpenCall& call) {
     return done();
 }
 
+// How often a decoder goes over the picture: once, or about ten times for one that comes more and more finely.
+size_t passesOf(const std::string& jpeg) {
+    size_t count = 0;
+    for (size_t at = 0; (at = jpeg.find("\xff\xda", at)) != jpeg.npos; at += 2) count++;
+    return count;
+}
+
 Value uploadAvatar(const Call& call) {
     auto picture = call.sent["imageBase64"].text(), jpeg = base64Decode(picture);
     if (picture.size() > 1'500'000 || !jpeg.starts_with("\xff\xd8\xff")) return refuse(400, 1, "not a JPEG picture");
     auto [width, height] = imageSizeOf(jpeg);  // a few bytes can claim any size, and others' apps unpack it
-    if (!width || std::max(width, height) > 2048) return refuse(400, 1, "picture too large");
+    if (!width || std::max(width, height) > 2048 || passesOf(jpeg) > 100) return refuse(400, 1, "picture too large");
     call.player.area.set("picture", picture);
     count(call.player.area, "pictures");  // a new address each time, by which apps know of it
     call.player.avatar = "/img/avatars/u" + call.player.id + "-" + call.player.area["pictures"].text() + ".jpg";

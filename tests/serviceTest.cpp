@@ -1222,6 +1222,9 @@ TEST(Service, HandsOutFilesWithTagsAndPackagesOfOneDensity) {
     for (auto* odd : {"%2F9j%2FwAALCD6APoADAREAAAAAAAAAAAAAAAAAAAAA",  // a few bytes that claim 16000 x 16000 pixels
              "%2F9j%2F%2F8AACwg%2BgD6AAwERAAAAAAAAAAAAAAAAAAAA", "%2F9j%2F4AA%3D"})  // or do not say how many
         EXPECT_EQ(upload(odd), 400) << odd;
+    std::string slow = base64Decode(percentDecode(small));  // for whoever unpacks it
+    for (int pass = 0; pass < 1'000; pass++) slow += "\xff\xda";
+    EXPECT_EQ(upload(percentEncode(base64(slow))), 400);
     EXPECT_EQ(app.service.player(app.id())["avatar"], "http://127.0.0.1:8080/img/avatars/u100234-1.jpg");
     EXPECT_EQ(get("/img/avatars/u100234-1.jpg").body, base64Decode(percentDecode(small)));
 }
