@@ -106,8 +106,13 @@ class DailyLoginBonus : public Overlay, public OutlastsAbsence {
 
     void showPremium() {
         if (!hasExtra()) return;
-        auto badge = assetManager->getImageRectAdd(layer_, "premium/premium_01",
-            {.x = -layoutManager->getWidth() / 4, .y = layoutManager->getHeight() / 2 + 50});
+        auto badge =
+            layer_->add<Group>({.x = -layoutManager->getWidth() / 4, .y = layoutManager->getHeight() / 2 + 50});
+        badge->insert(assetManager->getImageRect("premium/premium_01"));
+        // The field at the pointer does not show it.
+        double share = bonus_.p_amount_bonusLoginwheel_amount_premium / bonus_.p_amount_bonusLoginwheel_amount;
+        badge->add<Text>(
+            {.y = 27}, {.text = "+" + percentText(100 * share), .font = boldFont, .size = 16, .shadow = 0.8});
         to(badge, {.y = -10},
             {.time = 400ms, .onComplete = [=, this] { after(8800ms, [badge] { badge->removeSelf(); }); }});
     }
