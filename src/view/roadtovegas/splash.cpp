@@ -21,9 +21,10 @@ class RoadToVegasSplash : public Overlay {
         from(city, {.y = city->y - 40, .alpha = 0}, {.time = 900ms, .easing = outQuad});
         double foot = height / 2 - 62;
         Color dark = hex2rgb("14051f");
-        double horizon = 196 - height / 2, end = std::max(horizon + 16, foot - 56);  // the road ends above the title
+        // The road ends above the title. Where it has no room, the city rises out of the dark.
+        double end = foot - 60, start = std::min(196 - height / 2, end - 16);
         root()->add<Shape>(
-            {.y = (horizon + end) / 2}, {.width = width, .height = end - horizon, .fill = {dark.withAlpha(0), dark}});
+            {.y = (start + end) / 2}, {.width = width, .height = end - start, .fill = {dark.withAlpha(0), dark}});
         root()->add<Shape>({.y = (end + height / 2) / 2}, {.width = width, .height = height / 2 - end, .fill = dark});
         write(foot - 42, _S("journey.splash_title"),
             {.font = boldFont, .size = 20, .fill = {hex2rgb("fefe9c"), hex2rgb("f3c152")}});
