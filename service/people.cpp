@@ -134,6 +134,10 @@ Value World::inventory(const Player& player) const {
     auto running = Value::record();
     for (auto& [item, entry] : player.active.fields())
         if (!entry.has("end") || entry["end"].number(0) > now()) running.set(item, entry);
+    if (auto insurance = running["insurance"]) {  // players see how often it still pays, not how often it has
+        double most = config["inventoryItems"]["insurance"]["quantity"].number(20);
+        running.set("insurance", insurance.copy().set("charge", most - insurance["charge"].number(0)));
+    }
     // Each of these brings its chips when it is used.
     Value available = player.available.copy(), unlocks = Value::list();
     for (double left = available["unlock-game"].number(0); left > 0; --left)

@@ -73,7 +73,7 @@ inline constexpr struct {
     double invitesDaily = 50;
     double bailoutChips = 20'000;
     double videoSeconds = 1800;
-    double insuranceHours = 24, boosterHours = 1;
+    double boosterHours = 1;
 } rates;
 
 }  // namespace service

@@ -122,7 +122,7 @@ Value use(const Call& call) {
         }
     } else if (world.takeItem(player, item)) {
         bool booster = item.starts_with("xp-booster");
-        double hours = item == "insurance" ? rates.insuranceHours : rates.boosterHours;
+        double hours = world.config["inventoryItems"][item]["hours"].number(rates.boosterHours);
         used = {{"category", booster ? "xp-booster" : item}, {"end", world.now() + hours * hour}, {"charge", 0}};
         player.active.set(item, used);
     }

@@ -484,7 +484,7 @@ TEST_F(ShopTest, AnInsurancePaysWhenTheChipsRunOut) {
     EXPECT_EQ(sent("offers/get"), 0u) << "who has been paid needs no help";
     uiManager->showOverlay("src.view.insurance.info", {}, {.force = true});
     casino.wait(1s);
-    EXPECT_TRUE(casino.shows("2/20"));
+    EXPECT_TRUE(casino.shows("18/20")) << "what it still pays";
 }
 
 TEST_F(ShopTest, ItemsAreCountedListedOrOfACategory) {

@@ -4,7 +4,7 @@
 #include "src/view/insurance/insuranceOverlay.h"
 
 namespace {
-// The running insurance: how long it lasts and how often it has paid.
+// The running insurance: how long it lasts and how often it still pays.
 class InsuranceInfo : public InsuranceOverlay {
     double end_ = 0;
     std::string quantity_;
@@ -16,9 +16,9 @@ class InsuranceInfo : public InsuranceOverlay {
         if (!content_) return;
         end_ = inventoryManager->getActiveItem("insurance")["end"].number(0);
         quantity_ = numberText(item["quantity"].number(20));
-        Text::Options look{.font = boldFont, .size = 24, .shadow = 0.8};
-        time_ = display_->add<Text>({.x = -25}, look);
-        charge_ = display_->add<Text>({.x = 66}, look);
+        Text::Options look{.font = boldFont, .size = 21, .shadow = 0.8};
+        time_ = display_->add<Text>({.x = -30}, look);
+        charge_ = display_->add<Text>({.x = 62}, look);
         update();
         every(1000ms, [this] { update(); });
     }

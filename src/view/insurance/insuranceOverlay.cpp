@@ -50,7 +50,10 @@ void InsuranceOverlay::build(const Value& item, double textY) {
                                       {"marginal", formatNumber(item["marginalValue"].number(500'000))},
                                       {"direct", millions(item["directChips"].number(5'000'000))}}),
         14);
-    text(textY + 58, 235, _S("insurance.info_legalnote", {{"quantity", item["quantity"].number(20)}}), 10);
+    text(textY + 58, 235,
+        _S("insurance.info_legalnote",
+            {{"hours", item["hours"].number(24)}, {"quantity", item["quantity"].number(20)}}),
+        10);
 
     auto close = content_->add<TouchGroupButton>(
         {.x = 168, .y = -118}, {.picture = "popup/btn_close", .onTap = [] { uiManager->hideOverlay(); }});
