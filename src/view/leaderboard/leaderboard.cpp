@@ -1,5 +1,6 @@
 #include <array>
 
+#include "platform/unicode.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
@@ -64,6 +65,7 @@ class Leaderboard : public Overlay {
             auto& board = boards[i];
             std::string label = _S(board.label);
             if (*board.more) label += " " + _S(board.more);
+            label = utf8Upper(utf8Sub(label, 0, 1)) + utf8Sub(label, 1);  // a word may stand first or second
             entries.push_back(
                 {.icon = board.icon, .label = label, .onSelect = [this, i] { select(i); }, .active = i == board_});
         }
