@@ -170,17 +170,21 @@ void Batch::use(Kind kind) {
     glUseProgram(program);
 }
 
-// The driver finishes a program only when it draws with it: here something of no size.
+// The driver finishes a program only when it draws with it, once for the window and once for pictures: here something of
+// no size.
 void Batch::getReady(const PixelBox& window) {
-    auto missing = std::ranges::find(programs_, 0u);
-    if (missing == programs_.end()) return;
-    setSurface({0, window, {window}, true});
-    setLook({.isPlain = false});
-    kind_ = Kind(missing - programs_.begin());
+    if (std::exchange(isReady_, true)) return;
     Vertex middle{float(window.right) / 2, float(window.bottom) / 2, 0, 0, 0};
     Vertex corners[] = {middle, middle, middle, middle};
-    quad(*white_->page, corners);
-    setLook({});
+    for (GLuint target : {0u, white_->page->framebuffer()}) {
+        setSurface({target, window, {window}, target == 0});
+        for (int kind = 0; kind < kinds; ++kind) {
+            setLook({.isPlain = false});
+            kind_ = Kind(kind);
+            quad(*white_->page, corners);
+            setLook({});
+        }
+    }
 }
 
 void Batch::setSurface(const Surface& surface) {

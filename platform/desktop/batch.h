@@ -89,7 +89,7 @@ public:
     void generated(const Mesh& mesh, const Fill& fill);  // each pixel computed; u and v say where in the box it lies
     void blurred(const TexturePage& page, const Vertex* corners, Point step, double sigma);  // along one direction
     void flush();
-    void getReady(const PixelBox& window);  // makes one program that nothing has needed yet
+    void getReady(const PixelBox& window);  // makes all programs, once
     long drawCalls = 0;
 
 private:
@@ -103,6 +103,7 @@ private:
     GLint uniform(const char* name) const { return glGetUniformLocation(programs_[kind_], name); }
 
     std::array<GLuint, kinds> programs_{};
+    bool isReady_ = false;
     Kind kind_ = plain;
     bool copies_ = false;
     Surface surface_;

@@ -199,7 +199,7 @@ std::shared_ptr<Texture> Renderer::inLayer(const PixelBox& area, const Callback<
         if (fits && (!layer || free->area() < layer->area())) layer = free;
     }
     if (!layer) {
-        auto roomy = [](int size) { return (size + 63) / 64 * 64; };
+        auto roomy = [](int size) { return (size + 63) / 64 * 64 + 32; };  // no power of two, as all textures
         layer = textures_.addAlone(roomy(area.width()), roomy(area.height()));
         layers_.push_back(layer);
     }

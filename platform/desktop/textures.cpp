@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int largestPicture = 8192;
-constexpr int pageSize = 2048, largestShared = 512;
+constexpr int pageSize = 2000, largestShared = 512;  // some drivers compile all programs again for a power of two
 constexpr int whiteCorner = 4;
 constexpr double worthAThread = 5'000;  // bytes of a file; a smaller one is read in less time than a thread begins
 }  // namespace
