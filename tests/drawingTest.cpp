@@ -405,7 +405,10 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
         press(SDL_KEYDOWN, 0, 0);
         press(SDL_KEYUP, 0, 0);
     });
-    loop->after(100ms, [&] { drawn = renderer->drawCalls(), processor = std::clock(); });
+    loop->after(100ms, [&] {
+        renderer->draw();  // the first time that nothing has changed it makes its programs
+        drawn = renderer->drawCalls(), processor = std::clock();
+    });
     loop->after(300ms, [&] {
         EXPECT_LE(renderer->drawCalls() - drawn, 1);
         EXPECT_LT(std::clock() - processor, CLOCKS_PER_SEC / 20);
