@@ -313,6 +313,20 @@ TEST_F(BannersTest, NewsWaitUntilAPageOfTheWebIsClosedThatWouldHideThem) {
     EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }, 10s));
 }
 
+TEST_F(BannersTest, OneThatWasCoveredBeforeItCouldBeReadIsToldAgain) {
+    OtherPlayer(casino).ask("like", {{"userId", casino.me}});
+    auto isVisible = [] { return ingameNotificationManager->isNotificationVisible(); };
+    for (Millis read : {1000ms, 3500ms}) {
+        ASSERT_TRUE(casino.waitFor(isVisible, 15s));
+        casino.wait(read);
+        uiManager->showOverlay("src.view.shop.layer", {}, {.force = true});
+        casino.wait(1s);
+        EXPECT_FALSE(isVisible());
+        uiManager->hideOverlay();
+    }
+    EXPECT_FALSE(casino.waitFor(isVisible, 15s));
+}
+
 // A big win may reach a step of the ladder, an achievement and one of the day's challenges.
 TEST_F(BannersTest, NoneSlidesInJustBeforeAScreenThatHasWaitedForItsTurn) {
     ingameNotificationManager->showNotificationsDelayed(1ms);

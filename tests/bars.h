@@ -16,6 +16,7 @@ struct TestMainBar : MainBar {
     void updateTeaser(bool) override {}
     void showChatPanel(bool) override {}
     void bigChipRain(const ChipRainOptionsVO&) override {}
+    bool isRaining() override { return false; }
     Ref<Group> lendWallet(const Ref<Group>& to, double, double) override { return to; }
     Point coinTargetPos() override { return {}; }
     bool showSuperTeaser(const std::string&, bool, bool) override { return false; }

@@ -178,6 +178,7 @@ TEST_F(MagicBonusTest, ItsBannerOverAGameMakesWayForARainAndGoesWithTheGame) {
             {{"target", "user"}, {"type", "payload"},
                 {"payload", {{"event", "insurance-used"}, {"rewards", {{"chips", 5000}}}}}});
         ASSERT_TRUE(casino.waitFor("topbar4/effect_chip_rain"));
+        casino.wait(100ms);
         EXPECT_FALSE(casino.shows(banner));
         bottomBar->forceShowCollectNotification();  // the page shows again
         ASSERT_TRUE(casino.waitFor(banner));
@@ -272,18 +273,16 @@ TEST_F(MagicBonusTest, ItsBannerComesBackToAGameAfterTheOthers) {
     uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
     ASSERT_TRUE(casino.waitFor("500 CHIPS"));
     uiManager->openShop();
-    EXPECT_FALSE(casino.shows("500 CHIPS"));
     casino.wait(1s);
+    EXPECT_FALSE(casino.shows("500 CHIPS"));
     loop->run([] {
         uiManager->hideOverlay();
         ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationType = "rapidRounds", .p_custom = true});
     });
     casino.wait(3s);
     EXPECT_EQ(ingameNotificationManager->getCurrentNotificationData()->p_notificationType, "rapidRounds");
-    Scope rain;
-    connectionManager->holdBars(rain);
-    EXPECT_FALSE(casino.waitFor("500 CHIPS", 20s)) << "over chips that rain";
-    rain.end();
+    mainBar->bigChipRain({.amount = 70'000});
+    EXPECT_FALSE(casino.waitFor("500 CHIPS", 3s)) << "over chips that rain";
     EXPECT_TRUE(casino.waitFor("500 CHIPS"));
 }
 

@@ -18,7 +18,7 @@
 #include "src/view/ui/mainbar/components/magicBonusIcon.h"
 #include "src/view/ui/mainbar/components/walletComponent.h"
 #include "src/view/ui/topbar/topBar.h"
-#include "tests/casino.h"
+#include "tests/otherPlayer.h"
 
 namespace {
 struct MainBarTest : testing::Test {
@@ -150,6 +150,18 @@ TEST_F(MainBarTest, AnInsuranceThatPaysDuringARainIsToldAfterIt) {
     casino.service().push(casino.me, {{"target", "user"}, {"type", "payload"},
                                          {"payload", {{"event", "insurance-used"}, {"rewards", {{"chips", 70'000}}}}}});
     EXPECT_TRUE(casino.waitFor("70 000", 7s));
+}
+
+TEST_F(MainBarTest, NothingThatComesByItselfCoversChipsThatRain) {
+    ingameNotificationManager->showNotificationsDelayed(1ms);
+    casino.wait(10s);
+    OtherPlayer other(casino);
+    mainBar->bigChipRain({.amount = 5000});
+    other.ask("like", {{"userId", casino.me}});
+    uiManager->showOverlayOrQueue("src.view.leaderboard.leaderboard");
+    auto isCovered = [] { return uiManager->isOverlayOnTop() || ingameNotificationManager->isNotificationVisible(); };
+    EXPECT_TRUE(casino.waitFor(isCovered));
+    EXPECT_FALSE(casino.shows("topbar4/effect_chip_rain"));
 }
 
 TEST_F(MainBarTest, ARainThatEndsDoesNotTellWhatTheReelsHaveYetToShow) {

@@ -170,8 +170,8 @@ void Batch::use(Kind kind) {
     glUseProgram(program);
 }
 
-// The driver finishes a program only when it draws with it, once for the window and once for pictures: here something of
-// no size.
+// The driver finishes a program only when it draws with it, once for the window and once for pictures: here something
+// of no size.
 void Batch::getReady(const PixelBox& window) {
     if (std::exchange(isReady_, true)) return;
     Vertex middle{float(window.right) / 2, float(window.bottom) / 2, 0, 0, 0};

@@ -29,12 +29,10 @@
 namespace {
 
 // What comes by itself covers neither turning reels nor what the player has open, and is covered by nothing that waits.
-void whenFree(Callback<> open, Millis patience) {
-    constexpr Millis moment = 3s;
+void whenFree(Callback<> open, Millis patience, Millis moment = 3s) {
     auto look = [=] {
-        bool isFree = !uiManager->isAnyOverlayShown() && !uiManager->isOverlayComing() && !webLayer->isOpen();
-        if (isFree) return open();
-        if (patience > moment) whenFree(open, patience - moment);
+        if (uiManager->isFree() && !webLayer->isOpen()) return open();
+        if (patience > moment) whenFree(open, patience - moment, 1s);
     };
     dataManager->player.after(moment, [look] { uiManager->whenReelsStand(look); });
 }
@@ -152,10 +150,9 @@ void invited(const Value& message) {
 }
 
 void insurancePaid(const Value& message) {
-    auto rain = [chips = message.at("payload::rewards::chips").number(0)] { rainInsurance(chips); };
-    auto whenSeen = [rain] { uiManager->isAnyOverlayShown() ? whenFree(rain, Millis::max()) : rain(); };
-    celebrate([whenSeen] {  // after all that the round has brought
-        dataManager->player.after(100ms, [whenSeen, bars = connectionManager->holdBars()] { whenSeen(); });
+    celebrate([chips = message.at("payload::rewards::chips").number(0)] {
+        auto rain = [chips, bars = connectionManager->holdBars()] { rainInsurance(chips); };
+        whenFree(rain, Millis::max(), 100ms);  // after all that the round has brought
     });
 }
 

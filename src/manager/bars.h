@@ -32,6 +32,7 @@ public:
     virtual void updateTeaser(bool rotate) = 0;
     virtual void showChatPanel(bool show) = 0;
     virtual void bigChipRain(const ChipRainOptionsVO& options) = 0;
+    virtual bool isRaining() = 0;
     // The wallet goes home by itself when the group that borrowed it leaves the display.
     virtual Ref<Group> lendWallet(const Ref<Group>& to, double x, double y) = 0;
     virtual Point coinTargetPos() = 0;  // where flying coins land, in the bar's units

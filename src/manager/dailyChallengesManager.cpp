@@ -24,11 +24,6 @@ const Kind kinds[] = {
     {"payment_multi", {"payment-multi-50-1day"}},
     {"premium", {"premium-5days", "premium-10days", "premium-20days"}},
 };
-
-void tell(const char* banner, const Value& about) {
-    ingameNotificationManager->showDirectForcedInfoLayer(
-        {.p_notificationType = banner, .p_custom = true, .p_notificationData = about});
-}
 }  // namespace
 
 DailyChallengesManager::DailyChallengesManager() {
@@ -90,18 +85,23 @@ void DailyChallengesManager::setProgress(const Value& completed, const Value& st
     updates();
 }
 
-// What the same round celebrates on a screen of its own comes first; an achievement takes a moment. Another banner,
-// such as that of the magic bonus, is read first too.
 void DailyChallengesManager::showSuccessNotification(int unlocked) {
-    dataManager->player.after(3s, [=, this] {
-        if (getCompletedChallenges() != unlocked || compilation_["status"] == rewardCollected) return;
-        if (ingameNotificationManager->mustGiveWay() || ingameNotificationManager->isNotificationVisible())
-            return showSuccessNotification(unlocked);
-        tell("dailyChallengeSuccess", unlocked);
-    });
+    auto isSettled = [=, this] {
+        return getCompletedChallenges() != unlocked || compilation_["status"] == rewardCollected;
+    };
+    dataManager->saveNotification({.p_notificationType = "dailyChallengeSuccess",
+        .p_custom = true,
+        .p_notificationData = Value(unlocked),
+        .p_givesWay = true,
+        .p_isSettled = isSettled,
+        .p_delay = 3s});  // what the same round celebrates on a screen of its own may take a moment
+    ingameNotificationManager->showNotificationsDelayed();
 }
 
-void DailyChallengesManager::showWaitNextNotification() { tell("dailyChallengeWaitNext", getEndTime()); }
+void DailyChallengesManager::showWaitNextNotification() {
+    ingameNotificationManager->showDirectForcedInfoLayer(
+        {.p_notificationType = "dailyChallengeWaitNext", .p_custom = true, .p_notificationData = Value(getEndTime())});
+}
 
 void DailyChallengesManager::loadChallenges(Callback<bool> done) {
     connectionManager->getDailyChallenges([this, done](const Value& answer) {

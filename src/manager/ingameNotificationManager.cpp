@@ -10,18 +10,15 @@
 #include "src/utils/log.h"
 
 namespace {
-constexpr Millis lookAgain = 3s;
-
 bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
-bool isScreenTaken() { return uiManager->isAnyOverlayShown() || webLayer->isShown(); }
 bool mayLieOnTop(const notificationDataVO& record) {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
-    return !record.p_givesWay || !isScreenTaken();
+    return !record.p_givesWay || !uiManager->isTaken();
 }
 // What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
 bool maySlideIn(const notificationDataVO& record) {
     bool isCelebrated = uiManager->isAnyOverlayShown() && connectionManager->areBarsHeld();
-    return !isCelebrated && !uiManager->isOverlayComing() && mayLieOnTop(record);
+    return record.p_givesWay ? uiManager->isFree() : !isCelebrated && mayLieOnTop(record);
 }
 }  // namespace
 
@@ -29,38 +26,41 @@ IngameNotificationManager::IngameNotificationManager() {
     listen(dataManager->whenCleared, [this] { hideCurrentNotification(); });
 }
 
-bool IngameNotificationManager::mustGiveWay() const { return isScreenTaken() || uiManager->isOverlayComing(); }
-
 IngameNotificationManager::~IngameNotificationManager() { closeBanner(); }
 
 void IngameNotificationManager::showNotificationsDelayed(std::optional<Millis> delay) {
     delay_ = delay.value_or(delay_);
-    auto& waiting = dataManager->getIngameNotifications();
-    std::erase_if(waiting, [](auto& entry) { return isSettled(entry.second); });
-    if (current_ || waiting.empty()) return;
-    cancel(turn_);
-    auto next = std::ranges::find_if(waiting, [](auto& entry) { return maySlideIn(entry.second); });
-    if (next == waiting.end()) {
-        turn_ = after(lookAgain, [this] { showNotificationsDelayed(); });
-        return;
-    }
-    current_ = waiting.extract(next).mapped();
-    isLocked_ = false;
-    turn_ = after(delay_, [this] { takeTurn(); });
+    if (!watch_) watch_ = every(50ms, [this] { look(); });
+    look();
 }
 
-void IngameNotificationManager::takeTurn() {
-    if (maySlideIn(*current_) && !isSettled(*current_)) return showCurrent();
-    dataManager->saveMotificationDataVO(*std::exchange(current_, {}));
-    showNotificationsDelayed();
+// The first that may come is shown when it could have come for as long as it has to wait.
+void IngameNotificationManager::look() {
+    auto& waiting = dataManager->getIngameNotifications();
+    std::erase_if(waiting, [](auto& entry) { return isSettled(entry.second); });
+    if (isVisible_) return giveWay();
+    auto next = std::ranges::find_if(waiting, [](auto& entry) { return maySlideIn(entry.second); });
+    if (waiting.empty()) cancel(watch_);
+    if (next == waiting.end()) return current_.reset();
+    if (!current_ || current_->p_id != next->first) current_ = next->second, since_ = loop->now();
+    if (loop->now() - since_ < current_->p_delay.value_or(delay_)) return;
+    waiting.erase(next);
+    showCurrent();
+}
+
+// Nobody reads what something else covers: it is told again.
+void IngameNotificationManager::giveWay() {
+    if (!current_->p_givesWay || !uiManager->isTaken()) return;
+    if (isUnread()) dataManager->saveMotificationDataVO(*current_);
+    hideCurrentNotification();
 }
 
 void IngameNotificationManager::showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView) {
-    if ((current_ && isLocked_) || (record.p_givesWay && mustGiveWay())) {
-        dataManager->saveNotification(record);
-        return showNotificationsDelayed();
-    }
-    cancel(turn_);
+    if (isLocked_) return dataManager->saveNotification(record);
+    if (current_ && current_->p_delay && isUnread())
+        dataManager->saveMotificationDataVO(*current_);
+    else if (current_)
+        dataManager->getIngameNotifications().erase(current_->p_id);
     current_ = record;
     isLocked_ = lockInView;
     showCurrent();
@@ -80,6 +80,7 @@ void IngameNotificationManager::showCurrent() {
     }
     banner_->onDone = owned([this] { hideCurrentNotification(); });
     stage->root()->insert(banner_->root());
+    since_ = loop->now();
     banner_->init(*current_);
 }
 
@@ -88,10 +89,9 @@ void IngameNotificationManager::closeBanner() {
 }
 
 void IngameNotificationManager::hideCurrentNotification() {
-    cancel(turn_);
     closeBanner();
     current_.reset();
-    isVisible_ = false;
+    isVisible_ = isLocked_ = false;
     showNotificationsDelayed();
 }
 

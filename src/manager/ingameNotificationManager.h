@@ -11,8 +11,8 @@ public:
     Callback<> onDone;
 };
 
-// Shows them one at a time. What dataManager has stored waits for its turn, oldest first; what gives way
-// also waits until nothing is open that it could lie upon.
+// Shows them one at a time. What dataManager has stored waits for its turn, the player's own news first, then the
+// oldest. What gives way also waits until the screen is free, and comes again when something covers it unread.
 class IngameNotificationManager : Scope {
 public:
     IngameNotificationManager();
@@ -20,10 +20,8 @@ public:
 
     // From now on each one waits so long until it follows the last one.
     void showNotificationsDelayed(std::optional<Millis> delay = {});
-    // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits, as
-    // does one that gives way to what is open.
+    // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits.
     void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
-    bool mustGiveWay() const;  // a banner would lie upon what is open, or under what is or comes next
     void hideCurrentNotification();
     bool isNotificationVisible() const { return isVisible_; }
     // Also while it waits for its turn; none: nothing is to be told.
@@ -31,7 +29,9 @@ public:
     void toFront();
 
 private:
-    void takeTurn();
+    void look();
+    void giveWay();
+    bool isUnread() const { return !isVisible_ || loop->now() - since_ < 3s; }
     void showCurrent();
     void closeBanner();
 
@@ -39,6 +39,7 @@ private:
     std::shared_ptr<Banner> banner_;
     bool isVisible_ = false, isLocked_ = false;
     Millis delay_ = 5000ms;
-    long turn_ = 0;
+    Millis since_{0};  // the current one could come, or has come
+    long watch_ = 0;
 };
 inline Service<IngameNotificationManager> ingameNotificationManager;

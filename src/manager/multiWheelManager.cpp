@@ -154,7 +154,7 @@ void MultiWheelManager::remindOfSpin(Millis free) {
     if (!canSpin() && !canCollectReward()) return;
     reminder_ = after(step, [=, this] {
         if (isShown()) return;
-        bool isFree = uiManager->isInLobby() && !uiManager->isAnyOverlayShown();
+        bool isFree = uiManager->isInLobby() && uiManager->isFree();
         bool isTime = isFree && free + step >= patience && (canSpin() || canCollectReward());
         isTime ? showMultiWheelOverlay(true) : remindOfSpin(isFree ? free + step : 0ms);
     });

@@ -93,14 +93,13 @@ void RewardManager::checkRewards() {
     takeGift();
 }
 
-// When its screen can open at once: no other news shall tell of its chips before. A page that has just closed may be
-// followed by one that waits behind it, and other chips may still be on their way to the bar.
-void RewardManager::takeGift(bool wasCovered) {
+// When its screen can open at once: no other news shall tell of its chips before.
+void RewardManager::takeGift() {
     Value id = eventManager->getEventParam("rewardId");
     if (!id) return;
-    bool isCovered = uiManager->isAnyOverlayShown() || webLayer->isOpen() || connectionManager->areBarsHeld();
-    if (isCovered || wasCovered || !uiManager->isInLobby() || loginProcess->isBusy())
-        return void(dataManager->player.after(3s, [=, this] { takeGift(isCovered); }));
+    bool isCovered = !uiManager->isFree() || webLayer->isOpen() || connectionManager->areBarsHeld();
+    if (isCovered || !uiManager->isInLobby() || loginProcess->isBusy())
+        return void(dataManager->player.after(3s, [this] { takeGift(); }));
     auto open = owned([bars = connectionManager->holdBars()](const Value& answer) {
         if (chipsIn(answer["rewards"]) <= 0) return;
         std::string slug = eventManager->getEventParam("rewardSlug").text();

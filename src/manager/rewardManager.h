@@ -18,7 +18,7 @@ public:
 
 private:
     void checkDataParams();
-    void takeGift(bool wasCovered = false);
+    void takeGift();
     bool bringsPlayer(const Value& params) const;
     bool isHandled(const Value& params);  // false: a login comes first, and they are looked at again
 

@@ -256,6 +256,10 @@ bool UiManager::onBackKey() {
 
 // ---------------------------------------------------------------- overlays
 
+bool UiManager::isTaken() const { return isAnyOverlayShown() || webLayer->isShown() || mainBar->isRaining(); }
+bool UiManager::isQuiet() const { return !isTaken() && !isBlocked() && !isWaiting(); }
+bool UiManager::isFree() const { return isQuiet() && queue_.empty() && loop->now() >= settledAt_; }
+
 void UiManager::showOverlay(const std::string& name, const Params& params, OverlayHow how) {
     if (how.force || !isBlocked()) open({name, params, std::move(how.onHide), how.noLowProfile});
 }
@@ -263,8 +267,7 @@ void UiManager::showOverlay(const std::string& name, const Params& params, Overl
 void UiManager::showOverlayOrQueue(
     const std::string& name, const Params& params, Callback<> hideCallback, bool noLowProfile) {
     OverlayRequestVO request{name, params, std::move(hideCallback), noLowProfile};
-    bool isFree = !isAnyOverlayShown() && !isBlocked() && !isWaiting() && !webLayer->isShown() && !reelsTurn();
-    if (isFree && queue_.empty()) return open(request);
+    if (isQuiet() && queue_.empty() && !reelsTurn()) return open(request);
     enqueue(request);
     if (!isAnyOverlayShown() && !drainTimer_) armDrain();
 }
@@ -316,7 +319,7 @@ void UiManager::hideOverlay(bool keepWebViewHidden, bool keepSceneBlock) {
     overlayName_ = "";
     if (auto view = std::exchange(overlay_, nullptr)) {
         view->close(view);
-        stage->rest(secondTap);
+        settle();
     }
     if (!keepWebViewHidden && groups_ < 1) showGamePage();
     setLowProfile(false);
@@ -345,7 +348,7 @@ void UiManager::displayGroupShown() {
 
 void UiManager::displayGroupHidden() {
     --groups_;
-    stage->rest(secondTap);
+    settle();
     __d("display hidden  Count:" + std::to_string(groups_));
     if (overlayShown_ || groups_ > 0) return;
     groups_ = 0;
@@ -353,6 +356,11 @@ void UiManager::displayGroupHidden() {
     showGamePage();
     armDrain();
     mainBar->resumeAnimations();
+}
+
+void UiManager::settle() {
+    stage->rest(secondTap);
+    settledAt_ = loop->now() + 2s;
 }
 
 void UiManager::enqueue(const OverlayRequestVO& request) {
@@ -369,8 +377,7 @@ void UiManager::armDrain() {
 void UiManager::drain() {
     drainTimer_ = 0;
     if (isAnyOverlayShown() || queue_.empty()) return;
-    // What the player waits for would replace it, and it would not be seen below a page.
-    if (isBlocked() || isWaiting() || webLayer->isShown()) return armDrain();
+    if (!isQuiet()) return armDrain();  // what the player waits for would replace it, and a page hide it
     OverlayRequestVO next = std::move(queue_.front());
     queue_.pop_front();
     open(next);

@@ -70,14 +70,15 @@ public:
 
     // ---- overlays
     void showOverlay(const std::string& name, const Params& params = {}, OverlayHow how = {});
-    // Now when nothing is shown or awaited, no page either, and no reels turn; otherwise when the screen is free again.
+    // Now when nothing is shown or awaited and no reels turn; otherwise in its turn, when the screen is free again.
     void showOverlayOrQueue(
         const std::string& name, const Params& params = {}, Callback<> hideCallback = {}, bool noLowProfile = false);
     void hideOverlay(bool keepWebViewHidden = false, bool keepSceneBlock = false);
     bool isOverlayOnTop() const { return bool(overlay_); }
     bool isAnyOverlayShown() const { return overlayShown_ || groups_ > 0; }
     bool isOverlayWaiting() const { return !queue_.empty(); }
-    bool isOverlayComing() const { return isOverlayWaiting() && !isAnyOverlayShown(); }  // in a moment
+    bool isTaken() const;  // an overlay, a layer or a page lies over the scene, or chips rain into the bar
+    bool isFree() const;   // nothing does or follows in a moment: what comes by itself covers nothing and is seen
     const std::string& getCurrentOverlayName() const { return overlayName_; }
     template <class R>
     R* overlay() const {  // what the open overlay can do: overlay<ShowsProgress>()
@@ -145,6 +146,7 @@ public:
 
 private:
     bool isBlocked() const { return blockEnd_ > 0ms && loop->now() <= blockEnd_; }
+    bool isQuiet() const;
     void beginBlock(Millis time);
     void enter(const std::string& scene, const Params& params = {}, SceneEffect effect = {});
     void finishHistoryStep();
@@ -152,6 +154,7 @@ private:
     void open(const OverlayRequestVO& request);
     void closeForAnother();
     void enqueue(const OverlayRequestVO& request);
+    void settle();
     void armDrain();
     void drain();
     void clearQueue();
@@ -165,6 +168,7 @@ private:
     std::string gameType_;                          // of the games lobby
     Millis blockEnd_{0};
     Millis quietUntil_{0};  // until then the back key does not leave the app
+    Millis settledAt_{0};   // what has closed may have sent chips to the bar, which are seen to arrive
     long blockTimer_ = 0, collectTimer_ = 0, drainTimer_ = 0, stepTimer_ = 0;
     Callback<> historyStep_;  // decided, but the screen has not moved yet
 

@@ -1,4 +1,6 @@
 // Records of features, held between the answer that brings them and the views that show them.
+#include <climits>
+
 #include "src/manager/dataManager.h"
 #include "src/utils/log.h"
 #include "src/utils/tables.h"
@@ -126,7 +128,7 @@ int DataManager::getMessagingUpdateCount() const {
 void DataManager::saveNotification(notificationDataVO record) {
     auto& text = record.p_notificationText;  // keys are written with "_"
     if (text.find(' ') == text.npos) std::replace(text.begin(), text.end(), '-', '_');
-    record.p_id = nextNotification_++;
+    record.p_id = (record.p_delay ? INT_MIN : 0) + nextNotification_++;  // the lowest comes first
     saveMotificationDataVO(record);
 }
 

@@ -10,7 +10,6 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
-#include "src/view/ui/magicBonus.h"
 #include "src/view/ui/mainbar/effects/chipRainEffect.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -62,7 +61,6 @@ void InsuranceOverlay::build(const Value& item, double textY) {
 }
 
 void rainInsurance(double chips) {
-    dropMagicBonusBanner();  // it would lie over the rain, where the player is in his game
     rainInTurn({.amount = chips,
         .titleGraphic = "insurance/header_" + localizationManager->getLocaleShort(),
         .titleGraphicScale = 0.8});

@@ -60,13 +60,16 @@ bool showMagicBonusBanner() {
     auto* banner = ingameNotificationManager->getCurrentNotificationData();
     if (banner && banner->p_notificationTarget == target) return false;
     if (std::ranges::any_of(dataManager->getIngameNotifications(), isWaiting)) return false;
-    ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationTarget = target,
+    dataManager->saveNotification({.p_notificationTarget = target,
         .p_notificationType = "collect",
         .p_notificationText = formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus)),
         .p_notificationSlug = "notification",
         .p_notificationParam = Value::record(),
         .p_duration = 15s,
-        .p_givesWay = true});
+        .p_givesWay = true,
+        .p_isSettled = [] { return connectionManager->isCollectingBonus() || !dataManager->isMagicBonusReady(); },
+        .p_delay = 0s});
+    ingameNotificationManager->showNotificationsDelayed();
     return true;
 }
 

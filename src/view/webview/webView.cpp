@@ -2,10 +2,8 @@
 
 #include "src/manager/apteligentManager.h"
 #include "src/manager/bars.h"
-#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/googleAnalyticsManager.h"
-#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/offerManager.h"
 #include "src/manager/uiManager.h"
@@ -28,7 +26,7 @@ class GameWebView : public Scene, public HoldsGamePage {
     bool hasArrived_ = false, isLate_ = false;  // something of the page; the time that loading may take is over
     bool isPlain_ = false;                      // no game
     std::string link_;
-    long loadsAgain_ = 0, offersBonus_ = 0;
+    long loadsAgain_ = 0;
     Value game_;
     Ref<WebView> page_;
     Ref<RemoteSourceImage> background_;
@@ -175,8 +173,8 @@ class GameWebView : public Scene, public HoldsGamePage {
     void reveal() {
         if (!loading_ || !hasArrived_) return;
         if (state_ != loading || uiManager->isAnyOverlayShown()) return finishLoading();
-        showWebView();
         uiManager->unblockSceneChanges();  // "lobby" and back work at once
+        showWebView();
     }
 
     void finishLoading() {
@@ -189,31 +187,16 @@ class GameWebView : public Scene, public HoldsGamePage {
 
     void showWebView() override {
         if (state_ == left) return;
-        // The chips that the player has just collected are first seen to arrive in the bar.
-        Millis bannerWaits = state_ == hidden ? 2s : 0ms;
         state_ = hasArrived_ ? revealed : loading;
         if (!hasArrived_) return arrange();
         finishLoading();
         arrange();
-        cancel(offersBonus_);
-        if (dataManager->magicBonusBottomBarEnabled()) offerMagicBonus(bannerWaits);
-    }
-
-    // Its banner takes the place of any other, also of one that is about to come. They are read first.
-    void offerMagicBonus(Millis wait) {
-        offersBonus_ = after(wait, [this] {
-            auto* news = ingameNotificationManager->getCurrentNotificationData();
-            bool isOther = news && news->p_notificationTarget != "magicbonus";
-            bool isCovered = uiManager->isOverlayComing() || connectionManager->areBarsHeld();  // chips may rain
-            isOther || isCovered ? offerMagicBonus(1s) : bottomBar->forceShowCollectNotification();
-        });
+        if (dataManager->magicBonusBottomBarEnabled()) bottomBar->forceShowCollectNotification();
     }
 
     void hideWebView() override {
         if (state_ == left) return;
         state_ = hidden;
-        cancel(offersBonus_);
-        dropMagicBonusBanner();  // rewards that open over the game fly to the bar
         reportEnd();
         arrange();
     }

@@ -39,11 +39,13 @@ class GenericTopTeaser : public TopTeaser {
     void endRound() {
         Value event = eventManager->getEventBySlug(what_.eventSlug);
         if (!eventManager->isNewEnd(event)) return;
-        if (event["countdown"] == event["end"])
+        if (event["countdown"] == event["end"]) {
             __d("top teaser: " + what_.eventSlug + " is over");
-        else
-            ingameNotificationManager->showDirectForcedInfoLayer(
-                {.p_notificationType = "rapidRounds", .p_custom = true, .p_givesWay = true});
+        } else {
+            dataManager->saveNotification(
+                {.p_notificationType = "rapidRounds", .p_custom = true, .p_givesWay = true, .p_delay = 0s});
+            ingameNotificationManager->showNotificationsDelayed();
+        }
         auto startAgain = owned([this](HeartbeatResult, const Value&) {
             if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
         });

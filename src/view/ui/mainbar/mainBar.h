@@ -25,6 +25,7 @@ public:
     void updateTeaser(bool) override;
     void showChatPanel(bool show) override;
     void bigChipRain(const ChipRainOptionsVO& options) override;
+    bool isRaining() override { return rain_ && rain_->isRaining(); }
     Ref<Group> lendWallet(const Ref<Group>& to, double x, double y) override;
     Point coinTargetPos() override;
 

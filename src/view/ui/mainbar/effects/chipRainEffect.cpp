@@ -4,6 +4,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/mainbar/gold.h"
@@ -115,10 +116,6 @@ void ChipRainEffect::finish(Scope& bars, const Callback<bool>& onComplete) {
 }
 
 void rainInTurn(const ChipRainOptionsVO& options) {
-    auto now = options;
-    now.onComplete = [options](bool finished) {
-        if (finished) return options.onComplete(true);
-        dataManager->player.after(500ms, [options] { rainInTurn(options); });
-    };
-    mainBar->bigChipRain(now);
+    if (!uiManager->isTaken()) return mainBar->bigChipRain(options);
+    dataManager->player.after(500ms, [options] { rainInTurn(options); });
 }

@@ -13,6 +13,7 @@ public:
     ChipRainEffect() = default;
     explicit ChipRainEffect(const Options& o);
     void rain(const ChipRainOptionsVO& options);
+    bool isRaining() const { return bool(banner_); }
 
 private:
     void buildChips();
@@ -27,5 +28,5 @@ private:
     Ref<Group> chips_, banner_;
 };
 
-// The bar refuses a rain while another one falls; this one waits for its turn.
+// Waits until nothing is open that would cover it, and no other rain falls: the bar would refuse it.
 void rainInTurn(const ChipRainOptionsVO& options);
