@@ -288,6 +288,19 @@ TEST_F(ShopTest, OnePurchaseIsUnderWayAtATimeButNoneBarsTheNextForGood) {
     EXPECT_EQ(told, "b- a- c- ");
 }
 
+TEST_F(ShopTest, WhatWaitsForAnotherPurchaseIsBookedWhenTheStoreSaysNothingOfThatOne) {
+    casino.login();
+    loop->run([] { storeManager->purchase({.product = "chips_199_playstore"}); });
+    casino.wait(1s);
+    closeAlerts();
+    StoreTransaction approved{.state = "purchased", .productIdentifier = "chips_499_playstore", .receipt = "{}"};
+    loop->run([&] { store->onTransaction(approved); });
+    casino.wait(20s);
+    EXPECT_EQ(sent(), 0u);
+    casino.wait(10s);
+    EXPECT_EQ(sent(), 1u);
+}
+
 // Only the purchase that the player has begun is that player's: others can arrive meanwhile.
 TEST_F(ShopTest, AnOldPurchaseDoesNotTakeThePlaceOfTheOneUnderWay) {
     casino.login();

@@ -63,7 +63,7 @@ struct StoreManager::Purchase : PurchaseVO {
 
 StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
     if (!store) return;
-    // The request ends with its player, the purchase does not.
+    // The request ends with its player, and so does the wait for it. The purchase does not.
     listen(dataManager->whenCleared, [this] {
         for (auto& purchase : purchases_) {
             purchase->done = {};
@@ -117,6 +117,7 @@ void StoreManager::purchase(const PurchaseVO& what) {
         };
     }
     purchases_.push_back(purchase);
+    after(longestSilence, [this] { startPaymentCheck(); });  // others no longer wait for this one
     std::string product = what.generic.empty() ? what.product : what.generic;
     purchase->transaction.productIdentifier = product;
     if (!what.generic.empty()) onShopProductSelected(product, purchase->context());
@@ -260,12 +261,13 @@ void StoreManager::refused(const PurchaseRef& purchase, const Value& answer) {
     alert(_S("storemanager.sm_error_div"), _S("storemanager.sm_error_div_desc"),
         {_S("storemanager.bt_retry_start"), _S("storemanager.bt_retry_now")},
         dataManager->player.owned([=, this](int button) {
-            std::erase(purchases_, purchase);
+            if (button == 1) {
+                settle(purchase, false);
+                return startPaymentCheck();
+            }
+            if (!connectionManager->isSessionGone()) return book(purchase);
             purchase->step = Purchase::paid;
-            button == 2 ? purchases_.push_back(purchase) : purchase->done(false);
-            if (button == 2 && connectionManager->isSessionGone())
-                return loginProcess->autoLogin();  // then it is booked
-            startPaymentCheck();
+            loginProcess->autoLogin();  // then it is booked
         }));
 }
 
