@@ -49,7 +49,7 @@ inline constexpr struct {
            newsSeconds = 300;
     const char* prizePotPrize = "smartphone";
     double prizePotChance = 0.000'002, prizePotPower = 0.5;  // at the lowest bet; it grows with this power of the bet
-    double spinPotEvery = 300;       // rounds until free spins fall, on average, in games without jackpots
+    double spinPotEvery = 1'000;     // rounds until free spins fall, on average, in games without jackpots
     double spinPotSpins = 10;        // and how many
     double multiWheelEvery = 400;    // rounds until a multiplier wheel is offered, on average
     double multiWheelReminder = 25;  // and after so many one comes back that was paid for and left

@@ -1090,14 +1090,19 @@ TEST(Service, ActsOutEveryFault) {
 TEST(Slots, GiveBackAbout95PercentOfTheBets) {
     std::mt19937_64 random(1);
     auto chance = [&] { return std::uniform_real_distribution<>(0, 1)(random); };
-    double staked = 0, won = 0;
+    double staked = 0, won = 0, freeSpins = 0, wonFree = 0;
     for (int free = 0, round = 0; round < 400'000; round++) {
         auto spin = service::slots::spin(10, free > 0, chance);
-        staked += free > 0 ? 0 : 10;
-        won += spin.chips;
+        (free > 0 ? freeSpins : staked) += free > 0 ? 1 : 10;
+        (free > 0 ? wonFree : won) += spin.chips;
         free = std::max(0, free - 1) + spin.freeSpins;
     }
-    EXPECT_NEAR(won / staked, 0.95, 0.02);
+    double back = (won + wonFree) / staked;
+    EXPECT_NEAR(back, 0.95, 0.02);
+
+    // Free spins that fall by themselves come on top. Nobody grows rich by playing alone.
+    double fallen = service::rates.spinPotSpins / service::rates.spinPotEvery;
+    EXPECT_LT(back + fallen * wonFree / freeSpins / 10, 0.98);
 }
 
 TEST(Slots, PlayForTheSessionOfTheOpenedGame) {
