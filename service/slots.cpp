@@ -72,9 +72,10 @@ Value payTable() {
         for (int place : line) row.add(place);
         rows.add(row);
     }
-    for (auto& symbol : symbols) {
+    for (int symbol = wild; symbol <= sign; symbol++) {
         auto row = Value::list();
-        for (int chips : symbol.pays) row.add(chips);
+        for (int count = 1; count <= 5; count++)
+            row.add(symbol == sign ? 10 * signPays[count] : symbols[symbol].pays[count - 1]);
         pays.add(row);
     }
     return {{"lines", rows}, {"pays", pays}};

@@ -1105,6 +1105,15 @@ TEST(Slots, GiveBackAbout95PercentOfTheBets) {
     EXPECT_LT(back + fallen * wonFree / freeSpins / 10, 0.98);
 }
 
+TEST(Slots, PayWhatTheirTableSays) {
+    std::mt19937_64 random(1);
+    auto chance = [&] { return std::uniform_real_distribution<>(0, 1)(random); };
+    auto pays = service::slots::payTable()["pays"];
+    for (int round = 0; round < 20'000; round++)
+        for (auto& win : service::slots::spin(10, false, chance).wins)
+            ASSERT_EQ(pays[win.symbol][win.count - 1], win.chips) << "for " << win.count << " of " << win.symbol;
+}
+
 TEST(Slots, PlayForTheSessionOfTheOpenedGame) {
     ServiceApp app;
     app.service.give("100234", {.chips = 1'000});

@@ -275,10 +275,11 @@ function showTable() {
     figure.append(canvas, label);
     box.append(figure);
   };
-  for (let symbol = 1; symbol <= 9; symbol++)
-    line(symbol, [5, 4, 3, 2].filter(n => pays[symbol][n - 1]).map(n => `<i>${n}×</i> <em>${chips(pays[symbol][n - 1] * bet / 10)}</em>`).join('<br>'));
+  const wins = symbol => [5, 4, 3, 2].filter(n => pays[symbol][n - 1])
+    .map(n => `<span><i>${n}×</i> <em>${chips(pays[symbol][n - 1] * bet / 10)}</em></span>`).join('<br>');
+  for (let symbol = 1; symbol <= 9; symbol++) line(symbol, wins(symbol));
   line(0, text('game.wild'));
-  line(10, text('game.signs'));
+  line(10, `${wins(10)}<br>${text('game.signs')}`);
   const small = document.createElement('small');
   small.textContent = text('game.lines', {bet: chips(bet)});
   box.append(small);
