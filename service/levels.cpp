@@ -10,7 +10,7 @@ double levelStake(double level) {
     return maxBet(level) * std::min(rates.levelRoundsMost, rates.levelRounds + rates.levelRoundsEach * level);
 }
 
-double worth(double level) { return std::max(1.0, maxBet(level) / rates.worthBet); }
+double worth(double level) { return std::clamp(maxBet(level) / rates.worthBet, 1.0, rates.worthMost); }
 
 double minBet() { return std::begin(rates.bets)->chips; }
 

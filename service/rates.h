@@ -19,7 +19,8 @@ inline constexpr struct {
         double chips, level;
     } bets[12] = {{100, 1}, {200, 1}, {500, 1}, {1'000, 1}, {2'000, 3}, {5'000, 6}, {10'000, 10}, {20'000, 18},
         {50'000, 30}, {100'000, 50}, {200'000, 75}, {500'000, 100}};
-    double worthBet = 20'000;  // from a highest bet of this on, what the house gives grows with the bet
+    double worthBet = 20'000;  // from a highest bet of this on, what the house gives grows with the bet …
+    double worthMost = 5;      // … up to so many times, or chips would only pile up
 
     // Magic bonus
     double magicChips = 8'000, magicChipsEach = 1'000;  // and more for each level

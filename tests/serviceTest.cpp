@@ -842,6 +842,19 @@ TEST(Service, LevelsComeAtASensiblePace) {
     EXPECT_LE(bets[10], 500);
 }
 
+// Otherwise chips only pile up, and no bet matters any more.
+TEST(Service, TheBonusesOfADayPayForNoMoreThanAnHourOfPlay) {
+    constexpr double hourOfPlay = 600 * 0.04;  // highest bets: what as many rounds keep, on average
+    for (double level : {20, 50, 75, 100, 200}) {
+        ServiceApp app;
+        app.service.give("100234", {.level = level});
+        app.login();
+        double bonus = app.ask("bonus").at("magicwheelBonus::amount").number(0);
+        EXPECT_GT(bonus, 0);
+        EXPECT_LT(6 * bonus / service::maxBet(level), hourOfPlay) << "on level " << level;
+    }
+}
+
 TEST(Service, SpeaksEveryLanguage) {
     auto placeholders = [](const std::string& text) {
         static const std::regex place("\\{\\{\\w+\\}\\}");
