@@ -15,6 +15,12 @@ void withdraw(Player& one, Player& other) {
     }
 }
 
+// Of an invitation that was taken back or declined, or of a friendship that has ended: no banner tells it, but nobody
+// waits for what is gone.
+void tellQuietly(World& world, Player& player) {
+    world.push(player, "friends", {{"invites", player.of("invites").size()}});
+}
+
 bool accept(World& world, Player& player, Player& asker) {
     if (!player.of("invites").has(asker.id)) return false;
     withdraw(player, asker);
@@ -164,12 +170,16 @@ void friendOperations(Operations& on) {
         return {{"add", {{"result", added}}}};
     };
     on.players["friends/removeRequests"] = [](const Call& call) {
-        return forEach(call, [&](Player& other) { withdraw(call.player, other); });
+        return forEach(call, [&](Player& other) {
+            withdraw(call.player, other);
+            tellQuietly(call.world, other);
+        });
     };
     on.players["friends/remove"] = [](const Call& call) {
         return forEach(call, [&](Player& other) {
             call.player.of("friends").remove(other.id);
             other.of("friends").remove(call.player.id);
+            tellQuietly(call.world, other);
         });
     };
     on.players["friends/add"] = [](const Call& call) -> Value {

@@ -344,6 +344,37 @@ TEST_F(ProfileTest, WhatArrivesShowsOnTheOpenPage) {
     EXPECT_TRUE(casino.shows(_S("premium.gifting_bar_open")));
 }
 
+TEST_F(ProfileTest, NobodyWaitsForAnInvitationOrAFriendThatIsGone) {
+    login();
+    casino.wait(8s);  // until the invitations are counted
+    OtherPlayer other(casino);
+    std::string name = other.user["name"].text();
+    auto hear = [&](const char* operation) {
+        other.ask(operation, {{"userIds", Value::list({casino.me})}});
+        casino.wait(1s);
+        return dataManager->getFriendInvitationCount();
+    };
+    EXPECT_EQ(hear("friends/sendRequests"), 2);
+    EXPECT_EQ(hear("friends/removeRequests"), 1);
+    casino.wait(4s);
+    EXPECT_FALSE(casino.shows(_S("notification.n_friendrequest", {{"friendName", name}})));
+
+    connectionManager->requestFriendConfirm(Value::list({other.user["id"]}), {});
+    open("friendslist");
+    hear("friends/add");
+    EXPECT_TRUE(casino.shows(name));
+    hear("friends/remove");
+    EXPECT_FALSE(casino.shows(name));
+
+    casino.service().fail("friends/get", {GameService::Fault::late, 3});
+    hear("friends/sendRequests");
+    tap("Jonas");
+    tap("profile.friendlist_unfriend_btn");
+    casino.wait(3s);
+    EXPECT_FALSE(casino.shows("Jonas")) << "the list that was on its way still has him";
+    EXPECT_TRUE(casino.shows(name));
+}
+
 TEST_F(ProfileTest, ANoIsToldAndChangesNothing) {
     login();
     connectionManager->requestFriendConfirm(Value::list({"101040"}), {});

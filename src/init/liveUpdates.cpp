@@ -116,6 +116,16 @@ void friendAccepted(const Value& message) {
     connectionManager->socialNews();
 }
 
+// An invitation was taken back or declined, or a friendship has ended.
+void friendsChanged(const Value& message) {
+    connectionManager->forgetHeld("friends/get");
+    auto& invitations = dataManager->friendInvitationCount;
+    int gone = invitations - int(message["payload"]["invites"].number(0));
+    invitations -= gone;  // with the banners that wait
+    connectionManager->_dispatchChangeEvent();
+    connectionManager->socialNews();
+}
+
 // How long the game needs to show a win.
 Millis showingTime(const Value& game) {
     double delay = game["mobile"]["delay"].number(0);
@@ -311,6 +321,7 @@ constexpr Rule rules[] = {
     {"broadcast", "", setupNotification},
     {"user", "friendRequest", friendAsked},
     {"user", "friendAccept", friendAccepted},
+    {"user", "friends", friendsChanged},
     {"user", "scrapbook", cardPartFound},
     {"user", "newBiggestWin2", winnersStepReached, "type"},
     {"user", "newBiggestWin", biggestWin, "type"},

@@ -74,7 +74,7 @@ public:
 
     // ---- who wants to know: listen(connectionManager->messages, …)
     Listeners<const Value&> messages;  // private messages
-    Listeners<> socialNews;            // somebody asks to be a friend, has become one or has sent a gift
+    Listeners<> socialNews;            // friends, those who want to be one, or gifts have changed
     Listeners<const ChatListenerEventVO&> chatMessages;
     Listeners<> chatClears;
     Listeners<> liveAgain;  // the live connection was broken: what was told meanwhile has to be asked for

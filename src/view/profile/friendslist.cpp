@@ -20,6 +20,7 @@ namespace {
 // Who asks to be a friend, whom the player has asked, and his friends; each leads on to what can be done.
 class Friends : public ProfileTab {
     Value friends_, invites_, requests_;  // a list that the held answer shares, and two records by id
+    int changes_ = 0;                     // by the player: lists that were on their way do not know them
     Ref<Object> spinner_;                 // as long as the lists load
     Ref<Text> header_;
     Ref<Text> nobody_;
@@ -30,20 +31,24 @@ class Friends : public ProfileTab {
         buildFrame();
         spinner_ = root()->add<Spinner>({.y = height / 2});
         load([] { closeProfile(); });
-        onNews([this] {
-            connectionManager->forgetHeld("friends/get");
-            load({});
-        });
+        onNews([this] { loadAnew({}); });
         makeRoomForKeyboard(*this);
     }
 
     void load(const Callback<>& failed) {
-        connectionManager->loadFriendList(owned([=, this](const Value& answer) {
-            if (!answer) return failed();
-            friends_ = answer["friends"] ? answer["friends"] : Value::list();
-            connectionManager->getFriendRequests(
-                owned([=, this](const Value& answer) { answer ? takeRequests(answer) : failed(); }));
+        connectionManager->loadFriendList(owned([=, this, before = changes_](const Value& friends) {
+            if (!friends) return failed();
+            connectionManager->getFriendRequests(owned([=, this](const Value& requests) {
+                if (!requests) return failed();
+                if (before != changes_) return loadAnew(failed);
+                friends_ = friends["friends"] ? friends["friends"] : Value::list();
+                takeRequests(requests);
+            }));
         }));
+    }
+    void loadAnew(const Callback<>& failed) {
+        connectionManager->forgetHeld("friends/get");
+        load(failed);
     }
 
     void takeRequests(const Value& answer) {
@@ -231,6 +236,7 @@ class Friends : public ProfileTab {
     Callback<const Value&> changing(Callback<const Value&> change) {
         return awaited([=, this](const Value& answer) {
             if (!answer) return uiManager->tellRefusal();
+            ++changes_;
             change(answer);
             buildGrid();
         });
@@ -331,6 +337,7 @@ class Friends : public ProfileTab {
                     Value::list({player["_id"]}), owned([=, this](const Value& answer) {
                         button->setWaiting(false);
                         if (!answer) return uiManager->tellRefusal();
+                        ++changes_;
                         button->removeSelf();
                         asked->visible = true;
                         std::string id = player["_id"].text();
