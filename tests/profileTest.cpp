@@ -310,9 +310,9 @@ TEST_F(ProfileTest, WhatArrivesShowsOnTheOpenPage) {
     login();
     OtherPlayer asking(casino), asked(casino);
     std::string name = asking.user["name"].text();
+    open("player");
     asking.ask("like", {{"userId", casino.me}});
     casino.wait(1s);
-    open("player");
     EXPECT_TRUE(casino.shows(_S("profile.likes_count", {{"count", 1}})));
     connectionManager->requestFriendConfirm(Value::list({asked.user["id"]}), {});
     open("friendslist");

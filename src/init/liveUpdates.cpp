@@ -200,6 +200,7 @@ void wheelOffered(const Value& message) { multiWheelManager->updateWheelData(mes
 
 void liked(const Value& message) {
     dataManager->likes += 1;
+    connectionManager->_dispatchChangeEvent();
     setupNotification(message);
 }
 

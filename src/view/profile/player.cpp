@@ -139,7 +139,10 @@ class OwnProfile : public ProfileTab {
         auto likes = panel->add<Group>({.y = 26});
         assetManager->getImageRectAdd(likes, "playerprofile/likes_bg");
         assetManager->getImageRectAdd(likes, "playerprofile/profile_heart_01", {.x = -38});
-        addText(likes, {.x = 6}, _S("profile.likes_count", {{"count", formatNumber(me.likes)}}), 9, white, 68);
+        auto count = addText(likes, {.x = 6}, "", 9, white, 68);
+        auto show = [count] { count->text = _S("profile.likes_count", {{"count", formatNumber(dataManager->likes)}}); };
+        show();
+        listen(connectionManager->updates, [show](const ChangeEventVO&) { show(); });
     }
 
     // ---- achievements
