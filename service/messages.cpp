@@ -17,7 +17,8 @@ Value entryOf(World& world, Player& player, const Player& partner) {
 }
 
 void write(World& world, Player& from, Player& to, const std::string& text) {
-    Value line = {{"created", world.now()}, {"text", text}, {"sender", from.id}};
+    // By its time apps tell a line from others and know its place.
+    Value line = {{"created", world.moment() / 1000}, {"text", text}, {"sender", from.id}};
     auto keep = [&](Player& player, const Player& partner, int unread) {
         auto talks = player.of("messages");
         auto id = "c-" + std::min(from.id, to.id) + "-" + std::max(from.id, to.id);

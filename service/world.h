@@ -145,7 +145,8 @@ public:
     std::set<std::string> runningEvents;  // on request
 
     // Messages overtake one another on their way. By this number the app knows which was written last.
-    Value numbered(Value message) { return message.set("said", said_ = std::max(said_ + 1, 1000 * now())); }
+    Value numbered(Value message) { return message.set("said", moment()); }
+    double moment() { return said_ = std::max(said_ + 1, 1000 * now()); }  // in milliseconds; no two are the same
 
     // ---- live updates
     void push(const Player& player, const std::string& type, const Value& payload);

@@ -423,3 +423,28 @@ TEST_F(ChatTest, AMessageThatAnAnswerHasOvertakenStandsAboveIt) {
     EXPECT_EQ(std::ranges::count(texts, "It's me!"), 2) << "in the conversation, and as its last message";
     EXPECT_LT(std::ranges::find(texts, "It's me!"), std::ranges::find(texts, "Who is there?")) << "from below";
 }
+
+TEST_F(ChatTest, BothPlayersHaveTheSameConversation) {
+    casino.login();
+    OtherPlayer other(casino);
+    auto say = [&](const char* text) { other.ask("messaging/send", {{"receiver", casino.me}, {"text", text}}); };
+    say("Hello!");
+    casino.wait(1s);
+    open();
+    casino.tap("Hello!");
+    casino.wait(1s);
+    other.ask("signup", {{"username", "Mira"}, {"email", "mira@players.example"}, {"password", "secret words"}});
+    say("Ha!"), say("Ha!");
+    casino.wait(1s);
+    EXPECT_EQ(times("Ha!"), 3) << "two in the conversation, and the last message in the list";
+    EXPECT_TRUE(casino.shows("Mira")) << "a guest until now";
+
+    casino.service().fail("messaging/remove", {GameService::Fault::late, 3});
+    for ([[maybe_unused]] auto* button : {"of the list", "of the conversation"}) {
+        casino.tap("premium/btn_delete");
+        casino.wait(500ms);
+    }
+    say("Still there?");
+    casino.wait(4s);
+    EXPECT_TRUE(casino.shows("Still there?")) << "written after the removal";
+}

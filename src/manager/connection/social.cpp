@@ -120,13 +120,22 @@ void ConnectionManager::sendMessage(const std::string& receiver, const std::stri
     });
 }
 
+// What the other one has written meanwhile may have begun a new conversation.
 void ConnectionManager::removeMessage(const std::string& receiver, Answered done) {
-    ask("messaging/remove", {{"receiver", receiver}}, {"removeMessage"}, [=, this](const Value& answer) {
-        if (answer["remove"]["sucess"] != 1) return done({});
-        ++removedTalks_;
-        dataManager->removeInbox(receiver);
-        done(answer);
-    });
+    auto lastLine = [receiver] { return dataManager->getInboxEntry(receiver)["item"]["created"]; };
+    ask("messaging/remove", {{"receiver", receiver}}, {"removeMessage"},
+        [=, this, last = lastLine()](const Value& answer) {
+            if (answer["remove"]["sucess"] != 1) return done({});
+            ++removedTalks_;
+            bool isNew = !(lastLine() == last);
+            dataManager->removeInbox(receiver);
+            if (!isNew) return done(answer);
+            loadInbox([=, this](const Value& inbox) {
+                if (inbox) dataManager->setInbox(inbox["inbox"]);
+                _dispatchChangeEvent();
+                done(answer);
+            });
+        });
 }
 
 // ---- gifts

@@ -101,7 +101,8 @@ void DataManager::updateInbox(Value entry) {
         known = true;
         bool isOvertaken = entry["item"]["created"].number(0) < held["item"]["created"].number(0);
         if (isOvertaken) continue;  // by the answer to it
-        held["item"].set("text", entry["item"]["text"]).set("created", entry["item"]["created"]);
+        for (auto* field : {"text", "created", "user"})
+            if (auto value = entry["item"][field]) held["item"].set(field, value);
         held["meta"].set("unreads", entry["meta"]["unreads"]);
         held.set("lastMessage", entry["item"]);
     }

@@ -316,6 +316,7 @@ class Chat : public Overlay, public TakesBackKey {
     void hear(const Value& entry) {
         // It is still on its way without this message, or the partner has begun it himself.
         if (!users_ || entry["meta"]["conversationId"].text() != activeConversation_) return reopen(partner_);
+        users_.set(partner_, entry["item"]["user"]);  // perhaps with a new name or picture
         add(entry["item"]);
         connectionManager->readMessage(partner_, 0, {});
         markRead(partner_);
