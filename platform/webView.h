@@ -8,8 +8,9 @@
 class WebPage {
 public:
     static constexpr int cancelled = -999;  // another address takes its place, which counts as loaded
+    static constexpr int lost = -1000;      // the system has ended its program, perhaps long after it had loaded
     struct Events {
-        // errorCode 0: loaded; cancelled; from 400 on: what HTTP says; others: no answer
+        // errorCode 0: loaded; cancelled; lost; from 400 on: what HTTP says; others: no answer
         Callback<const std::string& /*url*/, int /*errorCode*/> loaded = {};
         Callback<> arrived = {};  // the first of a page that can be shown
         Callback<const std::string& /*text*/, const std::string& /*address of the page*/> message = {};

@@ -351,6 +351,14 @@ TEST_F(GameTest, APageThatFailsIsAskedForAgainWhileThePlayerStays) {
         page()->finish();
         casino.wait(2s);
         EXPECT_TRUE(isPlaying());
+        page()->send("reels::turn");
+        page()->finish(WebPage::lost);
+        casino.wait(1500ms);
+        EXPECT_EQ(page()->loads.size(), 4u) << "it stands still for ever";
+        EXPECT_FALSE(uiManager->reelsTurn());
+        page()->finish();
+        casino.wait(2s);
+        EXPECT_TRUE(isPlaying());
         casino.back();
         casino.wait(20s);
         EXPECT_TRUE(uiManager->isInLobby());
@@ -658,6 +666,10 @@ TEST_F(PageTest, APageThatDoesNotComeGivesTheScreenBackAndSaysWhy) {
     page()->finish(-1004);  // one of its links
     casino.wait(100ms);
     EXPECT_TRUE(casino.showsPage());
+    page()->finish(WebPage::lost);
+    casino.wait(1s);
+    EXPECT_FALSE(page()) << "nobody can leave it any more";
+    EXPECT_TRUE(alertIsOpen());
 }
 
 TEST_F(PageTest, OneThatTakesItsTimeWaitsForTheEndOfAGameThatHasBegun) {

@@ -174,6 +174,19 @@ TEST_F(WebTest, TellsHowAPageFails) {
     }
 }
 
+TEST_F(WebTest, TellsWhenTheSystemEndsThePagesProgramAndCanLoadItAgain) {
+    Window window({.hidden = true});
+    auto view = stage->root()->add<WebView>(
+        {}, {.width = 300, .height = 200, .onLoaded = [&](auto&, int error) { heard += std::to_string(error) + " "; }});
+    for (int times = 1; times <= 2; ++times) {
+        view->load("data:text/html,x");
+        EXPECT_TRUE(until([&] { return heard == "0 "; })) << heard;
+        ASSERT_EQ(std::system(("pkill -KILL -P " + std::to_string(::getpid()) + " WebKitWebProces").c_str()), 0);
+        EXPECT_TRUE(until([&] { return heard == "0 -1000 "; })) << heard;
+        heard.clear();
+    }
+}
+
 TEST_F(WebTest, APageFindsAgainWhatItKeptBeforeTheAppWasClosed) {
     writeFile(folder + "/page.html",
         "<script>localStorage.opened = Number(localStorage.opened || 0) + 1; appMessage(localStorage.opened)</script>");

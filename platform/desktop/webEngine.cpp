@@ -109,6 +109,12 @@ class DesktopPage : public WebPage {
         page->tellLoaded(url, byApp ? WebPage::cancelled : unreachable);
         return true;
     }
+    static void onLoss(WebKitWebView*, WebKitWebProcessTerminationReason, gpointer self) {
+        auto* page = static_cast<DesktopPage*>(self);
+        loop->cancel(page->waiting_);
+        page->failed_ = true;
+        page->tellLoaded(page->address(), WebPage::lost);
+    }
     // A link that asks for a window of its own opens here.
     static GtkWidget* onNewWindow(WebKitWebView* view, WebKitNavigationAction* action, gpointer) {
         webkit_web_view_load_request(view, webkit_navigation_action_get_request(action));
@@ -130,6 +136,7 @@ public:
         g_signal_connect(channel.get(), "script-message-received::app", G_CALLBACK(onMessage), this);
         g_signal_connect(view_, "load-changed", G_CALLBACK(onLoad), this);
         g_signal_connect(view_, "load-failed", G_CALLBACK(onFailure), this);
+        g_signal_connect(view_, "web-process-terminated", G_CALLBACK(onLoss), this);
         g_signal_connect(view_, "create", G_CALLBACK(onNewWindow), nullptr);
         g_signal_connect(view_, "context-menu", G_CALLBACK(+[] { return true; }), nullptr);
         g_signal_connect(window_, "damage-event", G_CALLBACK(onDamage), this);

@@ -86,6 +86,7 @@ void AppWebLayer::load() {
             .height = height,
             .onLoaded = owned([this](const std::string& url, int errorCode) {
                 if (url == "about:blank" || errorCode == WebPage::cancelled) return;
+                if (errorCode == WebPage::lost) return close(false), uiManager->tellRefusal();
                 errorCode ? pageFailed() : pageLoaded(url);
             }),
             .onMessage = owned([this](const std::string& text, const std::string& address) {

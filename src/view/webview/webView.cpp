@@ -153,21 +153,22 @@ class GameWebView : public Scene, public HoldsGamePage {
 
     void pageLoaded(const std::string& url, int errorCode) {
         if (url == "about:blank") return;
-        if (errorCode && errorCode != WebPage::cancelled) return pageFailed();
+        if (errorCode && errorCode != WebPage::cancelled) return pageFailed(errorCode);
         if (!loading_) return;
         loading_->showConnected();
         after(1500ms + loading_->addedDelay(), [this] { reveal(); });
     }
 
     // It is asked for again for as long as the player stays.
-    void pageFailed() {
-        uiManager->showBadConnectionLayer();
+    void pageFailed(int errorCode) {
+        bool isOfLine = errorCode != WebPage::lost;
+        if (isOfLine) uiManager->showBadConnectionLayer();
         hasArrived_ = false;
         if (state_ == revealed) state_ = loading;  // it was there and wanted to begin anew
         if (!loading_) addLoadingScreen();
         arrange();
         cancel(loadsAgain_);
-        loadsAgain_ = after(5s, [this] { loadContent(link_); });
+        loadsAgain_ = after(isOfLine ? 5s : 1s, [this] { loadContent(link_); });
     }
 
     void reveal() {
