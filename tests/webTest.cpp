@@ -1,5 +1,6 @@
 #include <EGL/egl.h>
 
+#include "platform/alert.h"
 #include "platform/desktop/window.h"
 #include "platform/device.h"
 #include "service/server.h"
@@ -185,6 +186,16 @@ TEST_F(WebTest, TellsWhenTheSystemEndsThePagesProgramAndCanLoadItAgain) {
         EXPECT_TRUE(until([&] { return heard == "0 -1000 "; })) << heard;
         heard.clear();
     }
+}
+
+TEST_F(WebTest, WhatAPageSaysInABoxHoldsNobodyUp) {
+    Window window({.hidden = true});
+    auto view = stage->root()->add<WebView>(
+        {}, {.width = 300, .height = 200, .onMessage = [&](auto& text, auto&) { heard = text; }});
+    view->load("data:text/html,<script>alert('Hello'); appMessage(confirm('Sure?') + ' ' + prompt('Who?'))</script>");
+    EXPECT_TRUE(until([&] { return !heard.empty() && alertIsOpen(); }));
+    EXPECT_EQ(heard, "false null");
+    closeAlerts();
 }
 
 TEST_F(WebTest, APageFindsAgainWhatItKeptBeforeTheAppWasClosed) {

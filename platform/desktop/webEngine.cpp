@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/alert.h"
 #include "platform/desktop/glib.h"
 #include "platform/screen.h"
 #include "platform/scriptedWeb.h"
@@ -115,6 +116,17 @@ class DesktopPage : public WebPage {
         page->failed_ = true;
         page->tellLoaded(page->address(), WebPage::lost);
     }
+    // No finger reaches the engine's own boxes, and the page stands still below them. So what it says is the device's
+    // alert, and what it asks is declined; but it may always be left.
+    static gboolean onBox(WebKitWebView*, WebKitScriptDialog* box, gpointer self) {
+        auto kind = webkit_script_dialog_get_dialog_type(box);
+        if (kind == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM) webkit_script_dialog_confirm_set_confirmed(box, true);
+        if (kind == WEBKIT_SCRIPT_DIALOG_ALERT)
+            static_cast<DesktopPage*>(self)->tell([text = std::string(webkit_script_dialog_get_message(box))] {
+                if (!alertIsOpen()) alert("", text);
+            });
+        return true;
+    }
     // A link that asks for a window of its own opens here.
     static GtkWidget* onNewWindow(WebKitWebView* view, WebKitNavigationAction* action, gpointer) {
         webkit_web_view_load_request(view, webkit_navigation_action_get_request(action));
@@ -137,6 +149,7 @@ public:
         g_signal_connect(view_, "load-changed", G_CALLBACK(onLoad), this);
         g_signal_connect(view_, "load-failed", G_CALLBACK(onFailure), this);
         g_signal_connect(view_, "web-process-terminated", G_CALLBACK(onLoss), this);
+        g_signal_connect(view_, "script-dialog", G_CALLBACK(onBox), this);
         g_signal_connect(view_, "create", G_CALLBACK(onNewWindow), nullptr);
         g_signal_connect(view_, "context-menu", G_CALLBACK(+[] { return true; }), nullptr);
         g_signal_connect(window_, "damage-event", G_CALLBACK(onDamage), this);
