@@ -2,6 +2,7 @@
 // --try lets testers make requests fail, give chips and more: see door.cpp.
 // --calm lets nothing happen by itself: no season begins, nobody else plays, no offer follows the daily bonus.
 #include <glib-unix.h>
+#include <unistd.h>
 
 #include <charconv>
 #include <cstdio>
@@ -56,6 +57,12 @@ int main(int count, char** words) {
         };
         g_unix_signal_add(SIGINT, stop, loop);
         g_unix_signal_add(SIGTERM, stop, loop);
+        // Whoever has started it holds the other end of what it says, and needs it no longer when that is closed.
+        auto leave = +[](int, GIOCondition, gpointer loop) -> gboolean {
+            g_main_loop_quit(static_cast<GMainLoop*>(loop));
+            return G_SOURCE_REMOVE;
+        };
+        g_unix_fd_add(STDOUT_FILENO, GIOCondition(G_IO_ERR | G_IO_HUP), leave, loop);
         g_main_loop_run(loop);
         g_main_loop_unref(loop);
     } catch (const GameServer::PortTaken&) {
