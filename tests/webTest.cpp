@@ -175,6 +175,20 @@ TEST_F(WebTest, TellsHowAPageFails) {
     }
 }
 
+TEST_F(WebTest, APageOfTheServiceCanBeLeftAlsoWhenItsScriptWasLostOnItsWay) {
+    GameService service({.seed = 1});
+    GameServer server(service, 0);
+    Window window({.hidden = true});
+    service.fail("/pages/page.js", {GameService::Fault::noConnection});
+    auto view = stage->root()->add<WebView>({.anchorX = 0, .anchorY = 0},
+        {.width = 568, .height = 320, .onMessage = [&](auto& text, auto&) { heard = text; }});
+    view->load("http://127.0.0.1:" + std::to_string(server.port()) + "/pages/help?locale=en");
+    EXPECT_TRUE(until([&, ticks = 0]() mutable {
+        if (++ticks % 500 == 0) tap(518, 42);  // its X
+        return heard == "close";
+    }));
+}
+
 TEST_F(WebTest, TellsWhenTheSystemEndsThePagesProgramAndCanLoadItAgain) {
     Window window({.hidden = true});
     auto view = stage->root()->add<WebView>(

@@ -9,8 +9,9 @@ const text = (key, values = {}) => (texts[key] || '').replace(/{{(\w+)}}/g, (pla
 
 async function loadTexts() {
   const answer = await fetch('/pages/texts.tsv');
-  if (!answer.ok) throw answer;
-  const [head, ...rows] = (await answer.text()).trim().split('\n').map(line => line.split('\t'));
+  const table = await answer.text();
+  if (!answer.ok || !table.endsWith('\n')) throw answer;  // or it broke off
+  const [head, ...rows] = table.trim().split('\n').map(line => line.split('\t'));
   const column = Math.max(1, head.indexOf(language));
   for (const row of rows) texts[row[0]] = row[column];
   for (const element of document.querySelectorAll('[data-text]')) element.textContent = text(element.dataset.text);
