@@ -89,7 +89,7 @@ Value redeem(const Call& call, const std::string& name) {
 // ---- ads
 
 double timeLeft(const Call& call, const char* until) {
-    return std::max(0.0, call.player.of("ads")[until].number(0) - call.world.now());
+    return call.world.left(call.player.of("ads")[until].number(0), rates.videoSeconds);
 }
 
 // The app asks once for all kinds.

@@ -2,7 +2,6 @@
 
 #include <strings.h>
 
-#include <algorithm>
 #include <cmath>
 #include <deque>
 #include <sstream>

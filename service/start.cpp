@@ -19,8 +19,9 @@ Value init(const OpenCall& call) {
     auto bundleId = call.sent["bundleId"].text();
     auto& devices = call.world.devices;  // this one has a new name from now on
     auto home = digest(call.sent["uniqueId"].text(device));
-    for (auto& [name, old] : devices.copy().fields())
-        if (old["home"] == home) devices.remove(name);
+    auto& known = devices.fields();
+    auto former = std::ranges::find_if(known, [&](auto& entry) { return entry.second["home"] == home; });
+    if (former != known.end()) devices.remove(former->first);
     devices.set(device, {{"home", home}, {"locale", call.sent["locale"].text("en_GB")}, {"bundleId", bundleId}});
     return {{"deviceId", device}, {"countryCode", country == "EN" ? "GB" : country},
         {"config", call.world.configFor(bundleId)}, {"additionalConfig", call.world.additionalConfig},

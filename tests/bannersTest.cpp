@@ -9,7 +9,6 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/format.h"
 #include "tests/otherPlayer.h"
 
 namespace {

@@ -1030,7 +1030,7 @@ TEST(Service, NobodyWaitsForAClockThatWasAhead) {
     constexpr double month = 30 * 24 * 3600;
     for (double change : {month, -month}) {
         app.time += change;
-        for (auto* chips : {"bonus", "user/setGender"}) {
+        for (auto* chips : {"bonus", "user/setGender", "video/book"}) {
             EXPECT_EQ(app.ask(chips)["status"], 200) << chips << change;
             EXPECT_EQ(app.ask(chips)["status"], 400) << chips << change;
         }

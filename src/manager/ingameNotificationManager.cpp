@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "src/manager/apteligentManager.h"
-#include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"

@@ -20,7 +20,8 @@ public:
 
     // From now on each one waits so long until it follows the last one.
     void showNotificationsDelayed(std::optional<Millis> delay = {});
-    // At once and in place of the present one. That one is lost, unless it is locked in view: then this one waits.
+    // At once and in place of the present one. That one is lost, unless it is the player's own news and still unread.
+    // While one is locked in view, this one waits.
     void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
     void hideCurrentNotification();
     bool isNotificationVisible() const { return isVisible_; }

@@ -21,7 +21,7 @@ struct notificationDataVO {
     std::any p_notificationData = {};
 
     bool p_givesWay = false;                 // it waits while something else is seen, also when it has just come
-    std::function<bool()> p_isSettled = {};  // asked when its turn comes: the player knows of it already
+    std::function<bool()> p_isSettled = {};  // asked while it waits: the player knows of it already
     std::optional<Millis> p_delay = {};      // of the player's own news, which come before those of others
     int p_id = -1;
 };

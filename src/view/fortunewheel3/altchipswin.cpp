@@ -4,7 +4,7 @@
 
 namespace {
 // Chips from the fortune wheel, or in place of a prize. Whoever opens this has booked them.
-class AltChipsWin : public Overlay, public OutlastsAbsence {
+class AltChipsWin : public Overlay {
     Ref<AnimatedCoinStackLayer> stacks_;
 
     void init(const Params& chips) override {

@@ -16,7 +16,7 @@
 
 namespace {
 // A jackpot was won. The service has paid it already; the bars show it when this has been seen.
-class JackpotWon : public Overlay, public OutlastsAbsence {
+class JackpotWon : public Overlay {
     Ref<Group> layer_;
 
     void init(const Params& params) override {
