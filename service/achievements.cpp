@@ -14,7 +14,8 @@ struct Achievement {
     {28, "level", "progress", "gold", {5, 10, 20, 50}, [](Player& p) { return p.level; }},
     {7, "spins", "games", "silver", {100, 500, 2'000, 10'000},
         [](Player& p) { return p.of("stats")["rounds"].number(0); }},
-    {3, "bigwin", "games", "gold", {10'000, 100'000, 1'000'000, 10'000'000}, [](Player& p) { return p.biggestWin; }},
+    {3, "bigwin", "games", "gold", {10'000, 100'000, 1'000'000, 10'000'000},
+        [](Player& p) { return std::max(p.biggestWin, p.of("tops")["jackpot"]["winAmount"].number(0)); }},
     {12, "friends", "social", "bronze", {1, 3, 6, 12}, [](Player& p) { return double(p.of("friends").size()); }},
 };
 

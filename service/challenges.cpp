@@ -129,7 +129,7 @@ void challengesAfterRound(World& world, Player& player, const Round& round) {
     for (auto task : set["list"].items()) {
         if (!task["game"].text().empty() && task["game"] != round.game.slug) continue;
         auto kind = task["kind"].text();
-        count(task, "done", kind == "rounds" ? 1 : kind == "chips" ? round.win : round.win > 0);
+        count(task, "done", kind == "rounds" ? 1 : kind == "chips" ? round.won() : round.won() > 0);
     }
     double now = completed(set);
     if (now == before) return;

@@ -95,7 +95,7 @@ Value claimJackpot(const Call& call) {
 
 void journeyAfterRound(World& world, Player& player, const Round& round) {
     auto journey = service::journey(player);
-    if (!world.isOn("journeyEvent") || round.win <= 0 || !progress(world, journey)) return;
+    if (!world.isOn("journeyEvent") || round.won() <= 0 || !progress(world, journey)) return;
     count(journey, "wins");
     auto id = journey["running"].text();
     double stars = 0;

@@ -85,7 +85,7 @@ bool bookRound(World& world, Player& player, Round round) {
                       {"levelUp", risen},
                       {"bonus", freeSpinsIn(player, round.game) ? Value{{"bailout", true}} : Value()},  // goes on
                       {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
-            {"round", {{"betAmount", stake}, {"winAmount", round.win + round.jackpot}}}});
+            {"round", {{"betAmount", stake}, {"winAmount", round.won()}}}});
     if (world.options.lively && level < rates.webLevel && player.level >= rates.webLevel)
         world.push(player, "info", {{"layerSlug", "mobile2web"}});
 

@@ -70,6 +70,7 @@ struct Round {
     // what came of it
     double before = 0;  // the player's biggest win until then
     double jackpot = 0, levels = 0;
+    double won() const { return win + jackpot; }
 };
 
 double levelStake(double level);  // chips to stake until the next level

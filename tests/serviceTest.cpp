@@ -647,6 +647,11 @@ TEST(Service, KeepsWhatItsTextsPromise) {
     app.service.play(app.id(), "disco-marmalade", 100, 0, true);
     EXPECT_EQ(app.ask("prizetool/open")["open"]["prizeSlug"], "smartphone") << "every spin can win";
 
+    while (app.update("jackpot", "userId") != app.id()) app.service.play(app.id(), "ember-sevens", 1e9, 0);
+    auto tasks = app.ask("daily/get")["challenges"]["challenges"];
+    EXPECT_EQ(tasks[2]["status"], 1) << "a jackpot wins chips: " << tasks.json();
+    EXPECT_EQ(app.ask("achievements/all").at("achievements::achievements")[2]["stage"], 4) << "and in one round";
+
     for (auto [days, isPaid] : {std::pair{10, false}, {360, true}}) {  // since the last one
         app.service.give(app.id(), {.area = {{"rewards", {{"xmas-million", app.time - days * 86'400}}}}});
         EXPECT_EQ(app.ask("rewards/get", {{"rewardId", "xmas-million"}}).has("rewards"), isPaid) << days;
