@@ -134,8 +134,8 @@ void keepTop(World& world, Player& player, const char* name, const char* field, 
 
 void scoresAfterRound(World& world, Player& player, const Round& round) {
     double ratio = round.bet > 0 ? std::floor(round.win / round.bet * 100) : 0;
+    if (round.won() > 0) addScore(world, player, "totalwin", round.won());
     if (round.win > 0) {
-        addScore(world, player, "totalwin", round.win);
         addScore(world, player, "biggestwin", round.win);
         addScore(world, player, "winbetratio", ratio);
         keepTop(world, player, "bigwin", "winAmount", round.win);

@@ -651,6 +651,7 @@ TEST(Service, KeepsWhatItsTextsPromise) {
     auto tasks = app.ask("daily/get")["challenges"]["challenges"];
     EXPECT_EQ(tasks[2]["status"], 1) << "a jackpot wins chips: " << tasks.json();
     EXPECT_EQ(app.ask("achievements/all").at("achievements::achievements")[2]["stage"], 4) << "and in one round";
+    EXPECT_EQ(app.ask("leaderboard").at("leaderboard::ranking")[0]["userId"], app.id()) << "and in total";
 
     for (auto [days, isPaid] : {std::pair{10, false}, {360, true}}) {  // since the last one
         app.service.give(app.id(), {.area = {{"rewards", {{"xmas-million", app.time - days * 86'400}}}}});
