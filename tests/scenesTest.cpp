@@ -38,8 +38,10 @@ TEST(Scenes, PassThroughTheirPhasesInOrderAndAreKept) {
     for (int i = 0; i < 18; ++i) loop->step(30ms);
     EXPECT_EQ(phases, " Atick Btick Atick Btick Atick Btick Atick Btick Atick Btick Ahidden Bshown");
     phases.clear();
-    scenes->goTo("src.view.test.a");
-    EXPECT_EQ(phases, " BwillHide Ashow Bhidden Ashown");
+    scenes->goTo("src.view.test.a", {}, {SceneEffect::fade, 50ms});
+    EXPECT_EQ(double(scenes->current()->root()->x), 0) << "it had slid away";
+    for (int i = 0; i < 2; ++i) loop->step(30ms);
+    EXPECT_EQ(phases, " BwillHide Ashow Btick Bhidden Ashown");
     scenes->remove("src.view.test.a");
     EXPECT_EQ(scenes->currentName(), "");
     phases.clear();

@@ -40,6 +40,8 @@ bool Scenes::goTo(const std::string& name, const Params& params, SceneEffect eff
             old->hidden();
             old->end();
             old->root()->visible = false;
+            motions->cancel(old->root());
+            old->root()->x = 0;  // it may come back without sliding
         }
         next->root()->x = 0;
         next->root()->alpha = 1;
