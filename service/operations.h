@@ -39,6 +39,7 @@ inline Value walletOf(const Player& player) { return {{"user", {{"wallet", {{"ch
 
 bool bookRound(World&, Player&, Round);  // true: the app celebrates the win
 bool mayPlay(const World&, const Player&, const Game&, double level);
+Value jackpotsNow(const World&, const std::string& game = "");  // of one game or of all; absent: it has none
 double maxBet(double level);
 double minBet();
 double worth(double level);      // how many times its usual chips the house gives

@@ -11,6 +11,14 @@ const Game* World::game(const std::string& slug) const {
     return found == games.end() ? nullptr : &*found;
 }
 
+Value jackpotsNow(const World& world, const std::string& game) {
+    Value records;
+    for (auto& jackpot : world.jackpots)
+        if (game.empty() || jackpot.game == game)
+            records.add({{"game", jackpot.game}, {"slug", jackpot.slug}, {"amount", std::ceil(jackpot.amount)}});
+    return records;
+}
+
 namespace {
 void tellJackpot(World& world, Player& winner, const Jackpot& jackpot, double amount) {
     keepTop(world, winner, "jackpot", "winAmount", amount);
@@ -71,10 +79,6 @@ bool bookRound(World& world, Player& player, Round round) {
     auto risen = levelUp(world, player);
     round.levels = player.level - level;
     addUnheard(world, player, won, risen);
-    auto amounts = Value::list();
-    for (auto& jackpot : world.jackpots)
-        if (jackpot.game == round.game.slug)
-            amounts.add({{"game", jackpot.game}, {"slug", jackpot.slug}, {"amount", jackpot.amount}});
 
     // The bars look at the balance with this news, so it comes before they could give a win away.
     chargeAfterRound(world, player, round);
@@ -84,7 +88,7 @@ bool bookRound(World& world, Player& player, Round round) {
                       {"levelProgress", player.stakes / levelStake(player.level)}, {"multiplier", player.multiplier},
                       {"levelUp", risen},
                       {"bonus", freeSpinsIn(player, round.game) ? Value{{"bailout", true}} : Value()},  // goes on
-                      {"jackpotData", {{"jackpots", amounts.empty() ? Value() : amounts}, {"jackpotWon", won}}}}},
+                      {"jackpotData", {{"jackpots", jackpotsNow(world, round.game.slug)}, {"jackpotWon", won}}}}},
             {"round", {{"betAmount", stake}, {"winAmount", round.won()}}}});
     if (world.options.lively && level < rates.webLevel && player.level >= rates.webLevel)
         world.push(player, "info", {{"layerSlug", "mobile2web"}});

@@ -61,6 +61,8 @@ Value heartbeat(const Call& call) {
     if (sent["configRevision"] != world.config["revision"])
         answer.set("config", world.configFor(player.area["bundleId"].text()))
             .set("additionalConfig", world.additionalConfig);
+    // Who plays hears of the game's own with each round, and of all when he is back in the lobby.
+    if (!first && sent["screen"] != "webView") answer.set("jackpotData", {{"jackpots", jackpotsNow(world)}});
     if (first) answer.set("chat", {{"token", world.newTicket("chat", player, day)}});
     return answer;
 }

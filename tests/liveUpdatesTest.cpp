@@ -102,6 +102,19 @@ TEST_F(LiveUpdatesTest, ARealRoundIsUnderstood) {
     EXPECT_GT(dataManager->getFortuneWheelCharge(), 0);
 }
 
+TEST_F(LiveUpdatesTest, AJackpotFallsOnlyWhenSomebodyHasWonIt) {
+    Value jackpot = dataManager->getGameBySlug("ember-sevens")["jackpots"][0];
+    jackpot.set("amount", 5'100).set("ahead", 99.5);  // by which the lobby has counted ahead
+    struct {
+        double said, amount, shown;
+    } news[] = {{2, 5'050, 5'100}, {4, 5'200, 5'200}, {3, 9'000, 5'200}, {5, 1'000, 1'000}};  // one comes late
+    for (auto& [said, amount, shown] : news) {
+        dataManager->hear({{"said", said}});
+        dataManager->takeJackpots(Value::list({{{"game", "ember-sevens"}, {"amount", amount}}}));
+        EXPECT_EQ(jackpot["amount"], shown) << said;
+    }
+}
+
 TEST_F(LiveUpdatesTest, JackpotsGrowInTheGamesTheyBelongTo) {
     Value game;
     for (auto& one : dataManager->getGames().items())

@@ -269,16 +269,18 @@ TEST_F(LobbyTest, JackpotsCreepUpwardsInTurnWithTheirSmallestBet) {
     EXPECT_LE(next, 2001234);
 }
 
-TEST_F(LobbyTest, NoJackpotCreepsAheadOfWhatItIs) {
-    casino.wait(10min);
-    casino.service().tick();  // the others have played
-    bool isSeen = false;
-    for (auto& game : OtherPlayer(casino).ask("games", {})["games"].items()) {
-        Value now = game["jackpots"][0], shown = dataManager->getGameBySlug(game["slug"].text())["jackpots"][0];
-        EXPECT_LE(shown["amount"].number(0), now["amount"].number(0)) << game["slug"].text();
-        isSeen |= shown["amount"].number(0) > now["minBetAmount"].number(0);
+TEST_F(LobbyTest, JackpotsKeepUpWithThoseWhoPlayForThem) {
+    std::map<std::string, double> before;
+    for (int i = 0; i < 15; ++i) {
+        casino.service().tick();  // the others have played
+        casino.wait(40s);
+        for (auto& game : OtherPlayer(casino).ask("games", {})["games"].items()) {
+            Value now = game["jackpots"][0], shown = dataManager->getGameBySlug(game["slug"].text())["jackpots"][0];
+            double amount = shown["amount"].number(0), smallest = now["minBetAmount"].number(0);
+            EXPECT_GE(amount, std::exchange(before[game["slug"].text()], amount)) << game["slug"].text();
+            EXPECT_NEAR(amount, now["amount"].number(0), 5 * smallest) << game["slug"].text();
+        }
     }
-    EXPECT_TRUE(isSeen);
 }
 
 TEST_F(LobbyTest, JackpotsAreUpToDateAfterAGame) {

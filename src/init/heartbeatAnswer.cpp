@@ -32,6 +32,7 @@ void applyHeartbeatAnswer(const Value& answer, bool firstOfLogin, Callback<> app
         spinManager->setSpin1500TimeLeft(goal["timeleft"]);
         spinManager->setMaxSpinAmount(goal["max"]);
     }
+    data.takeJackpots(answer["jackpotData"]["jackpots"]);  // others play for them
     eventManager->refreshFromServer(answer["events"]);
     if (eventManager->isEventActive("big-winner")) bigWinnerManager->updateEventData();
     if (Value cooldown = answer.at("additionalOutput::itemCooldown")) inventoryManager->setItemCooldown(cooldown);

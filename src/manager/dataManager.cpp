@@ -219,13 +219,18 @@ std::vector<Value> DataManager::getGamesByPublisher(const std::string& publisher
     return all;
 }
 
-// A game has one jackpot or three, told apart by their slugs.
+// A game has one jackpot or three, told apart by their slugs. What the lobby has counted ahead is not taken back: a
+// jackpot falls only when somebody has won it.
 void DataManager::takeJackpots(const Value& news) {
     for (auto& now : news.items()) {
         Value jackpots = getGameBySlug(now["game"].text())["jackpots"], grown = jackpots[0];
         for (auto& jackpot : jackpots.items())
             if (now["slug"] && jackpot["slug"] == now["slug"]) grown = jackpot;
-        if (grown) grown.set("amount", std::ceil(now["amount"].number(0)));
+        if (!grown || (heard_ && *heard_ < grown["said"].number(0))) continue;  // newer news was faster
+        double amount = std::ceil(now["amount"].number(0)), shown = grown["amount"].number(0);
+        bool isWon = amount < std::floor(shown - grown["ahead"].number(0));
+        double next = isWon ? amount : std::max(amount, shown);
+        grown.set("amount", next).set("ahead", next - amount).set("said", heard_ ? Value(*heard_) : Value());
     }
 }
 

@@ -127,7 +127,8 @@ void GameIconJackpot::showAmounts() {
         Value jackpots = game_["jackpots"];
         for (size_t i = 0; i < lines_.size(); ++i) {
             Value jackpot = jackpots[i];
-            jackpot.set("amount", jackpot["amount"].number(0) + jackpot["minBetAmount"].number(0) * randomly->part());
+            double more = jackpot["minBetAmount"].number(0) * randomly->part();
+            for (auto* count : {"amount", "ahead"}) jackpot.set(count, jackpot[count].number(0) + more);
         }
     });
     effects_.after(
