@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/particles.h"
+#include "platform/plugins.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -528,6 +529,38 @@ TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
     casino.wait(600ms);
     EXPECT_EQ(unlocked(), "moonhowl");
     EXPECT_FALSE(uiManager->isOverlayOnTop());
+}
+
+TEST_F(LobbyTest, ASilentStoreHoldsUpNoOfferToUnlockAGame) {
+    struct SilentStore : Store {
+        std::vector<Callback<const std::vector<StoreProduct>&>> asked;
+        bool isActive() override { return true; }
+        bool canLoadProducts() override { return true; }
+        bool canMakePurchases() override { return true; }
+        void loadProducts(const std::vector<std::string>&, Callback<const std::vector<StoreProduct>&> done) override {
+            asked.push_back(done);
+        }
+        void purchase(const std::string&) override {}
+        void finish(const StoreTransaction&) override {}
+        void consume(const std::string&) override {}
+        void restore() override {}
+    };
+    auto owned = std::make_unique<SilentStore>();
+    auto& silent = *owned;
+    store.bind(std::move(owned));
+    std::string offer = capitals(_S("offer.claim_btn"));
+    open("src.view.unlockGame.overlay", {{"gameSlug", "moonhowl"}});
+    casino.wait(29s);
+    EXPECT_FALSE(casino.shows(offer));
+    casino.wait(2s);
+    EXPECT_FALSE(casino.shows("0.00 €"));
+    casino.tap(offer);
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows(offer));
+    casino.wait(30s);
+    EXPECT_TRUE(casino.shows(offer)) << "nothing was bought";
+    silent.asked.front()({{.productIdentifier = "inv_unlock_game", .localizedPrice = "4.99 €"}});
+    EXPECT_TRUE(casino.shows("4.99 €"));
 }
 
 TEST_F(LobbyTest, TheOfferToUnlockAGameComesBackWhenNothingCameOfIt) {

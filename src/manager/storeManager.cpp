@@ -277,9 +277,14 @@ void StoreManager::loadAdditionalProducts(const std::vector<std::string>& ids, C
     auto missing = ids;
     std::erase_if(missing, [this](auto& id) { return id.empty() || products_.contains(id); });
     if (missing.empty() || !store) return done();
-    store->loadProducts(missing, owned([this, done](const std::vector<StoreProduct>& all) {
+    Callback<> once = [done, isDone = false]() mutable {
+        if (!std::exchange(isDone, true)) done();
+    };
+    after(longestSilence, once);
+    store->loadProducts(missing, owned([this, once](const std::vector<StoreProduct>& all) {
         for (auto& product : all) products_[product.productIdentifier] = product;
-        done();
+        whenPriced();
+        once();
     }));
 }
 

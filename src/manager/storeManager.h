@@ -29,8 +29,10 @@ public:
     Value getPurchaseSelectData(const std::string& product) const;
 
     // ---- products
-    // Asks the store for what is not known yet. `done` also when it knows nothing of them.
+    // Asks the store for what is not known yet. `done` also when it knows nothing of them, or says nothing for 30 s.
     void loadAdditionalProducts(const std::vector<std::string>& products, Callback<> done);
+    Listeners<> whenPriced;  // the store has told more prices, perhaps after all
+    bool isPriced(const std::string& product) const { return products_.contains(product); }
     std::string getProductPrice(const std::string& product) const;  // as the store writes it
     Value getProductPriceRaw(const std::string& product) const;     // 4.99 of the one store is 499 of the other
     std::string getProductCurrency(const std::string& product) const;

@@ -1,6 +1,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/storeManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
@@ -24,7 +25,8 @@ class InsuranceTeaser : public InsuranceOverlay {
         auto amount = display_->add<Text>({.x = 4}, {.text = formatNumber(chips_), .font = boldFont, .size = 26});
         assetManager->getImageRectAdd(display_, "insurance/chip", {.x = amount->x + amount->width() / 2 + 18});
         content_->add<GenericButton>({.y = 101},
-            {.label = storeManager->getProductPrice(product_),
+            {.label =
+                    storeManager->isPriced(product_) ? storeManager->getProductPrice(product_) : _S("offer.claim_btn"),
                 .width = 80,
                 .height = 28,
                 .onTap = [this] { buy(); },

@@ -113,6 +113,9 @@ class ShopLayer : public Overlay, public TakesBackKey {
                 .color = themeManager->getDefaultBuyButtonColor(),
                 .fontSize = 16});
         assetManager->getImageRectAdd(content_, "shop3/ico-ssl", {.x = 176, .y = below_ + 44});
+        listen(storeManager->whenPriced, [this] {
+            for (auto& row : rows_) row->showPrice();
+        });
         listen(connectionManager->updates, "shopwallet", [this](const ChangeEventVO&) { updateView(); });
         listen(eventManager->updates, "shopLayer", [this] { updateView(); });
         updateView();
@@ -171,9 +174,7 @@ class ShopLayer : public Overlay, public TakesBackKey {
             products.push_back(row->getProductId());
             if (row->hasBadge()) row->toFront();  // it reaches over its neighbours
         }
-        storeManager->loadAdditionalProducts(products, owned([this] {
-            for (auto& row : rows_) row->showPrice();
-        }));
+        storeManager->loadAdditionalProducts(products, {});
     }
 
     std::string chosenProduct() const {

@@ -122,8 +122,12 @@ class UnlockGame : public Overlay {
         assetManager->getImageRectAdd(coins_, "unlockGame/coins", {.y = -8});
         addText(coins_, {.y = 11, .rotation = 5}, formatNumber(bonusChips()), 16, "FFFFFF", "CF6C02");
         addText(coins_, {.y = 26, .rotation = 5}, capitals(_S("games.unlock_tease2")), 9, "F1E085", "CF6C02");
-        Callback<> addButton = owned([this] { addUnlockButton(); });
-        hasItem() ? addButton() : storeManager->loadAdditionalProducts({itemConfig()["shopId"].text()}, addButton);
+        if (hasItem()) return addUnlockButton();
+        std::string product = itemConfig()["shopId"].text();
+        storeManager->loadAdditionalProducts({product}, owned([this, product] {
+            addUnlockButton();
+            if (!storeManager->isPriced(product)) listen(storeManager->whenPriced, [this] { addUnlockButton(); });
+        }));
     }
 
     void addUnlockButton() {
@@ -148,9 +152,10 @@ class UnlockGame : public Overlay {
             addText(label, {.y = -2}, capitals(_S("games.unlock_tease1")), 12, "FFFFFF", "224201", 100);
             return label;
         }
-        std::string price = storeManager->getProductPrice(itemConfig()["shopId"].text());
-        addText(label, {.y = -9}, capitals(_S("offer.claim_btn")), 14, "FFFFFF", "224201");
-        addText(label, {.y = 7}, price, 12, "FFFFFF", "224201");
+        std::string product = itemConfig()["shopId"].text();
+        bool isPriced = storeManager->isPriced(product);
+        addText(label, {.y = isPriced ? -9. : -2.}, capitals(_S("offer.claim_btn")), 14, "FFFFFF", "224201");
+        if (isPriced) addText(label, {.y = 7}, storeManager->getProductPrice(product), 12, "FFFFFF", "224201");
         return label;
     }
 
