@@ -415,7 +415,9 @@ TEST(EventBoard, ShowsThePlayerOnTopAndAtTheRightPlace) {
         EXPECT_EQ(shown("2 345 678"), std::string(tab) == "Current round" ? 2 : 0);
     }
     EXPECT_EQ(asked(), 6u);
-    casino.wait(2min);
+    ASSERT_TRUE(casino.waitFor("00:00:00", 1min));
+    EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("00:00:00"); }, 5s)) << "the next round has begun";
+    casino.wait(1min);
     EXPECT_EQ(asked(), 7u) << "at midnight, and once";
     auto column = [&](const char* what) { return casino.find(what)->contentBox().centre().x; };
     EXPECT_EQ(shown("2 345 678"), 2) << "what was the current one";
