@@ -104,7 +104,14 @@ void achievementsAfterRound(World& world, Player& player, const Round&) {
     auto won = Value::list();  // what friends bring waits in the profile
     for (auto& fresh : freshOnes(world, player).items())
         if (fresh["group"] != "social") won.add(fresh);
-    if (!won.empty()) world.push(player, "unclaimedAchievements", {{"achievements", won}});
+    if (!won.empty())
+        tellWin(world, player,
+            {{"target", "user"}, {"type", "unclaimedAchievements"}, {"payload", {{"achievements", won}}}});
+}
+
+bool isUnclaimed(Player& player, const Value& achievementId) {
+    return std::ranges::any_of(
+        unclaimed(player).items(), [&](auto& waiting) { return waiting["achievementId"] == achievementId; });
 }
 
 void achievementOperations(Operations& on) {

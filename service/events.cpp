@@ -57,7 +57,7 @@ bool climb(World& world, Player& player, double win) {
     }
     if (!news) return false;
     count(player.of("stepBonuses"), numberText(bonus), bonus);
-    world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin2"}, {"data", news}});
+    tellWin(world, player, {{"target", "user"}, {"type", "newBiggestWin2"}, {"data", news}});
     return true;
 }
 
@@ -187,7 +187,7 @@ bool eventsAfterRound(World& world, Player& player, const Round& round) {
         Value best = {
             {"winAmount", round.win}, {"bonusAmount", round.win}, {"multiplier", 2}, {"currentMaxWin", round.before}};
         player.of("personalBests").set(numberText(round.win), best["bonusAmount"]);
-        world.pushMessage(player.id, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
+        tellWin(world, player, {{"target", "user"}, {"type", "newBiggestWin"}, {"data", best}});
     }
     bool climbs = runs("big-winner") && climb(world, player, round.win);
     return isBest || climbs;

@@ -77,10 +77,14 @@ Value topsOf(World&, const Player&);  // a player's best results, for all to see
 void drawLots(World&, Player&);       // of the album
 void owe(Player&, const std::string& text, double chips, const Value& values = {});  // pays now, tells it later
 void tellNewGames(World&);
-void tellOwedLater(World&, Player&);  // after a login
+void tellOwedLater(World&, Player&);        // after a login
+void tellWin(World&, Player&, Value news);  // of a round: until an app has heard of it
+void forgetWins(Player&);                   // which a login tells by itself
+Value standingOf(const Player&);            // chips and level, as the app hears of them with each round
 void tellOwed(World&);
 void addFreeSpins(Player&, const Value& spins);
-Value freeSpinsIn(const Player&, const Game&);     // the first that this game can use; absent when there are none
+Value freeSpinsIn(const Player&, const Game&);  // the first that this game can use; absent when there are none
+bool isUnclaimed(Player&, const Value& achievementId);
 Value winPrize(Player&, const std::string& slug);  // a real one; the player decides what becomes of it
 void tellPrize(World&, Player& winner);            // that another player has won on the wheel
 void buyMultiWheel(World&, Player&);
@@ -108,6 +112,7 @@ void albumOperations(Operations&);
 void journeyOperations(Operations&);
 void eventOperations(Operations&);
 void owedOperations(Operations&);
+void winOperations(Operations&);
 
 // … and may have something to do after each round,
 void chargeAfterRound(World&, Player&, const Round&);

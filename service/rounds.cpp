@@ -58,14 +58,6 @@ Value winJackpot(World& world, Player& player, Round& round) {
     }
     return {};
 }
-// A level or jackpot of which nobody was there to hear, as on a broken line, is told with the next round.
-void addUnheard(World& world, Player& player, Value& won, Value& risen) {
-    auto before = player.area["unheard"];
-    if (!won) won = before["won"];
-    if (!risen) risen = before["risen"];
-    player.area.remove("unheard");
-    if ((won || risen) && !world.isOnline(player)) player.area.set("unheard", {{"won", won}, {"risen", risen}});
-}
 }  // namespace
 
 bool bookRound(World& world, Player& player, Round round) {
@@ -78,18 +70,17 @@ bool bookRound(World& world, Player& player, Round round) {
     auto won = winJackpot(world, player, round);
     auto risen = levelUp(world, player);
     round.levels = player.level - level;
-    addUnheard(world, player, won, risen);
 
     // The bars look at the balance with this news, so it comes before they could give a win away.
     chargeAfterRound(world, player, round);
     bool isCelebrated = eventsAfterRound(world, player, round);
-    world.push(player, "payload",
-        {{"user", {{"wallet", {{"chips", player.chips}}}, {"level", player.level},
-                      {"levelProgress", player.stakes / levelStake(player.level)}, {"multiplier", player.multiplier},
-                      {"levelUp", risen},
-                      {"bonus", freeSpinsIn(player, round.game) ? Value{{"bailout", true}} : Value()},  // goes on
-                      {"jackpotData", {{"jackpots", jackpotsNow(world, round.game.slug)}, {"jackpotWon", won}}}}},
-            {"round", {{"betAmount", stake}, {"winAmount", round.won()}}}});
+    Value now = standingOf(player);
+    now.set("multiplier", player.multiplier).set("levelUp", risen);
+    if (freeSpinsIn(player, round.game)) now.set("bonus", {{"bailout", true}});  // the player goes on
+    now.set("jackpotData", {{"jackpots", jackpotsNow(world, round.game.slug)}, {"jackpotWon", won}});
+    Value news = {{"target", "user"}, {"type", "payload"},
+        {"payload", {{"user", now}, {"round", {{"betAmount", stake}, {"winAmount", round.won()}}}}}};
+    risen || won ? tellWin(world, player, news) : world.pushMessage(player.id, news);
     if (world.options.lively && level < rates.webLevel && player.level >= rates.webLevel)
         world.push(player, "info", {{"layerSlug", "mobile2web"}});
 

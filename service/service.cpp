@@ -28,7 +28,7 @@ public:
         for (auto* add : {accountOperations, startOperations, gameOperations, machineOperations, bonusOperations,
                  wheelOperations, multiWheelOperations, shopOperations, offerOperations, friendOperations,
                  messageOperations, leaderboardOperations, challengeOperations, achievementOperations, albumOperations,
-                 journeyOperations, eventOperations, owedOperations})
+                 journeyOperations, eventOperations, owedOperations, winOperations})
             add(operations_);
     }
     // `key` stays the same when an app that got no answer asks again. Pages take the ticket of their address, so there

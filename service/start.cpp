@@ -44,6 +44,7 @@ Value heartbeat(const Call& call) {
     auto bonus = first ? loginBonus(world, player) : Value();
     if (first) {
         payBonuses(player);
+        forgetWins(player);
         payChallenges(world, player);
         tellOwedLater(world, player);
         player.of("newGames").set("tellAt", world.now() + 90);

@@ -192,6 +192,8 @@ TEST_F(FortuneWheelTest, TheWheelHasTheChargeThatTheBarHasMissed) {
     casino.service().play(casino.me, "nile-regent", 1'000, 0);
     casino.service().fail("fortune/all", {GameService::Fault::error, 500});  // as the bar asks by itself
     casino.wait(20s);
+    casino.back();  // from what else this round has brought
+    casino.wait(1s);
     casino.tap("49/100");
     EXPECT_TRUE(casino.waitFor("50/100", 3s));
 }

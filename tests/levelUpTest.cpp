@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/unicode.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
@@ -119,6 +120,30 @@ TEST_F(LevelUp, FollowsItsOwnRoundHoweverShortOrLongAndSoDoTheBars) {
         page->send("reels::stand");
         casino.wait(4s);
     }
+}
+
+TEST_F(LevelUp, IsToldBeforeItsChipsShowAlsoWhenThePlayerHasOpenedAPage) {
+    casino.login();
+    uiManager->showWebView({.link = "http://127.0.0.1/game", .gameId = "nile-regent"});
+    casino.wait(8s);
+    auto* page = casino.web().pages.back();
+    std::string staked = formatNumber(*dataManager->wallet - 20'000), level = _S("topbar.label_level_short_desc") + " ";
+    page->send("reels::turn");
+    casino.service().play(casino.me, "nile-regent", 20'000, 0);
+    casino.wait(500ms);
+    for (auto& shown : {staked, level + "1"}) EXPECT_TRUE(casino.shows(shown)) << shown;
+    uiManager->openShop();
+    page->send("reels::stand");
+    connectionManager->makeHeartbeat();
+    casino.wait(15s);
+    for (auto& shown : {staked, level + "1"}) EXPECT_TRUE(casino.shows(shown)) << shown;
+    EXPECT_FALSE(casino.shows(formatNumber(*dataManager->wallet)));
+    casino.back();
+    ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
+    casino.wait(1s);
+    casino.back();
+    for (auto& shown : {formatNumber(*dataManager->wallet), level + "2"})
+        EXPECT_TRUE(casino.waitFor(shown, 1s)) << shown;
 }
 
 TEST_F(LevelUp, HasACardForEverythingItBrings) {

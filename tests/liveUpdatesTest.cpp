@@ -61,29 +61,27 @@ TEST_F(LiveUpdatesTest, AWinReachesTheBarsWhenTheGameHasShownIt) {
 }
 
 TEST_F(LiveUpdatesTest, TheBarsWaitForWhatTheReelsHaveYetToShow) {
-    auto round = [this](double chips, double level, double won) {
-        push("payload", {{"user", {{"wallet", {{"chips", chips}}}, {"level", level}}},
-                            {"round", {{"betAmount", 1000}, {"winAmount", won}}}});
+    auto round = [this](double chips, double won) {
+        push("payload",
+            {{"user", {{"wallet", {{"chips", chips}}}}}, {"round", {{"betAmount", 1000}, {"winAmount", won}}}});
     };
-    round(9'000, 1, 0);
+    round(20'000, 11'000);
     changes.clear();
-    round(20'000, 2, 0);  // lost, but it brings a level
-    EXPECT_EQ(changes, "");
     wait(2s);
-    round(30'000, 2, 11'000);
+    round(30'000, 11'000);
     connectionManager->_dispatchChangeEvent();  // a heartbeat
     wait(2s);
     EXPECT_EQ(changes, "");
     wait(1s);
-    EXPECT_EQ(changes, "spin ") << "all at once";
+    EXPECT_EQ(changes, "30000 ") << "all at once";
     auto claim = connectionManager->holdBars();  // its answer does not come
     changes.clear();
-    round(29'000, 2, 0);
+    round(29'000, 0);
     wait(9s);
     EXPECT_EQ(changes, "");
     wait(1s);
     EXPECT_EQ(changes, "spin ");
-    round(40'000, 2, 11'000);
+    round(40'000, 11'000);
     connectionManager->logout();
     changes.clear();
     connectionManager->_dispatchChangeEvent();

@@ -177,16 +177,32 @@ TEST(Service, TellsTheAppWhatARoundBrought) {
     EXPECT_EQ(app.chips(), app.update("payload", "user::wallet::chips"));
 }
 
-TEST(Service, TellsOfALevelWithTheNextRoundWhenNobodyHeardOfIt) {
+TEST(Service, KeepsWhatRoundsHaveWonUntilOneAppHasHeardOfIt) {
     ServiceApp app;
     app.service.give("100234", {.level = 4});
-    app.service.play("100234", "nile-regent", service::levelStake(4), 0);
     app.login();
-    for (double told : {5, 0}) {
-        app.updates.clear();
-        app.service.play("100234", "nile-regent", 1'000, 0);
-        EXPECT_EQ(app.update("payload", "user::levelUp::newLevel").number(0), told);
+    auto missed = [&](const char* device, const Value& heard = Value::list()) {
+        return app.ask("rounds/missed", {{"deviceId", device}, {"heard", heard}})["wins"];
+    };
+    app.service.play("100234", "nile-regent", service::levelStake(4), 0);
+    auto heard = Value::list();
+    for (auto& news : app.updates)
+        if (news["win"]) heard.add(news["win"]);
+    EXPECT_TRUE(missed("d-1", heard).empty());
+
+    double chips = 0;
+    for (int level : {5, 6}) {
+        app.service.play("100234", "nile-regent", service::levelStake(level), 0);
+        chips += app.update("payload", "user::levelUp::rewards::coins").number(0);
     }
+    auto wins = missed("d-1");
+    ASSERT_EQ(wins.size(), 1u) << "two levels are told as one";
+    EXPECT_EQ(wins[0].at("payload::user::levelUp::newLevel"), 7);
+    EXPECT_EQ(wins[0].at("payload::user::levelUp::rewards::coins"), chips);
+    EXPECT_EQ(wins[0].at("payload::user::wallet::chips"), app.chips());
+    EXPECT_TRUE(missed("d-2").empty()) << "another device";
+    EXPECT_EQ(missed("d-1").size(), 1u) << "the answer may have been lost";
+    EXPECT_TRUE(missed("d-1", Value::list({wins[0]["win"]})).empty());
 }
 
 TEST(Service, PaysMoreForEachDayInARow) {

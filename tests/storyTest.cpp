@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "src/manager/dataManager.h"
@@ -90,6 +91,42 @@ TEST(Story, WhatOneRoundBringsIsNeitherLostNorPaidTwice) {
     collect(1);
     EXPECT_EQ(balance(), won + 20'000 + 80'000 + 180'000);
     EXPECT_EQ(dataManager->wallet, balance());
+}
+
+// A new level, a step of the ladder and an achievement, on a line that is bad in many ways.
+TEST(Story, WhatIsWonWhileTheLineIsBrokenIsCelebratedAndPaidOnceItIsBack) {
+    using Fault = GameService::Fault;
+    struct {
+        const char* name;
+        Fault answer;
+        bool isDead, breaksAgain;  // isDead: the app does not know
+    } cases[] = {{"good", {}, false, false}, {"lost", {Fault::lost}, false, false},
+        {"late", {Fault::late, 25}, false, true}, {"twice", {Fault::twice}, true, false},
+        {"refused", {Fault::error, 500}, false, false}};
+    for (auto& [name, answer, isDead, breaksAgain] : cases) {
+        SCOPED_TRACE(name);
+        Casino casino;
+        auto& service = casino.service();
+        service.run("big-winner");
+        casino.login();
+        gameManager->startGame("nile-regent");
+        casino.wait(12s);
+        service.play(casino.me, "nile-regent", 100, 0);
+        isDead ? casino.line().loseSockets() : casino.line().closeSockets();
+        casino.wait(1s);
+        service.play(casino.me, "nile-regent", 20'000, 12'000);
+        if (answer.kind) service.fail("rounds/missed", answer);
+        casino.wait(7s);
+        if (breaksAgain) casino.line().closeSockets();
+
+        std::vector<std::string> pages;
+        for (std::string page; casino.waitFor([&] { return uiManager->isOverlayOnTop(); }, 130s); casino.back()) {
+            pages.push_back(uiManager->getCurrentOverlayName());
+            casino.wait(1s);
+        }
+        EXPECT_THAT(pages, testing::UnorderedElementsAre("src.view.levelup.overlay",
+                               "src.view.eventsystem.big-winner.winLayer", "src.view.achievements.winoverlay"));
+    }
 }
 
 TEST(Story, WhoComesBackAfterANightFindsTheBonusOfTheDay) {

@@ -7,6 +7,7 @@
 #include "src/manager/multiWheelManager.h"
 #include "src/manager/rewardManager.h"
 #include "src/manager/scrapbookEventManager.h"
+#include "src/manager/winManager.h"
 
 namespace {
 void takeInbox(const Value& answer) {
@@ -30,6 +31,7 @@ const struct {
     {7s, [](Scope& load) { connectionManager->loadInbox(load.owned(takeInbox)); }, true},
     {7s, [](Scope&) { connectionManager->updateFortuneWheelData(showCharge); }, true},
     {8s, [](Scope&) { multiWheelManager->getSpinsFromServerInfo(); }},
+    {9s, [](Scope&) { winManager->loadMissed(); }, true},
     {20s, [](Scope&) { rewardManager->checkRewards(); }},
 };
 }  // namespace

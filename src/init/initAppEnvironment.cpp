@@ -49,6 +49,7 @@
 #include "src/manager/uiManager.h"
 #include "src/manager/vkManager.h"
 #include "src/manager/webViewManager.h"
+#include "src/manager/winManager.h"
 #include "src/utils/format.h"
 #include "src/utils/log.h"
 #include "src/view/splashBackground.h"
@@ -90,6 +91,7 @@ AppEnvironment::AppEnvironment() {
     add(multiWheelManager);
     add(eventManager);
     add(bigWinnerManager);
+    add(winManager);
     add(rewardManager);
     add(teaserManager);
     add(webViewManager);

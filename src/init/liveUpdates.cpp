@@ -23,8 +23,10 @@
 #include "src/manager/spinManager.h"
 #include "src/manager/uiManager.h"
 #include "src/manager/webViewManager.h"
+#include "src/manager/winManager.h"
 #include "src/utils/log.h"
 #include "src/view/insurance/insuranceOverlay.h"
+#include "src/view/levelup/cards.h"
 
 namespace {
 
@@ -133,10 +135,15 @@ Millis showingTime(const Value& game) {
 }
 
 // The news of a round comes when its reels have just begun to turn.
-void celebrate(Callback<> show) {
+void afterRound(Callback<> show) {
     auto played = dataManager->getLastPlayedGames();
     if (!uiManager->isGameWebViewOnTop() || played.empty()) return show();
-    afterReels(showingTime(dataManager->getGameBySlug(played.back())), show);
+    uiManager->whenReelsStand(show, showingTime(dataManager->getGameBySlug(played.back())));
+}
+
+// Holds the bars until then, as afterReels does.
+void celebrate(Callback<> show) {
+    afterRound([show, bars = connectionManager->holdBars()] { show(); });
 }
 
 void challengeDone(const Value& message) {
@@ -160,16 +167,15 @@ void invited(const Value& message) {
 }
 
 void insurancePaid(const Value& message) {
-    celebrate([chips = message.at("payload::rewards::chips").number(0)] {
-        auto rain = [chips, bars = connectionManager->holdBars()] { rainInsurance(chips); };
-        whenFree(rain, Millis::max(), 100ms);  // after all that the round has brought
-    });
+    double chips = message.at("payload::rewards::chips").number(0);
+    auto rain = [chips, untold = winManager->keepBack(message, {chips})] { rainInsurance(chips); };
+    celebrate([rain] { whenFree(rain, Millis::max(), 100ms); });  // after all that the round has brought
 }
 
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
 
 void biggestWin(const Value& message) {
-    if (!winIn(message)["winAmount"]) return;
+    if (!winIn(message)["winAmount"] || !winManager->isNew(message)) return;
     NewBiggestWinVO win(winIn(message));
     dataManager->setBiggestWin(win.winAmount);
     const std::string overlay = "src.view.eventsystem.are-you-a-big-winner.winoverlay";
@@ -179,13 +185,14 @@ void biggestWin(const Value& message) {
 
 void winnersStepReached(const Value& message) {
     auto win = winIn(message);
-    if (!win["winAmount"]) return;
+    if (!win["winAmount"] || !winManager->isNew(message)) return;
     BigWinnerLayerParamsVO step{
         win["winAmount"].number(0), win["nextWinAmount"].number(0), win["rewardAmount"].number(0)};
     celebrate([=] { bigWinnerManager->showWinLayer(step); });
 }
 
 void achievementsReached(const Value& message) {
+    if (!winManager->isNew(message)) return;
     connectionManager->forgetHeld("achievements/all");
     for (auto& achievement : message["payload"]["achievements"].items())
         achievementManager->addCollectable(achievement);
@@ -269,8 +276,16 @@ void tooFewChips(const std::string& game, double bet, const Value& bonus) {
     if (!bonus["bailout"]) whenFree(help, Millis::max());
 }
 
+double chipsOf(const Value& levelUp) {
+    auto rewards = levelUp["rewards"];
+    double ofLinked = dataManager->isFacebookUser() ? rewards["facebookBonus"].number(0) : 0;
+    return rewards[isMultiplied(levelUp) ? "eventCoins" : "coins"].number(0) + ofLinked;
+}
+
+// The bars show the stake at once, a win when the reels stand, and what has a page of its own once that has told it.
 void gameRound(const Value& message) {
     auto& data = *dataManager;
+    WinManager::Gain before{data.wallet.value_or(0), data.level, data.levelProgress};
     auto payload = message["payload"], user = payload["user"], round = payload["round"];
     auto played = data.getLastPlayedGames();
     auto game = played.empty() ? "" : played.back();
@@ -289,15 +304,25 @@ void gameRound(const Value& message) {
         data.lastWinAmount = round["winAmount"].number();
         if (auto bet = round["betAmount"]; bet != 0) data.lastBetAmount = bet.number();  // a free spin is none
     }
-    if (Value risen = user["levelUp"]) celebrate([=] { uiManager->showBigLevelUp(risen); });
-    data.takeJackpots(user["jackpotData"]["jackpots"]);
-    bool isWin = round["winAmount"].number(0) > 0;
-    if (isWin || isRisen) afterReels(showingTime(data.getGameBySlug(game)), {});  // until then the bars are held
-    if (auto won = user["jackpotData"]["jackpotWon"][0]) {
-        afterReels(3s, [won] { showJackpotWon(won); });
-        if (styleOf(won) == "jackpot" || isMetal(won)) return;  // its own layer tells the bars when it has been seen
+    double gained = data.wallet.value_or(0) - before.chips + round["betAmount"].number(0);
+    auto keepBack = [gained](const Value& page, WinManager::Gain gain) {
+        gain.chips = std::clamp(gain.chips, 0.0, std::max(gained, 0.0));  // the bars may know of it already
+        return winManager->keepBack(page, gain);
+    };
+    bool isNew = winManager->isNew(message);
+    if (Value risen = user["levelUp"]; risen && isNew) {
+        before.chips = chipsOf(risen);
+        afterRound([risen, untold = keepBack(risen, before)] { uiManager->showBigLevelUp(risen); });
     }
-    if (isWin) data.setBiggestWin(std::max(data.getBiggestWin(), *data.lastWinAmount));
+    data.takeJackpots(user["jackpotData"]["jackpots"]);
+    auto won = user["jackpotData"]["jackpotWon"][0];
+    bool isWin = round["winAmount"].number(0) > 0, isJackpot = styleOf(won) == "jackpot" || isMetal(won);
+    if (isWin) afterReels(showingTime(data.getGameBySlug(game)), {});  // until then the bars are held
+    if (won && isNew) {
+        double chips = isJackpot ? won["amount"].number(0) : 0;
+        afterReels(3s, [won, untold = keepBack(won, {chips})] { showJackpotWon(won); });
+    }
+    if (isWin && !isJackpot) data.setBiggestWin(std::max(data.getBiggestWin(), *data.lastWinAmount));
     connectionManager->_dispatchChangeEvent(!isWin);
 }
 

@@ -18,6 +18,7 @@
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/winManager.h"
 #include "src/utils/log.h"
 
 namespace {
@@ -120,7 +121,7 @@ void SystemEventHandler::renewSession() {
     if (!connectionManager->isLoginWanted() || connectionManager->isUserLoggedOut()) return;
     bool isInGame = uiManager->isGameWebViewOnTop() || gameManager->isStarting();
     bool isEntering = initAppCasinoStartup->isRunning();  // a login that is not over yet allows no second one
-    bool hasNews = uiManager->isOverlayWaiting() || connectionManager->areBarsHeld();
+    bool hasNews = uiManager->isOverlayWaiting() || connectionManager->areBarsHeld() || winManager->isAnythingUntold();
     bool isBusy = isInGame || isEntering || hasNews || uiManager->isAnyOverlayShown() || webLayer->isOpen() ||
                   uiManager->isSceneBlockActive();
     if (!isBusy) return renewLostSession();

@@ -3,6 +3,7 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/winManager.h"
 #include "src/utils/log.h"
 
 // How features open that only need the screen. src/init/features.cpp opens the others.
@@ -12,13 +13,14 @@ void UiManager::openShop() { showOverlay("src.view.shop.layer", {}, {.force = tr
 void UiManager::showJackpot(Value jackpotWon, bool legacy) {
     __d("show Jackpot", legacy, jackpotWon);
     jackpotWon.set("isLegacyJackpot", legacy);
-    showOverlayOrQueue("src.view.jackpot.jackpot", jackpotWon);
+    showOverlayOrQueue("src.view.jackpot.jackpot", jackpotWon, winManager->untilClosed(jackpotWon));
 }
 
 void UiManager::showBigLevelUp(const Value& levelUp) {
     __d("show Big Level Up");
     auto* open = overlay<ShowsLevelUp>();
-    if (!open || !open->isShown()) showOverlayOrQueue("src.view.levelup.overlay", levelUp);
+    if (open && open->isShown()) return;
+    showOverlayOrQueue("src.view.levelup.overlay", levelUp, winManager->untilClosed(levelUp));
 }
 
 bool UiManager::checkAndOpenRealPrizeLayer(const RealPrizeLayerParamsVO& prize) {

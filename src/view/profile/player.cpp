@@ -13,6 +13,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/winManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/profile/pieces.h"
@@ -123,17 +124,19 @@ class OwnProfile : public ProfileTab {
     void addAboutMe() {
         auto& me = *dataManager;
         double wide = boardWidth_ - headHeight - latestWidth - 2 * gap, text = (wide - 50) / 1.1;
+        double level = winManager->knownLevel().value_or(1);
         auto panel = root()->add<Group>({.x = left_ + headHeight + gap + wide / 2, .y = headHeight / 2});
         addPanel(panel, {}, {.colors = "profile_bg", .width = wide, .height = 75, .radius = 8});
-        addLevelStar(panel, {.x = 24 - wide / 2, .y = -17}, me.level.value_or(1));
+        addLevelStar(panel, {.x = 24 - wide / 2, .y = -17}, level);
         addText(panel, {.x = 46 - wide / 2, .y = -24, .anchorX = 0}, me.name, 14, white, text);
         addText(
             panel, {.x = 46 - wide / 2, .y = -9, .anchorX = 0}, me.title, 9, themeManager->getDefaultTextColor(), text);
 
-        double progress = std::clamp(me.levelProgress.value_or(0), 0.0, 1.0), scale = std::min(1.0, (wide - 12) / 210);
+        double progress = std::clamp(winManager->knownProgress().value_or(0), 0.0, 1.0),
+               scale = std::min(1.0, (wide - 12) / 210);
         auto bar = addBar(panel, {.x = -105 * scale, .y = 8, .xScale = scale, .yScale = scale},
             "playerprofile/level_bar", "playerprofile/level_fill", progress);
-        addText(bar, {.x = 7, .anchorX = 0}, _S("profile.label_level") + " " + formatNumber(me.level.value_or(1)), 8);
+        addText(bar, {.x = 7, .anchorX = 0}, _S("profile.label_level") + " " + formatNumber(level), 8);
         addText(bar, {.x = 203, .anchorX = 1}, percentText(std::floor(progress * 100)), 8);
 
         auto likes = panel->add<Group>({.y = 26});

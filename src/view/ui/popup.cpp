@@ -2,11 +2,11 @@
 
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
-#include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/seasonEventManager.h"
 #include "src/manager/themeManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/winManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/remoteSourceImage.h"
 
@@ -54,7 +54,7 @@ void PopupFrame::buildWallet() {
     walletBar_ = add<Group>({.x = -width / 2 + 60, .y = -height / 2 + 16});
     assetManager->getImageRectAdd(walletBar_, "popup/bar_under");
     assetManager->getImageRectAdd(walletBar_, "popup/bar_chip", {.x = -42});
-    shownWallet_ = dataManager->wallet.value_or(0);
+    shownWallet_ = winManager->knownChips().value_or(0);
     wallet_ = walletBar_->add<Text>({.x = 8},
         {.text = formatNumber(shownWallet_),
             .font = boldFont,
@@ -66,10 +66,10 @@ void PopupFrame::buildWallet() {
 }
 
 void PopupFrame::updateWallet() {
-    if (!dataManager->wallet) return;
-    double chips = *dataManager->wallet;
-    showScore(wallet_, chips - shownWallet_, 300ms, shownWallet_);
-    shownWallet_ = chips;
+    auto chips = winManager->knownChips();
+    if (!chips) return;
+    showScore(wallet_, *chips - shownWallet_, 300ms, shownWallet_);
+    shownWallet_ = *chips;
 }
 
 void PopupFrame::addMenu(const std::vector<PopupMenuEntryVO>& entries, const std::string& background) {

@@ -1,9 +1,9 @@
 #include "src/view/shop/components/balance.h"
 
 #include "src/manager/assetManager.h"
-#include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/themeManager.h"
+#include "src/manager/winManager.h"
 #include "src/utils/format.h"
 
 Balance::Balance(const Options&) {
@@ -22,4 +22,4 @@ Balance::Balance(const Options&) {
     update();
 }
 
-void Balance::update() { chips_->text = formatNumber(dataManager->wallet); }
+void Balance::update() { chips_->text = formatNumber(winManager->knownChips()); }

@@ -5,6 +5,7 @@
 #include "src/manager/journeyManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/winManager.h"
 #include "src/view/ui/magicBonus.h"
 #include "src/view/ui/mainbar/components/fortuneWheelIcon.h"
 #include "src/view/ui/mainbar/components/journeyIcon.h"
@@ -109,7 +110,7 @@ void TopBar::showOfferShopButton() {
 
 void TopBar::spinUpdate() {
     if (!barIsFree() || !back_->isRunning()) return;
-    sparkle("topbar4/sparkle3", {profile_->x - 19, profile_->y + 13}, 38, dataManager->levelProgress.value_or(0));
+    sparkle("topbar4/sparkle3", {profile_->x - 19, profile_->y + 13}, 38, winManager->knownProgress().value_or(0));
     sparkle("topbar4/sparkle3", {wheel_->x - 26, wheel_->y + 10}, 52, dataManager->getFortuneWheelCharge() / 100);
     if (journey_->visible && journeyManager->getCurrentProgress())
         sparkle("topbar4/sparkle4", {journey_->x - 26, journey_->y + 10}, 52, journeyManager->getCurrentStarProgress());

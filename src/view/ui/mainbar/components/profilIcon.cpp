@@ -4,6 +4,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/winManager.h"
 #include "src/view/ui/remoteSourceImage.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -28,9 +29,10 @@ void ProfilIcon::update(const ChangeEventVO& change) {
     showAvatar(change.avatarChange);
     chat_->visible = false;
     premium_->visible = dataManager->isPremium();
-    if (!dataManager->level || !dataManager->levelProgress) return;
-    level_->text = _S("topbar.label_level_short_desc") + " " + numberText(*dataManager->level);
-    bar_->show(*dataManager->levelProgress);
+    auto level = winManager->knownLevel(), progress = winManager->knownProgress();
+    if (!level || !progress) return;
+    level_->text = _S("topbar.label_level_short_desc") + " " + numberText(*level);
+    bar_->show(*progress);
     if (change.isSpinUpdate && isRunning()) bar_->runLight();
 }
 

@@ -2,9 +2,9 @@
 
 #include "platform/random.h"
 #include "src/manager/connectionManager.h"
-#include "src/manager/dataManager.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
+#include "src/manager/winManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/touchButtons.h"
@@ -30,8 +30,9 @@ WalletComponent::WalletComponent(const Options& o) : isPlain_(o.plain) {
 }
 
 void WalletComponent::update() {
-    if (!dataManager->wallet) return;
-    double balance = *dataManager->wallet, before = std::exchange(shown_, balance);
+    auto known = winManager->knownChips();
+    if (!known) return;
+    double balance = *known, before = std::exchange(shown_, balance);
     if (isPlain_ && balance != before) {
         showScore(amount_, balance - before, 300ms, before, textWidth);
     } else if (before != 0 && balance > before && isShown() && (forced_ || !uiManager->isAnyOverlayShown())) {

@@ -1,0 +1,73 @@
+#include "src/manager/winManager.h"
+
+#include <algorithm>
+
+#include "src/manager/connectionManager.h"
+#include "src/manager/dataManager.h"
+
+WinManager::WinManager() {
+    listen(dataManager->whenCleared, [this] { untold_.clear(); });
+}
+
+// ---- the news
+
+bool WinManager::isNew(const Value& message) {
+    auto win = message["win"].number();
+    if (!win) return true;
+    if (!heard_.insert(*win).second) return false;
+    loadMissed(100ms);  // says so, for all that this round has brought
+    return true;
+}
+
+void WinManager::loadMissed(Millis wait) {
+    auto tell = [](const Value& answer) {
+        for (auto& news : answer["wins"].items()) connectionManager->onLiveUpdate(news);
+    };
+    auto load = [this, tell] {
+        auto heard = Value::list();
+        for (double win : heard_) heard.add(win);
+        connectionManager->call("rounds/missed", {{"heard", heard}}, tell, [this](const Value&) { loadMissed(40s); });
+    };
+    cancel(loading_);
+    loading_ = dataManager->player.after(wait, [load] { connectionManager->unasked(load); });
+}
+
+// ---- what the bars show
+
+std::shared_ptr<Scope> WinManager::keepBack(const Value& page, const Gain& gain) {
+    auto kept = std::make_shared<Scope>();
+    untold_.push_back({page, gain, kept});
+    kept->onEnd(owned([this] {
+        if (std::erase_if(untold_, [](auto& one) { return one.kept.expired(); }))
+            connectionManager->_dispatchChangeEvent();
+    }));
+    return kept;
+}
+
+Callback<> WinManager::untilClosed(const Value& page) const {
+    auto found = std::ranges::find(untold_, page, &Untold::page);
+    return [kept = found == untold_.end() ? nullptr : found->kept.lock()] {};
+}
+
+std::optional<double> WinManager::knownChips() const {
+    auto chips = dataManager->wallet;
+    for (auto& one : untold_)
+        if (chips) chips = std::max(0.0, *chips - one.gain.chips);
+    return chips;
+}
+
+const WinManager::Gain* WinManager::firstLevel() const {
+    for (auto& one : untold_)
+        if (one.gain.levelBefore) return &one.gain;
+    return nullptr;
+}
+
+std::optional<double> WinManager::knownLevel() const {
+    auto* risen = firstLevel();
+    return risen ? risen->levelBefore : dataManager->level;
+}
+
+std::optional<double> WinManager::knownProgress() const {
+    auto* risen = firstLevel();
+    return risen ? risen->progressBefore : dataManager->levelProgress;
+}
