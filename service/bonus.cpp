@@ -41,8 +41,9 @@ Value loginBonus(World& world, Player& player) {
     auto kept = player.area["loginBonus"];
     if (hasLoginBonus(world, player)) return kept["show"];
 
-    double today = std::floor(world.now() / day);
-    double days = kept["day"].number(0) == today - 1 ? kept["days"].number(0) + 1 : 1;
+    // Midnight of the service may fall into the evening of a player who comes on each of his own days.
+    double today = std::floor(world.now() / day), last = kept["at"].number(kept["day"].number(0) * day);
+    double days = world.now() - last < 2 * day ? kept["days"].number(0) + 1 : 1;
     auto friends = socialFriends(world, player);
     double turned = turnLoginWheel(world);
     double extra = world.premium(player) ? turned * rates.premiumShare : 0;
@@ -64,7 +65,7 @@ Value loginBonus(World& world, Player& player) {
     Value show = {{"time", world.now()}, {"booked", total}, {"bookable", true}, {"amount", total}, {"detail", detail},
         {"consecutive_logins", days}, {"friends_facebook", {{"count", friends.size()}, {"list", friends}}},
         {"config", rules}};
-    player.area.set("loginBonus", {{"day", today}, {"days", days}, {"show", show}});
+    player.area.set("loginBonus", {{"day", today}, {"at", world.now()}, {"days", days}, {"show", show}});
     return show;
 }
 

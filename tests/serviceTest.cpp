@@ -210,7 +210,8 @@ TEST(Service, PaysMoreForEachDayInARow) {
     app.login();
     struct {
         double later, days;  // 0: that day's bonus was booked already
-    } logins[] = {{0, 1}, {0.5, 0}, {1, 2}, {1, 3}, {2, 1}};
+    } logins[] = {
+        {0, 1}, {0.5, 0}, {1, 2}, {1, 3}, {2, 1}, {1.4, 2}, {1.2, 3}};  // past two midnights: still his next evening
     auto chips = [&] { return app.service.player(app.id()).at("wallet::chips").number(0); };
     for (auto& [later, days] : logins) {
         app.time += later * 86400;
