@@ -2,6 +2,7 @@
 
 #include "platform/device.h"
 #include "src/init/news.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/uiManager.h"
@@ -27,52 +28,42 @@ void announceWin(const Value& message) {
         .p_isSettled = [told = loop->sinceStart()] { return loop->sinceStart() - told > 5min; }});
 }
 
-// What other players did: a text with a name in it. The player may have seen it before the banner comes: then fewer
-// wait for him than at first.
-struct Deed {
-    const char *type, *text, *slug, *placeholder, *name;
-    double (*waiting)(const Value& payload) = [](const Value&) { return 1.0; };  // so many of its kind for the player
+// News of friends and other players: it counts, and a banner tells whose it is.
+struct FriendNews {
+    std::string_view type;
+    BadgeCount SessionData::*count;  // of those that wait for the player, if it has a badge
+    const char *text, *placeholder, *name, *slug = "notification";
 };
-constexpr Deed deeds[] = {
-    {"friendRequest", "n_friendrequest", "notification", "friendName", "name",
-        [](const Value&) { return double(dataManager->friendInvitationCount.unseen()); }},
-    {"friendAccept", "n_friendaccepted", "notification", "friendName", "name",
-        [](const Value&) { return double(dataManager->newFriendCount.unseen()); }},
-    {"userLike", "n_newlike", "notification", "name", "sender::name"},
-    {"gifting", "n_newgift", "gift", "name", "sender::name",
-        [](const Value&) { return double(dataManager->giftNotificationCount.unseen()); }},
-    {"messaging", "n_privatemessage", "notification", "name", "item::user::name",
-        [](const Value& payload) {
-            if (uiManager->getCurrentOverlayName() == "src.view.chat.chat") return 0.0;  // it is read there
-            auto talk = dataManager->getInboxEntry(payload.at("item::user::_id").text());
-            return talk["meta"]["unreads"].number(0);
-        }},
+constexpr FriendNews friendNews[] = {
+    {"friendRequest", &SessionData::friendInvitationCount, "n_friendrequest", "friendName", "name"},
+    {"friendAccept", &SessionData::newFriendCount, "n_friendaccepted", "friendName", "name"},
+    {"userLike", nullptr, "n_newlike", "name", "sender::name"},
+    {"gifting", &SessionData::giftNotificationCount, "n_newgift", "name", "sender::name", "gift"},
+    {"messaging", nullptr, "n_privatemessage", "name", "item::user::name"},
 };
 
-// A banner that shows or waits says the same: three messages of one friend are one piece of news.
-bool isTold(const std::string& text, const Value& names) {
-    auto saysSo = [&](const notificationDataVO& banner) {
-        return banner.p_notificationText == text && banner.p_textParams == names;
-    };
-    auto* current = ingameNotificationManager->getCurrentNotificationData();
-    return (current && saysSo(*current)) || std::ranges::any_of(dataManager->getIngameNotifications(),
-                                                [&](auto& waiting) { return saysSo(waiting.second); });
+double unseen(const FriendNews& news, const Value& payload) {
+    if (news.count) return ((*dataManager).*news.count).unseen();
+    if (news.type == "userLike") return 1;                                     // only the banner tells whose it is
+    if (uiManager->getCurrentOverlayName() == "src.view.chat.chat") return 0;  // it is read there
+    return dataManager->getInboxEntry(payload.at("item::user::_id").text())["meta"]["unreads"].number(0);
 }
 
-void tellDeed(const Deed& deed, const Value& payload) {
-    std::string text = std::string("notification.") + deed.text;
-    Value names{{deed.placeholder, payload.at(deed.name)}};
-    if (isTold(text, names)) return;
+// The player may have seen it before the banner comes: then fewer wait for him than at first.
+void tellFriendNews(const FriendNews& news, const Value& payload) {
+    std::string text = std::string("notification.") + news.text;
+    Value names{{news.placeholder, payload.at(news.name)}};
+    auto saysSo = [&](auto& banner) { return banner.p_notificationText == text && banner.p_textParams == names; };
+    if (ingameNotificationManager->tells(saysSo)) return;  // three messages of one friend are one piece of news
     dataManager->saveNotification({.p_notificationTarget = "user",
-        .p_notificationType =
-            std::string_view(deed.type) == "friendRequest" ? payload["type"].text("textparam") : "textparam",
+        .p_notificationType = news.type == "friendRequest" ? payload["type"].text("textparam") : "textparam",
         .p_notificationText = text,
-        .p_notificationSlug = deed.slug,
+        .p_notificationSlug = news.slug,
         .p_notificationParam = Value::record(),
         .p_textParams = names,
         .p_givesWay = true,
-        .p_isSettled = [&deed, payload, told = std::max(1.0, deed.waiting(payload))] {
-            return deed.waiting(payload) < told;
+        .p_isSettled = [&news, payload, told = std::max(1.0, unseen(news, payload))] {
+            return unseen(news, payload) < told;
         }});
 }
 
@@ -95,8 +86,8 @@ void store(const Value& message) {
     auto target = message["target"].text(), type = message["type"].text();
     auto payload = message["payload"];
     if (target == "broadcast") return announceWin(message);
-    for (auto& deed : deeds)
-        if (type == deed.type) tellDeed(deed, payload);
+    for (auto& news : friendNews)
+        if (type == news.type) tellFriendNews(news, payload);
     if (type == "payload") tellCharge(target, payload.at("user::fortune::user::charge").number(0));
     if (type == "notification")
         dataManager->saveNotification({.p_notificationTarget = target,
@@ -124,4 +115,21 @@ void store(const Value& message) {
 void setupNotification(const Value& message) {
     store(message);
     ingameNotificationManager->showNotificationsDelayed(device->info.isSimulator() ? std::optional(1ms) : std::nullopt);
+}
+
+bool applyFriendNews(const Value& message) {
+    auto type = message["type"].text();
+    auto payload = message["payload"];
+    auto news = std::ranges::find(friendNews, type, &FriendNews::type);
+    if (news == std::end(friendNews) || message["target"].text() != "user" || !payload) return false;
+    if (type == "gifting" && !dataManager->isFeatureEnabled("gifting")) return true;
+    if (news->count) (*dataManager).*news->count += 1;
+    if (type == "userLike") dataManager->likes += 1;
+    if (type == "messaging") dataManager->updateInbox(payload);
+    if (type == "friendAccept") connectionManager->forgetHeld("friends/get");
+    connectionManager->_dispatchChangeEvent();
+    setupNotification(message);
+    if (news->count) connectionManager->socialNews();
+    if (type == "messaging") connectionManager->messages(payload);
+    return true;
 }

@@ -103,21 +103,6 @@ void cardPartFound(const Value& message) {
     if (parts["new"].isTrue()) showScrapbookAnimation();
 }
 
-void friendAsked(const Value& message) {
-    dataManager->friendInvitationCount += 1;
-    connectionManager->_dispatchChangeEvent();
-    setupNotification(message);
-    connectionManager->socialNews();
-}
-
-void friendAccepted(const Value& message) {
-    connectionManager->forgetHeld("friends/get");
-    dataManager->newFriendCount += 1;
-    connectionManager->_dispatchChangeEvent();
-    setupNotification(message);
-    connectionManager->socialNews();
-}
-
 // An invitation was taken back or declined, or a friendship has ended.
 void friendsChanged(const Value& message) {
     connectionManager->forgetHeld("friends/get");
@@ -204,27 +189,6 @@ void achievementsReached(const Value& message) {
 }
 
 void wheelOffered(const Value& message) { multiWheelManager->updateWheelData(message["payload"]); }
-
-void liked(const Value& message) {
-    dataManager->likes += 1;
-    connectionManager->_dispatchChangeEvent();
-    setupNotification(message);
-}
-
-void giftArrived(const Value& message) {
-    if (!dataManager->isFeatureEnabled("gifting")) return;
-    dataManager->giftNotificationCount += 1;
-    connectionManager->_dispatchChangeEvent();
-    setupNotification(message);
-    connectionManager->socialNews();
-}
-
-void privateMessage(const Value& message) {
-    dataManager->updateInbox(message["payload"]);
-    connectionManager->_dispatchChangeEvent();
-    setupNotification(message);
-    connectionManager->messages(message["payload"]);
-}
 
 // Progress shows in steps of 5 per cent, each once.
 void notice(const Value& message) {
@@ -345,15 +309,10 @@ constexpr Rule rules[] = {
     {"user", "challenge", journeyWentOn},
     {"user", "journey", journeyWentOn},
     {"broadcast", "", setupNotification},
-    {"user", "friendRequest", friendAsked},
-    {"user", "friendAccept", friendAccepted},
     {"user", "friends", friendsChanged},
     {"user", "scrapbook", cardPartFound},
     {"user", "newBiggestWin2", winnersStepReached, "type"},
     {"user", "newBiggestWin", biggestWin, "type"},
-    {"user", "userLike", liked},
-    {"user", "gifting", giftArrived},
-    {"user", "messaging", privateMessage},
     {"user", "unclaimedAchievements", achievementsReached, "payload::achievements"},
     {"user", "freespins", freeSpinsWon, "type"},
     {"user", "layer", pageSent},
@@ -388,5 +347,5 @@ void applyLiveUpdate(const Value& message) {
     if (payload["inventory"]) dataManager->whenInventory(payload["inventory"]);
     for (auto& rule : rules)
         if (fits(rule, message)) return rule.apply(message);
-    __d("No feature waits for this news: " + message["type"].text());
+    if (!applyFriendNews(message)) __d("No feature waits for this news: " + message["type"].text());
 }

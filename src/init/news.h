@@ -13,6 +13,9 @@ void applyLiveUpdate(const Value& message);
 // Some of them also show as a banner.
 void setupNotification(const Value& message);
 
+// What a friend or another player has done for this one; false: it is something else.
+bool applyFriendNews(const Value& message);
+
 // A page that the service sends by itself covers neither turning reels nor what the player has open.
 void openWhenFree(const Value& page);
 

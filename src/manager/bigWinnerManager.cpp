@@ -1,24 +1,11 @@
 #include "src/manager/bigWinnerManager.h"
 
-#include <algorithm>
-
 #include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/ingameNotificationManager.h"
 #include "src/manager/uiManager.h"
-
-namespace {
-constexpr const char* banner = "bigWinner";
-
-bool isToldAlready() {  // or as soon as its banner has its turn
-    auto* shown = ingameNotificationManager->getCurrentNotificationData();
-    auto isBanner = [](auto& entry) { return entry.second.p_notificationType == banner; };
-    return (shown && shown->p_notificationType == banner) ||
-           std::ranges::any_of(dataManager->getIngameNotifications(), isBanner);
-}
-}  // namespace
 
 BigWinnerManager::BigWinnerManager() {
     listen(dataManager->whenCleared, [this] { ladder_ = {}; });
@@ -42,7 +29,8 @@ double BigWinnerManager::getTimeLeft() const { return eventManager->getEventBySl
 void BigWinnerManager::onInteractTopTeaser() {
     if (!ladder_) return;
     if (!uiManager->isGameWebViewOnTop() || getNextWinStep() == -1) return openWinInfoLayer();
-    if (isToldAlready()) return;
+    constexpr auto banner = "bigWinner";
+    if (ingameNotificationManager->tells([](auto& told) { return told.p_notificationType == banner; })) return;
     dataManager->saveCustomNotification(banner, {});
     ingameNotificationManager->showNotificationsDelayed(1ms);
 }

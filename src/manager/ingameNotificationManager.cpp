@@ -1,6 +1,7 @@
 #include "src/manager/ingameNotificationManager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "src/manager/apteligentManager.h"
 #include "src/manager/connectionManager.h"
@@ -63,6 +64,16 @@ void IngameNotificationManager::showDirectForcedInfoLayer(const notificationData
     current_ = record;
     isLocked_ = lockInView;
     showCurrent();
+}
+
+bool IngameNotificationManager::tells(const Which& which) const {
+    return (current_ && which(*current_)) ||
+           std::ranges::any_of(dataManager->getIngameNotifications() | std::views::values, which);
+}
+
+void IngameNotificationManager::drop(const Which& which) {
+    std::erase_if(dataManager->getIngameNotifications(), [&](auto& entry) { return which(entry.second); });
+    if (current_ && which(*current_)) hideCurrentNotification();
 }
 
 void IngameNotificationManager::showCurrent() {

@@ -24,6 +24,10 @@ public:
     // While one is locked in view, this one waits.
     void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
     void hideCurrentNotification();
+    // Of those that show or wait for their turn.
+    using Which = std::function<bool(const notificationDataVO&)>;
+    bool tells(const Which& which) const;
+    void drop(const Which& which);
     bool isNotificationVisible() const { return isVisible_; }
     // Also while it waits for its turn; none: nothing is to be told.
     const notificationDataVO* getCurrentNotificationData() const { return current_ ? &*current_ : nullptr; }

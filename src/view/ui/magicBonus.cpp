@@ -1,7 +1,5 @@
 #include "src/view/ui/magicBonus.h"
 
-#include <algorithm>
-
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
@@ -16,9 +14,7 @@
 namespace {
 constexpr const char* target = "magicbonus";
 
-bool isWaiting(const std::pair<const int, notificationDataVO>& entry) {
-    return entry.second.p_notificationTarget == target;
-}
+bool isOfBonus(const notificationDataVO& banner) { return banner.p_notificationTarget == target; }
 }  // namespace
 
 double chipsOfMagicBonus(const Value& bonus) {
@@ -56,10 +52,7 @@ void followMagicBonus() {
 }
 
 bool showMagicBonusBanner() {
-    if (connectionManager->isCollectingBonus()) return false;
-    auto* banner = ingameNotificationManager->getCurrentNotificationData();
-    if (banner && banner->p_notificationTarget == target) return false;
-    if (std::ranges::any_of(dataManager->getIngameNotifications(), isWaiting)) return false;
+    if (connectionManager->isCollectingBonus() || ingameNotificationManager->tells(isOfBonus)) return false;
     dataManager->saveNotification({.p_notificationTarget = target,
         .p_notificationType = "collect",
         .p_notificationText = formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus)),
@@ -73,8 +66,4 @@ bool showMagicBonusBanner() {
     return true;
 }
 
-void dropMagicBonusBanner() {
-    std::erase_if(dataManager->getIngameNotifications(), isWaiting);
-    auto* banner = ingameNotificationManager->getCurrentNotificationData();
-    if (banner && banner->p_notificationTarget == target) ingameNotificationManager->hideCurrentNotification();
-}
+void dropMagicBonusBanner() { ingameNotificationManager->drop(isOfBonus); }
