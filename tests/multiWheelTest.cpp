@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "src/manager/bars.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/multiWheelManager.h"
 #include "src/manager/uiManager.h"
@@ -104,6 +106,38 @@ TEST_F(MultiWheelTest, TakesThePlaceOfAGameThatHasJustBegunAndOfTheShop) {
         casino.wait(1s);
         EXPECT_TRUE(uiManager->isInLobby());
     }
+}
+
+TEST_F(MultiWheelTest, ItsBannerMakesRoomForChipsThatRainUntilItIsAnswered) {
+    auto rain = [&] {
+        mainBar->bigChipRain({.amount = 5000});
+        casino.wait(100ms);
+        ASSERT_TRUE(casino.waitFor([&] {
+            EXPECT_FALSE(casino.shows(yes));
+            return !mainBar->isRaining();
+        }));
+    };
+    casino.wait(10s);
+    mainBar->bigChipRain({.amount = 5000});
+    for (int i = 0; i < 2; ++i) {  // the service may say it twice
+        multiWheelManager->updateWheelData(
+            {{"id", 1}, {"status", "NEW"}, {"amount", 1000}, {"showNotification", true}});
+        casino.wait(1500ms);
+    }
+    EXPECT_FALSE(casino.shows(yes));
+    ASSERT_TRUE(casino.waitFor(yes, 3s));
+    casino.wait(5s);
+    rain();
+    ASSERT_TRUE(casino.waitFor(yes, 3s));
+    loop->run([] {
+        ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationType = "rapidRounds", .p_custom = true});
+    });
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(yes)) << "still locked in view";
+    casino.tap("common/ico_no");
+    casino.wait(200ms);
+    rain();
+    EXPECT_FALSE(casino.waitFor(yes, 20s));
 }
 
 TEST_F(MultiWheelTest, DoesNotCoverWhatTheLastRoundHasWon) {

@@ -11,9 +11,10 @@
 
 namespace {
 bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
-bool mayLieOnTop(const notificationDataVO& record) {
+bool mayLieOnTop(const notificationDataVO& record, bool isLocked = false) {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
-    return !record.p_givesWay || !uiManager->isTaken();
+    bool givesWay = isLocked ? !uiManager->isAnyOverlayShown() : record.p_givesWay;
+    return !givesWay || !uiManager->isTaken();
 }
 // What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
 bool maySlideIn(const notificationDataVO& record) {
@@ -39,6 +40,7 @@ void IngameNotificationManager::look() {
     auto& waiting = dataManager->getIngameNotifications();
     std::erase_if(waiting, [](auto& entry) { return isSettled(entry.second); });
     if (isVisible_) return giveWay();
+    if (isLocked_) return comeBack();
     auto next = std::ranges::find_if(waiting, [](auto& entry) { return maySlideIn(entry.second); });
     if (waiting.empty()) cancel(watch_);
     if (next == waiting.end()) return current_.reset();
@@ -48,11 +50,22 @@ void IngameNotificationManager::look() {
     showCurrent();
 }
 
-// Nobody reads what something else covers: it is told again.
+// Nobody reads what something else covers: it is told again, unless the player has used it.
 void IngameNotificationManager::giveWay() {
-    if (!current_->p_givesWay || !uiManager->isTaken()) return;
-    if (isUnread()) dataManager->saveMotificationDataVO(*current_);
+    if (mayLieOnTop(*current_, isLocked_)) return;
+    if (isLocked_ && !banner_->leaves) {
+        closeBanner();
+        isVisible_ = false;
+        return;
+    }
+    if (isUnread() && !banner_->leaves) dataManager->saveMotificationDataVO(*current_);
     hideCurrentNotification();
+}
+
+void IngameNotificationManager::comeBack() {
+    if (isSettled(*current_)) return hideCurrentNotification();
+    if (!mayLieOnTop(*current_, true)) since_ = loop->now();
+    if (loop->now() - since_ >= 1s) showCurrent();  // the wallet has counted
 }
 
 void IngameNotificationManager::showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView) {
@@ -64,6 +77,7 @@ void IngameNotificationManager::showDirectForcedInfoLayer(const notificationData
     current_ = record;
     isLocked_ = lockInView;
     showCurrent();
+    showNotificationsDelayed();  // it may have to make room at once
 }
 
 bool IngameNotificationManager::tells(const Which& which) const {
@@ -106,5 +120,5 @@ void IngameNotificationManager::hideCurrentNotification() {
 }
 
 void IngameNotificationManager::toFront() {
-    if (banner_ && mayLieOnTop(*current_) && !isSettled(*current_)) banner_->toFront();
+    if (banner_ && mayLieOnTop(*current_, isLocked_) && !isSettled(*current_)) banner_->toFront();
 }

@@ -9,10 +9,12 @@ class Banner : public View {
 public:
     virtual void init(const notificationDataVO& record) = 0;
     Callback<> onDone;
+    bool leaves = false;  // the player has used it, or its time is up
 };
 
 // Shows them one at a time. What dataManager has stored waits for its turn, the player's own news first, then the
-// oldest. What gives way also waits until the screen is free, and comes again when something covers it unread.
+// oldest. What gives way also waits until the screen is free, and comes again when something covers it unread. One that
+// is locked in view lies over screens as well, but not over chips that rain: it keeps its turn until they have.
 class IngameNotificationManager : Scope {
 public:
     IngameNotificationManager();
@@ -24,7 +26,7 @@ public:
     // While one is locked in view, this one waits.
     void showDirectForcedInfoLayer(const notificationDataVO& record, bool lockInView = false);
     void hideCurrentNotification();
-    // Of those that show or wait for their turn.
+    // Both look also at those that wait for their turn.
     using Which = std::function<bool(const notificationDataVO&)>;
     bool tells(const Which& which) const;
     void drop(const Which& which);
@@ -36,6 +38,7 @@ public:
 private:
     void look();
     void giveWay();
+    void comeBack();
     bool isUnread() const { return !isVisible_ || loop->now() - since_ < 3s; }
     void showCurrent();
     void closeBanner();

@@ -15,6 +15,7 @@ constexpr auto overlay = "src.view.multiwheel.overlay", banner = "multiWheel";
 
 constexpr Millis patience = 5s;
 
+bool isOurs(const notificationDataVO& told) { return told.p_notificationType == banner; }
 bool isOn() { return dataManager->isFeatureEnabled("multi-wheel"); }
 
 size_t stageOf(const Value& wheel) {
@@ -45,7 +46,7 @@ void MultiWheelManager::take(const Value& answer) {
 bool MultiWheelManager::isShown() const {
     auto* told = ingameNotificationManager->getCurrentNotificationData();
     return uiManager->getCurrentOverlayName() == overlay ||
-           (ingameNotificationManager->isNotificationVisible() && told && told->p_notificationType == banner);
+           (ingameNotificationManager->isNotificationVisible() && told && isOurs(*told));
 }
 
 // One that is paid for is never replaced by another, and none goes back: an answer may have been overtaken.
@@ -89,7 +90,10 @@ void MultiWheelManager::showMultiWheelOverlay(std::optional<bool> withBanner) {
 
 void MultiWheelManager::announce() {
     isOpening_ = false;
-    ingameNotificationManager->showDirectForcedInfoLayer({.p_notificationType = banner, .p_custom = true}, true);
+    if (ingameNotificationManager->tells(isOurs)) return;  // or will, when chips have rained
+    auto isSettled = [this] { return !wheel_ || isClaimed() || uiManager->getCurrentOverlayName() == overlay; };
+    ingameNotificationManager->showDirectForcedInfoLayer(
+        {.p_notificationType = banner, .p_custom = true, .p_isSettled = isSettled}, true);
 }
 
 // A running game is left first. What opens on the way, such as a reward for its last round, is not covered.

@@ -81,7 +81,7 @@ void SlidingBanner::arrived() {
 }
 
 bool SlidingBanner::slideOut() {
-    if (std::exchange(leaves_, true)) return false;
+    if (std::exchange(leaves, true)) return false;
     double away = root()->y - (layoutManager->getTop() - height);
     // Who taps the banner a moment too late does not meet what lies below it.
     auto cover = addCover();

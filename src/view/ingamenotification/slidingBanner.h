@@ -32,5 +32,4 @@ private:
     int missing_ = 1;  // start() is the last
     bool hasStrip_ = false;
     Millis stay_{0};
-    bool leaves_ = false;
 };
