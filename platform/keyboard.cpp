@@ -60,10 +60,10 @@ void Keyboard::type(const std::string& text) {
     std::erase_if(letters, [&](auto& letter) { return !canType(field_->options, letter); });
     if (letters.empty()) return;
     size_t at = cursor();
-    std::string typed;
-    for (auto& letter : letters) typed += letter;
-    field_->text = utf8Sub(field_->text, 0, at) + typed + utf8Sub(field_->text, at);
-    setCursor(at + letters.size());
+    std::string before = utf8Sub(field_->text, 0, at);
+    for (auto& letter : letters) before += letter;
+    field_->text = before + utf8Sub(field_->text, at);
+    setCursor(utf8Length(before));  // an accent joins the letter before it
     tell(InputEvent::editing);
 }
 

@@ -10,6 +10,17 @@ std::string join(const std::vector<std::string>& letters, size_t from, size_t to
     for (size_t i = from; i < std::min(to, letters.size()); ++i) text += letters[i];
     return text;
 }
+
+// As Hebrew and Arabic do.
+bool runsLeft(const std::vector<std::string>& letters, size_t from, size_t to) {
+    long left = 0, right = 0;
+    for (size_t i = from; i < std::min(to, letters.size()); ++i) {
+        unsigned code = utf8Code(letters[i]);
+        bool isLeft = (code >= 0x590 && code < 0x900) || (code >= 0xfb1d && code < 0xfe00);
+        ++(isLeft ? left : right);
+    }
+    return left > right;
+}
 }  // namespace
 
 TextField::TextField(const Options& o) : options(o), text(o.text), width_(o.width), height_(o.height) {
@@ -103,6 +114,13 @@ double TextField::lineStart(const std::string& line) const {
     return spare <= 0 || options.align == Align::left ? 0 : options.align == Align::center ? spare / 2 : spare;
 }
 
+// In front of that letter.
+double TextField::cursorAt(const std::vector<std::string>& letters, const Line& line, size_t letter) const {
+    std::string whole = join(letters, line.from, line.to);
+    double written = measure(join(letters, line.from, letter));
+    return lineStart(whole) + (runsLeft(letters, line.from, line.to) ? measure(whole) - written : written);
+}
+
 size_t TextField::cursorLine() const {
     size_t line = 0;
     while (line + 1 < lines_.size() && lines_[line + 1].from <= keyboard->cursor()) ++line;
@@ -118,7 +136,7 @@ void TextField::scrollToCursor(const std::vector<std::string>& letters) {
     size_t number = cursorLine();
     Line line = lines_[number];
     double height = lineHeight(), top = double(number) * height;
-    double x = lineStart(join(letters, line.from, line.to)) + measure(join(letters, line.from, keyboard->cursor()));
+    double x = cursorAt(letters, line, keyboard->cursor());
     if (options.lines) x = std::min(x, window_->width() - 1);  // behind a blank that no longer fits
     scroll_.x = std::clamp(scroll_.x, std::max(0.0, x + 1 - window_->width()), x);
     scroll_.y = options.lines ? std::clamp(scroll_.y, std::max(0.0, top + height - height_), top) : 0;
@@ -149,8 +167,9 @@ void TextField::putCursor(Point at) {
     auto letters = shownLetters();
     double x = at.x - window_->x + window_->width() / 2 + scroll_.x, y = at.y - window_->y - textTop();
     Line line = lines_[size_t(std::clamp(y / lineHeight(), 0.0, double(lines_.size() - 1)))];
-    x -= lineStart(join(letters, line.from, line.to));
-    size_t letter = line.from;
-    while (letter < line.to && measure(join(letters, line.from, letter + 1)) < x + options.size / 4) ++letter;
-    keyboard->setCursor(letter);
+    auto distance = [&](size_t letter) { return std::abs(cursorAt(letters, line, letter) - x); };
+    size_t nearest = line.from;
+    for (size_t letter = line.from; letter <= line.to; ++letter)
+        if (distance(letter) < distance(nearest)) nearest = letter;
+    keyboard->setCursor(nearest);
 }

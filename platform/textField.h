@@ -52,6 +52,7 @@ private:
     double measure(const std::string& line) const;
     double lineHeight() const;
     double lineStart(const std::string& line) const;
+    double cursorAt(const std::vector<std::string>& letters, const Line& line, size_t letter) const;
     double textTop() const;
     void putCursor(Point at);
 

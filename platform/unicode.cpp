@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cstdint>
 
 namespace {
@@ -22,6 +23,36 @@ Char charAt(std::string_view text, size_t at) {
         code = code << 6 | (byte(at + i) & 0x3f);
     }
     return {code, bytes};
+}
+
+bool isRegional(uint32_t code) { return code >= 0x1f1e6 && code <= 0x1f1ff; }  // two of them are a flag
+
+// Of the alphabets that the app can show: accents and vowel signs, looks of emoji, and signs that nobody sees.
+bool isMark(uint32_t code) {
+    static constexpr std::pair<uint32_t, uint32_t> marks[] = {{0xad, 0xad}, {0x300, 0x36f}, {0x483, 0x489},
+        {0x591, 0x5bd}, {0x5bf, 0x5bf}, {0x5c1, 0x5c2}, {0x5c4, 0x5c5}, {0x5c7, 0x5c7}, {0x610, 0x61a}, {0x61c, 0x61c},
+        {0x64b, 0x65f}, {0x670, 0x670}, {0x6d6, 0x6dc}, {0x6df, 0x6e4}, {0x6e7, 0x6e8}, {0x6ea, 0x6ed},
+        {0x1ab0, 0x1aff}, {0x1dc0, 0x1dff}, {0x200b, 0x200f}, {0x202a, 0x202e}, {0x2060, 0x206f}, {0x20d0, 0x20ff},
+        {0x3099, 0x309a}, {0xfe00, 0xfe0f}, {0xfe20, 0xfe2f}, {0xfeff, 0xfeff}, {0x1f3fb, 0x1f3ff}, {0xe0000, 0xe0fff}};
+    return std::ranges::any_of(marks, [=](auto& range) { return code >= range.first && code <= range.second; });
+}
+
+// How many bytes the letter takes that begins there.
+size_t letterAt(std::string_view text, size_t at) {
+    constexpr size_t mostParts = 12;  // a family of four has eleven; more would be a tower of accents
+    constexpr uint32_t joint = 0x200d, firstPicture = 0x2190;
+    auto [before, bytes] = charAt(text, at);
+    size_t end = at + bytes;
+    if (before < ' ' || (bytes == 1 && before >= 0x80)) return bytes;
+    for (size_t parts = 1; end < text.size() && parts < mostParts; ++parts) {
+        auto [code, size] = charAt(text, end);
+        bool isFlag = parts == 1 && isRegional(before) && isRegional(code);
+        bool isJoined = before == joint && code >= firstPicture;
+        if (size == 1 || !(isFlag || isJoined || isMark(code))) break;
+        end += size;
+        before = code;
+    }
+    return end - at;
 }
 
 std::string encode(uint32_t code) {
@@ -69,13 +100,13 @@ std::string mapped(std::string_view text, F f) {
 std::vector<std::string> utf8Chars(std::string_view text) {
     std::vector<std::string> chars;
     for (size_t at = 0; at < text.size(); at += chars.back().size())
-        chars.emplace_back(text.substr(at, charAt(text, at).bytes));
+        chars.emplace_back(text.substr(at, letterAt(text, at)));
     return chars;
 }
 
 size_t utf8Length(std::string_view text) {
     size_t length = 0;
-    for (size_t at = 0; at < text.size(); at += charAt(text, at).bytes) ++length;
+    for (size_t at = 0; at < text.size(); at += letterAt(text, at)) ++length;
     return length;
 }
 
@@ -97,8 +128,8 @@ std::string utf8Char(unsigned code) {
     return code == 0 || (code >= 0xd800 && code < 0xe000) || code > 0x10ffff ? "" : encode(code);
 }
 
-unsigned utf8Code(std::string_view character) {
-    auto [code, bytes] = charAt(character, 0);
+unsigned utf8Code(std::string_view letter) {
+    auto [code, bytes] = charAt(letter, 0);
     return bytes == 1 && code >= 0x80 ? 0 : code;
 }
 

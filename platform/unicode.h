@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-// UTF-8 texts, counted in characters. Bytes that are no UTF-8 count as one character each.
+// UTF-8 texts, counted in letters as readers do, accents and joined emoji included. Bytes that are no UTF-8 count each.
 size_t utf8Length(std::string_view text);
 std::string utf8Sub(std::string_view text, size_t from, size_t count = std::string::npos);
 std::string utf8Beginning(std::string_view text, size_t most);  // "..." stands for what is left out
@@ -11,7 +11,7 @@ std::string utf8Upper(std::string_view text);                   // in all langua
 std::string utf8Lower(std::string_view text);
 std::vector<std::string> utf8Chars(std::string_view text);
 std::string utf8Char(unsigned codePoint);       // "" for what is no character
-unsigned utf8Code(std::string_view character);  // its code point; 0 for a byte that is none
+unsigned utf8Code(std::string_view character);  // its first code point; 0 for a byte that is none
 
 std::string replaceAll(std::string text, std::string_view old, std::string_view with);
 std::string priceText(double euros, std::string_view language);  // "4.99 €"

@@ -60,7 +60,7 @@ TEST_F(FontsTest, AnyTextCanBeShown) {
         size_t letters;
     } cases[] = {{"Jos\xc3", "a character cut in two", 3}, {"\xf0\x9f\x98", "nothing but half an emoji", 0},
         {"👍🏽👨‍👩‍👧🇩🇪", "emoji of several characters", 3}, {"Привет Ωß", "other alphabets", 9},
-        {"\U000fffff", "a letter that no font has", 1}};
+        {"\U000fffff", "a letter that no font has", 1}, {"a\u200d\u200bb", "signs that nobody sees", 2}};
     for (auto& c : cases) {
         EXPECT_EQ(letters(c.text), c.letters) << c.why;
         EXPECT_EQ(text(c.text).width() > 0, c.letters > 0) << c.why;
@@ -70,8 +70,24 @@ TEST_F(FontsTest, AnyTextCanBeShown) {
 }
 
 TEST_F(FontsTest, NamesKeepTheirLetters) {
-    for (auto name : {"Żółć", "Ελένη", "Привет", "李雷", "さくら", "김민지"})
+    for (auto name : {"Żółć", "Ελένη", "Привет", "李雷", "さくら", "김민지", "𝕷𝖚𝖈𝖐𝖞"})
         for (auto& letter : book.lines(text(name)).letters) EXPECT_NE(letter.glyph->letter, "\ufffd") << name;
+}
+
+TEST_F(FontsTest, HebrewAndArabicRunToTheLeftAndAreJoined) {
+    // The letters as they are seen, from the left.
+    auto seen = [&](const std::string& words, double wrap = 0) {
+        auto letters = book.lines(text(words, 20, wrap)).letters;
+        std::ranges::stable_sort(letters, {}, [](auto& letter) { return std::pair(letter.y, letter.x); });
+        std::string all;
+        for (auto& letter : letters) all += letter.glyph->letter;
+        return all;
+    };
+    EXPECT_EQ(seen("דוד writes to you"), "דוד writes to you");
+    EXPECT_EQ(seen("שלום חברה, Anna 12!"), "!Anna 12 ,הרבח םולש");
+    EXPECT_EQ(seen("Hi שלום"), "Hi םולש");
+    EXPECT_EQ(seen("שלום דוד", text("שלום ").width()), "םולש דוד");
+    EXPECT_EQ(seen("محمد"), "ﺪﻤﺤﻣ");
 }
 
 TEST_F(FontsTest, CountersShowWordsToo) {

@@ -109,6 +109,10 @@ TEST_F(TypingTest, TheCursorEditsWhereItStands) {
     keyboard->press("home");
     keyboard->press("delete");
     EXPECT_EQ(field->text, "rÜe");
+    field->text = "";
+    for (auto* typed : {"👨‍👩‍👧", "👍", "🏽", "n", "\u0303"}) keyboard->type(typed);
+    for (auto* key : {"left", "backspace"}) keyboard->press(key);
+    EXPECT_EQ(field->text, "👨‍👩‍👧n\u0303") << "a letter goes as a whole";
     for (auto* changed : {"r", "", "longer than before"}) {  // by the app, while the player types
         field->text = changed;
         keyboard->type("!");
@@ -139,6 +143,22 @@ TEST_F(TypingTest, TheCursorStaysInSight) {
         auto first = static_cast<Group&>(*window.children()[0]).children()[0];
         EXPECT_EQ(first->x, -window.width() / 2) << "the beginning is cut off";
     }
+}
+
+TEST_F(TypingTest, TheCursorFollowsWordsThatRunToTheLeft) {
+    auto field = stage->root()->add<TextField>({.x = 100, .y = 50}, {.width = 150});
+    field->focus();
+    auto cursor = [&] { return static_cast<Clip&>(*field->face()->children()[1]).children()[1]->x; };
+    double left = cursor();
+    keyboard->type("שלום");
+    EXPECT_NEAR(cursor(), left, 0.1) << "where the next letter will stand";
+    keyboard->press("home");
+    double right = cursor();
+    EXPECT_GT(right, left + 20);
+    Point before = field->localToContent({right, 0});
+    keyboard->press("end");
+    tap(before.x, before.y);
+    EXPECT_EQ(keyboard->cursor(), 0u);
 }
 
 TEST_F(TypingTest, AKeyboardWithAHeightTellsWhenItComesAndGoes) {

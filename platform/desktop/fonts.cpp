@@ -7,6 +7,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "platform/desktop/rightToLeft.h"
 #include "platform/unicode.h"
 
 namespace {
@@ -43,28 +44,11 @@ TTF_Font* open(GMappedFile* file, const std::string& path) {
     return font;
 }
 
-bool isRegional(unsigned code) { return code >= 0x1f1e6 && code <= 0x1f1ff; }
-// Belongs to the letter before it: accents, looks, skin tones, joints and what they join.
-bool isAddition(unsigned code, unsigned before) {
-    return (code >= 0x300 && code < 0x370) || (code >= 0xfe00 && code < 0xfe10) || code == 0x20e3 || code == 0x200d ||
-           before == 0x200d || (code >= 0x1f3fb && code <= 0x1f3ff) || (code >= 0xe0020 && code < 0xe0080);
-}
-
 // Bytes that are no character are left out: names are cut by bytes.
 std::vector<std::string> letters(const std::string& text) {
-    std::vector<std::string> result;
-    unsigned before = 0;
-    for (auto& character : utf8Chars(text)) {
-        unsigned code = utf8Code(character);
-        if (!code || (code < ' ' && code != '\n')) continue;
-        bool flag = isRegional(code) && isRegional(before);
-        if (!result.empty() && before != '\n' && (flag || isAddition(code, before)))
-            result.back() += character;
-        else
-            result.push_back(character);
-        before = flag ? 0 : code;
-    }
-    return result;
+    auto letters = utf8Chars(text);
+    std::erase_if(letters, [](auto& letter) { return utf8Code(letter) < ' ' && letter != "\n"; });
+    return letters;
 }
 
 // The blank of "500 000".
@@ -74,6 +58,19 @@ bool isInNumber(const std::vector<std::string>& letters, size_t blank) {
 }
 
 bool isLetter(unsigned code) { return code > 0xbf || (code | 32) - 'a' < 26; }
+
+// Puts the letters of a line where a reader expects them. Each keeps its room; a blank on which the line was broken
+// stays behind the others.
+void arrange(std::vector<FontBook::Letter>& letters, const Turns& turns, size_t from, size_t to, double width) {
+    while (to > from && letters[to - 1].x >= width) --to;
+    std::vector<double> rooms;
+    for (size_t i = from; i < to; ++i) rooms.push_back((i + 1 < to ? letters[i + 1].x : width) - letters[i].x);
+    double x = 0;
+    for (size_t i : orderSeen(turns, from, to)) {
+        letters[i].x = x;
+        x += rooms[i - from];
+    }
+}
 }  // namespace
 
 FontBook::FontBook() {
@@ -131,6 +128,11 @@ const Glyph& FontBook::glyph(const std::string& letter, const Chain& chain) {
     for (FaceName other : chain)
         if (face == faceCount && has(other, code)) face = other;
     if (isDigit && std::find(chain.begin(), chain.end(), led) != chain.end()) face = led;
+    constexpr unsigned adorned = 0x1d400;  // thirteen alphabets in fancy shapes, which some players write names in
+    if (face == faceCount && code >= adorned && code < adorned + 13 * 52) {
+        char plain = char((code - adorned) % 26 + ((code - adorned) % 52 < 26 ? 'A' : 'a'));
+        return glyph({plain}, chain);
+    }
     if (face == faceCount) return letter == "\ufffd" ? glyph("?", chain) : glyph("\ufffd", chain);
     auto [place, isNew] = glyphs_.try_emplace(char('0' + face) + letter);
     if (!isNew) return place->second;
@@ -165,12 +167,14 @@ FontBook::Lines FontBook::layOut(const TextLook& text) {
         first = afterBlank = end;
     };
     auto said = letters(text.text);
+    Turns turns = joinLetters(said);
     for (size_t at = 0; at < said.size(); ++at) {
         auto& letter = said[at];
         auto& all = result.letters;
         if (letter == "\n") {
             endLine(all.size(), x);
             x = 0;
+            if (!turns.empty()) turns.erase(turns.begin() + long(all.size()));
             continue;
         }
         const Glyph& next = glyph(letter, chain);
@@ -190,6 +194,8 @@ FontBook::Lines FontBook::layOut(const TextLook& text) {
         if (isBlank) afterBlank = all.size(), atBreak = x;
     }
     endLine(result.letters.size(), x);
+    if (!turns.empty())
+        for (auto& line : lines) arrange(result.letters, turns, line.first, line.end, line.width);
 
     double step = lineHeight * text.size;
     if (text.height > 0) lines.resize(std::clamp<size_t>(size_t(text.height / step + 0.05), 1, lines.size()));
