@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <numeric>
 
 #include "platform/files.h"
 #include "platform/imageSize.h"
@@ -44,6 +45,21 @@ bool isEmail(const std::string& text) {
            text.back() != '.' && std::none_of(text.begin(), text.end(), [](unsigned char c) { return c <= ' '; });
 }
 
+// Without the blanks that keyboards add, and so that others see something of it.
+std::string trimmed(const std::string& name) {
+    auto letters = utf8Chars(name);
+    auto isSeen = [](const std::string& letter) {
+        static constexpr std::pair<unsigned, unsigned> unseen[] = {{0, ' '}, {0xa0, 0xa0}, {0xad, 0xad},
+            {0x115f, 0x1160}, {0x2000, 0x200f}, {0x2028, 0x202f}, {0x205f, 0x206f}, {0x2800, 0x2800}, {0x3000, 0x3000},
+            {0x3164, 0x3164}, {0xfeff, 0xfeff}, {0xffa0, 0xffa0}};
+        unsigned code = utf8Code(letter);
+        return std::ranges::none_of(unseen, [=](auto& range) { return code >= range.first && code <= range.second; });
+    };
+    auto first = std::ranges::find_if(letters, isSeen);
+    auto end = std::find_if(letters.rbegin(), std::make_reverse_iterator(first), isSeen).base();
+    return std::accumulate(first, end, std::string());
+}
+
 bool isName(const std::string& text) {  // letters of any language, digits, blanks, "-", "_" and "."
     return utf8Length(text) <= 30 && std::all_of(text.begin(), text.end(), [](unsigned char c) {
         return c >= 128 || std::isalnum(c) || std::string(" -_.").find(char(c)) != std::string::npos;
@@ -52,7 +68,7 @@ bool isName(const std::string& text) {  // letters of any language, digits, blan
 
 // A guest gets a name, an e-mail address and a password; the session goes on.
 Value signup(const Call& call) {
-    auto email = call.sent["email"].text(), name = call.sent["username"].text();
+    auto email = call.sent["email"].text(), name = trimmed(call.sent["username"].text());
     auto* owner = call.world.playerWithEmail(email);
     Value fault;
     if (name.size() < 3)

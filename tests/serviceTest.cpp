@@ -65,6 +65,7 @@ TEST(Service, TellsHowALoginFails) {
         {guest, "forgotPassword", {{"email", "nobody"}}, 400, 222},
         {guest, "forgotPassword", {{"email", "nobody@example.test"}}, 400, 223},
         {guest, "signup", {{"email", "mira@example.test"}, {"username", "Mi"}}, 400, 211},
+        {guest, "signup", {{"email", "mira@example.test"}, {"username", " \u200b\u3000 "}}, 400, 211},
         {guest, "signup", {{"email", "mira@example.test"}, {"username", "<b>Mira"}}, 400, 212},
         {guest, "signup", {{"email", "mira@example.test"}, {"username", std::string(31, 'M')}}, 400, 212},
         {guest, "signup", {{"email", "mira@example"}, {"username", "Mira"}}, 400, 222},
