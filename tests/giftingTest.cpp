@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/alert.h"
+#include "platform/textField.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
@@ -125,8 +126,11 @@ TEST_F(Gifting, TellsWhatCouldNotBeLoadedOrSent) {
         casino.service().fail(operation, {.kind = GameService::Fault::error, .value = 400});
         open();
         tap("premium.gifting_send_stickers");
-        for (auto* next : {"2 000", "Jonas", "premium.gifting_next_screen", "premium.gifting_send_btn"})
+        for (auto* next : {"2 000", "Jonas", "premium.gifting_message_desc", "premium.gifting_next_screen",
+                 "premium.gifting_send_btn"}) {
             if (!alertIsOpen()) tap(next);
+            if (keyboard->focused()) casino.type("Good luck!");
+        }
         bool isSent = std::string(operation) == "gifts/send";
         EXPECT_TRUE(casino.shows(_S(isSent ? "connection.server_error_gift" : "profile.alert_message_conn_error")))
             << operation;
@@ -135,6 +139,9 @@ TEST_F(Gifting, TellsWhatCouldNotBeLoadedOrSent) {
         EXPECT_FALSE(casino.shows(_S("premium.gift_sended")));
         closeAlerts();
     }
+    open({{"_id", "100871"}, {"name", "Jonas"}});
+    for (auto* next : {"premium.gifting_send_stickers", "2 000"}) tap(next);
+    EXPECT_TRUE(casino.shows("Good luck!")) << "it need not be written again";
 }
 
 TEST_F(Gifting, AnswersTooLateToCoverAGame) {

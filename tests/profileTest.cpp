@@ -524,7 +524,7 @@ TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
     EXPECT_FALSE(casino.shows("Thank you"));
     tap("Nice & warm here");
     tap("premium.premium_btn_reply");
-    write("chat.c_enter_message", "Thank you");
+    EXPECT_TRUE(casino.shows("Thank you")) << "it need not be written again";
     tap("feedback.feedbackview_btn");
     EXPECT_TRUE(casino.shows("Thank you"));
     tap("Thank you");

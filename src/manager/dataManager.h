@@ -47,7 +47,7 @@ struct SessionData {
     Value magicWheelBonus;
     std::optional<dailyBonusDataVO> dailyBonusData;
     std::map<std::string, double> shownProgress;  // per cent that a banner has told of, by its slug
-    std::map<std::string, std::string> drafts;    // of chat messages, by the partner; "": for the lobby
+    std::map<std::string, std::string> drafts;    // of messages, by whom or what they are for; "": the lobby
 
 protected:  // read and written by functions of DataManager
     std::string sessionId, deviceId, countryCode, faceBookToken;

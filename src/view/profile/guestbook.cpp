@@ -167,6 +167,9 @@ class Guestbook : public ProfileTab {
                 .fill = {color("default_gradient_title_color_top"), color("default_gradient_title_color_below")},
                 .shadow = 0.8});
         auto field = addMessageField(box, -10);
+        std::string slug = entry["slug"].text();
+        field->text = dataManager->drafts[slug];
+        field->options.onInput = [=](const InputEvent& event) { dataManager->drafts[slug] = event.text; };
         box->add<TouchGroupButton>({.y = 74},
             {.picture = "feedback/btn_next",
                 .label = {.text = _S("feedback.feedbackview_btn"), .font = boldFont, .size = 14, .shadow = 0.6},
@@ -180,6 +183,7 @@ class Guestbook : public ProfileTab {
     void reply(Value entry, const std::string& text) {
         connectionManager->writeGuestbookComment(entry["slug"].text(), text, whenDone([=]() mutable {
             entry.set("answer", {{"text", text}});
+            dataManager->drafts.erase(entry["slug"].text());
             dataManager->resetNewGuestBookPostCount();
         }));
     }

@@ -27,7 +27,7 @@ class Gifting : public Overlay, public TakesBackKey, public OutlastsAbsence {
     bool withChips_ = false, chips_ = false;
     Step step_ = category;
     Value gift_, friend_, preset_;
-    std::string text_;
+    std::string text_ = std::exchange(dataManager->drafts["gift"], "");  // of one that could not be sent
     double top_ = 0;
     Ref<Group> wizard_, header_, page_;  // the last two belong to a step
     Ref<TextField> field_;
@@ -325,13 +325,17 @@ class Gifting : public Overlay, public TakesBackKey, public OutlastsAbsence {
 
     // The player goes on at once, and hears of it when the service has answered, unless he plays by then.
     void send() {
-        connectionManager->sendGift(gift_["name"].text(), friend_["_id"].text(), text_, [](const Value& answer) {
-            if (!answer) return uiManager->tellRefusal("connection.server_error_gift");
-            dataManager->player.after(1000ms, [] {
-                bool isPlaying = uiManager->isGameWebViewOnTop() && !uiManager->isOverlayOnTop();
-                if (!isPlaying) uiManager->showLayer("src.view.premium.gifting.gifting_message");
+        connectionManager->sendGift(
+            gift_["name"].text(), friend_["_id"].text(), text_, [text = text_](const Value& answer) {
+                if (!answer) {
+                    dataManager->drafts["gift"] = text;
+                    return uiManager->tellRefusal("connection.server_error_gift");
+                }
+                dataManager->player.after(1000ms, [] {
+                    bool isPlaying = uiManager->isGameWebViewOnTop() && !uiManager->isOverlayOnTop();
+                    if (!isPlaying) uiManager->showLayer("src.view.premium.gifting.gifting_message");
+                });
             });
-        });
         openProfile();
     }
 };
