@@ -86,6 +86,8 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     casino.tap("premium/btn_chat_send");
     casino.wait(1s);
     EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));
+    send(std::string(1000, 'x') + " and more");
+    EXPECT_TRUE(casino.shows(" and more")) << "what was too much for one message comes next";
 
     for (Point button = casino.find("premium/btn_delete")->contentBox().centre(); int tap : {1, 2}) {
         casino.tap(button);

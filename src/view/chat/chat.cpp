@@ -271,10 +271,17 @@ class Chat : public Overlay, public TakesBackKey {
         return owned([this] { field_->visible = true; });
     }
 
+    // The service takes so much at a time; the rest can be sent next.
+    static std::string restOf(const std::string& text, const Value& answer) {
+        std::string taken = answer["message"]["item"]["text"].text();
+        return text.starts_with(taken) ? text.substr(taken.size()) : "";
+    }
+
     void send() {
         std::string text = field_->text;
         bool isToCome = !activeConversation_.empty() && !users_ && messages_.empty();
-        if (text.empty() || isToCome) return;
+        bool isBlank = text.find_first_not_of(' ') == text.npos;
+        if (isBlank || isToCome) return;
         pane_->follow();
         if (activeConversation_.empty()) {
             field_->text = "";
@@ -284,7 +291,7 @@ class Chat : public Overlay, public TakesBackKey {
         Callback<const Value&> goOn = owned([=, this, to = partner_](const Value& answer) {
             sendButton_->setWaiting(false);
             if (!answer) return uiManager->tellRefusal();
-            if (to == partner_ && field_->text == text) field_->text = "";  // else the player has gone on typing
+            if (to == partner_ && field_->text == text) field_->text = restOf(text, answer);  // else he has gone on
             conversations_->update();
             if (to != partner_) return;
             // It is on its way anew, perhaps without this message, or the service knows it by another name now.
@@ -293,7 +300,7 @@ class Chat : public Overlay, public TakesBackKey {
         });
         connectionManager->sendMessage(partner_, text, [=, to = partner_](const Value& answer) {
             auto& draft = dataManager->drafts[to];  // also of who has left
-            if (answer && draft == text) draft = "";
+            if (answer && draft == text) draft = restOf(text, answer);
             goOn(answer);
         });
     }
