@@ -175,7 +175,9 @@ void Window::key(const SDL_Event& event) {
     if (alertIsOpen()) return;  // only its buttons leave it
     bool isUp = event.type == SDL_KEYUP;
     SDL_Keycode code = event.key.keysym.sym;
-    std::string name = code == SDLK_ESCAPE ? "back" : utf8Lower(SDL_GetKeyName(code));
+    std::string name = code == SDLK_ESCAPE     ? "back"
+                       : code == SDLK_KP_ENTER ? "return"
+                                               : utf8Lower(SDL_GetKeyName(code));
     if (keyboard && keyboard->focused() && name != "back") {
         if (!isUp) loop->run([&] { keyboard->press(name); });
         return;
