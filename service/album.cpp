@@ -200,7 +200,7 @@ std::string drawTicket(World& world) {
 Value winners(const Call& call) {
     auto& [world, player, sent] = call;
     auto album = service::album(world, player), own = Value::record();
-    if (!album.has("draw") || world.now() < album["draw"].number(0))
+    if (!album.has("draw") || world.left(album["draw"].number(0), day) > 0)
         return {{"winners", {{"winners", Value::record()}, {"lotNumbers", own}}}};
 
     drawLots(world, player);
@@ -245,7 +245,7 @@ bool hasMoreCards(const World& world, const Game& wanted) {
 void drawLots(World& world, Player& player) {
     if (!player.area["album"]) return;
     for (auto& [lot, draw] : drawsOf(world, album(world, player)).fields()) {
-        if (draw.has("prize") || world.now() < draw["at"].number(0)) continue;
+        if (draw.has("prize") || world.left(draw["at"].number(0), day) > 0) continue;
         auto prize = drawTicket(world);
         Value(draw).set("prize", prize);
         if (prize.starts_with("chips"))

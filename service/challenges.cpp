@@ -141,7 +141,8 @@ void challengesAfterRound(World& world, Player& player, const Round& round) {
 
 Value spinGoal(World& world, Player& player) {
     auto goal = player.of("spinGoal");
-    if (goal["end"].number(0) <= world.now()) goal.set("end", world.now() + rates.spinGoalSeconds).set("count", 0);
+    bool isOver = world.left(goal["end"].number(0), rates.spinGoalSeconds) == 0;
+    if (isOver) goal.set("end", world.now() + rates.spinGoalSeconds).set("count", 0);
     return {{"count", goal["count"]}, {"timeleft", goal["end"].number(0) - world.now()}, {"max", rates.spinGoal}};
 }
 

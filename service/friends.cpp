@@ -75,7 +75,7 @@ Value search(const Call& call) {
 
 // A like for each other player once a day.
 bool mayLike(const Call& call, const std::string& id) {
-    return id != call.player.id && call.player.of("liked")[id].number(0) + day <= call.world.now();
+    return id != call.player.id && call.world.left(call.player.of("liked")[id].number(0) + day, day) == 0;
 }
 
 Value profile(const Call& call) {

@@ -19,7 +19,7 @@ Value journey(Player& player) {
 }
 
 double timeLeft(const World& world, const Value& journey) {
-    return std::max(0.0, journey["since"].number(0) + challengeTime - world.now());
+    return world.left(journey["since"].number(0) + challengeTime, challengeTime);
 }
 
 // Of the running challenge; absent when none runs.

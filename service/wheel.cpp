@@ -85,11 +85,20 @@ Value latestWinners(World& world, const Player& reader) {
     return list;
 }
 
+// Until when each of the prizes won last cannot be won again.
+Value prizeBlocks(const World& world, Player& player) {
+    auto blocks = player.of("prizeBlocks");
+    for (auto& [id, until] : blocks.copy().fields())
+        if (world.left(until.number(0), day) == 0) blocks.remove(id);
+    return blocks;
+}
+
 Value wheel(const Call& call) {
     auto& [world, player, sent] = call;
     Value slots = Value::record(), offered = Value::record(), groups = Value::record();
     auto slugs = Value::list();
     auto all = prizes(player);
+    auto blocks = prizeBlocks(world, player);
     double end = weekStart(world.now() + hour) + 7 * day;  // the next ones come an hour early: some are always there
     for (auto& prize : all) {
         auto id = prize["prizeId"].text(), slot = prize["slotId"].text(), group = prize["group"].text();
@@ -99,15 +108,15 @@ Value wheel(const Call& call) {
         offered.set(id, shown.set("startDate", world.now() - day).set("endDate", end));
         if (!groups.has(group)) groups.set(group, {{"prizes", Value::list()}});
         auto grouped = prize.copy();
-        double blocked = player.of("prizeBlocks")[id].number(0);
-        int status = blocked > world.now() ? -2 : 1;  // the app compares the levels
+        double blocked = blocks[id].number(0);
+        int status = blocked ? -2 : 1;  // the app compares the levels
         groups[group]["prizes"].add(grouped.set("maxLevel", false).set("status", status).set("blockExpire", blocked));
     }
     return {{"fortune",
         {{"config", {{"slots", slots}, {"slugs", slugs}}},
             {"user", {{"charge", std::floor(player.wheelCharge)}, {"megaCharge", std::floor(player.megaCharge)},
                          {"wheel", layout(player, false)}, {"prizes", offered}, {"winnings", openWinnings(player)},
-                         {"prizeBlocks", player.of("prizeBlocks")}}},
+                         {"prizeBlocks", blocks}}},
             {"winners", latestWinners(world, player)}, {"prizeGroups", groups}}}};
 }
 
@@ -116,7 +125,7 @@ Value draw(const Call& call) {
     auto& [world, player, sent] = call;
     auto prize = prizeWith(player, sent["slug"] ? sent["slug"] : sent["prizeId"]);
     bool forPrize = bool(prize);
-    bool isBlocked = player.of("prizeBlocks")[prize["prizeId"].text()].number(0) > world.now();
+    bool isBlocked = prizeBlocks(world, player).has(prize["prizeId"].text());
     if (player.wheelCharge < (forPrize ? 100 : 25) || prize["minLevel"].number(0) > player.level || isBlocked)
         return {{"fortune", {{"r", false}}}};
 

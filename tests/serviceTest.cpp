@@ -1058,6 +1058,12 @@ TEST(Service, NobodyWaitsForAClockThatWasAhead) {
             EXPECT_EQ(app.ask(chips)["status"], 200) << chips << change;
             EXPECT_EQ(app.ask(chips)["status"], 400) << chips << change;
         }
+        EXPECT_EQ(app.ask("like", {{"userId", "100871"}}).at("likes::success"), true) << change;
+        EXPECT_LE(app.ask("heartbeat").at("spin-1500::timeleft").number(HUGE_VAL), 86'400) << change;
+        EXPECT_FALSE(app.ask("journey/progress").at("progress::challenge")) << change;
+        EXPECT_FALSE(app.ask("fortune/all").at("fortune::user::prizeBlocks::301")) << change;
+        app.ask("journey/startChallenge", {{"configId", 1}});
+        app.service.give(app.id(), {.area = {{"prizeBlocks", {{"301", app.time + 86'400}}}}});
     }
 }
 
