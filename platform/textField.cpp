@@ -11,15 +11,13 @@ std::string join(const std::vector<std::string>& letters, size_t from, size_t to
     return text;
 }
 
-// As Hebrew and Arabic do.
+// As Hebrew and Arabic do: the first letter does, and so do most. Digits and signs go with them.
 bool runsLeft(const std::vector<std::string>& letters, size_t from, size_t to) {
-    long left = 0, right = 0;
-    for (size_t i = from; i < std::min(to, letters.size()); ++i) {
-        unsigned code = utf8Code(letters[i]);
-        bool isLeft = (code >= 0x590 && code < 0x900) || (code >= 0xfb1d && code < 0xfe00);
-        ++(isLeft ? left : right);
-    }
-    return left > right;
+    std::vector<bool> left;
+    for (size_t i = from; i < std::min(to, letters.size()); ++i)
+        if (unsigned code = utf8Code(letters[i]); code >= 'A' && code < 0x2000)
+            left.push_back(code >= 0x590 && code < 0x900);
+    return !left.empty() && left[0] && 2 * std::ranges::count(left, true) > std::ssize(left);
 }
 }  // namespace
 
@@ -138,8 +136,13 @@ void TextField::scrollToCursor(const std::vector<std::string>& letters) {
     double height = lineHeight(), top = double(number) * height;
     double x = cursorAt(letters, line, keyboard->cursor());
     if (options.lines) x = std::min(x, window_->width() - 1);  // behind a blank that no longer fits
-    scroll_.x = std::clamp(scroll_.x, std::max(0.0, x + 1 - window_->width()), x);
-    scroll_.y = options.lines ? std::clamp(scroll_.y, std::max(0.0, top + height - height_), top) : 0;
+    // No further than to the end of the text, which may have become shorter.
+    auto follow = [](double scroll, double from, double to, double end, double room) {
+        return std::clamp(std::min(scroll, std::max(0.0, end - room)), std::max(0.0, to - room), from);
+    };
+    double end = measure(join(letters, line.from, line.to)) + 1;
+    scroll_.x = follow(scroll_.x, x, x + 1, end, window_->width());
+    scroll_.y = options.lines ? follow(scroll_.y, top, top + height, double(lines_.size()) * height, height_) : 0;
     cursor_->resize(1, options.size * 1.15);
     cursor_->x = x - scroll_.x - window_->width() / 2;
     cursor_->y = top + height / 2 + textTop();

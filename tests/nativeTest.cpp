@@ -133,6 +133,12 @@ TEST_F(TypingTest, TheCursorStaysInSight) {
             EXPECT_LE(std::abs(cursor->y), window.height() / 2);
         }
     }
+    line->focus();
+    for (int i = 0; i < 60; ++i) {
+        keyboard->press("backspace");
+        auto& window = static_cast<Clip&>(*line->face()->children()[1]);
+        EXPECT_NEAR(window.children()[1]->x, window.width() / 2 - 1, 0.1) << "what is left of the text is in sight";
+    }
     auto& window = static_cast<Clip&>(*lines->face()->children()[1]);
     EXPECT_GT(static_cast<Group&>(*window.children()[0]).size(), 20u);
     for (auto& text : static_cast<Group&>(*window.children()[0]).children())
@@ -150,7 +156,7 @@ TEST_F(TypingTest, TheCursorFollowsWordsThatRunToTheLeft) {
     field->focus();
     auto cursor = [&] { return static_cast<Clip&>(*field->face()->children()[1]).children()[1]->x; };
     double left = cursor();
-    keyboard->type("שלום");
+    keyboard->type("שלום, 12345");
     EXPECT_NEAR(cursor(), left, 0.1) << "where the next letter will stand";
     keyboard->press("home");
     double right = cursor();
