@@ -9,7 +9,11 @@
 
 Turns joinLetters(std::vector<std::string>& letters) {
     std::vector<FriBidiChar> codes;
-    for (auto& letter : letters) codes.push_back(utf8Code(letter));
+    for (auto& letter : letters) {
+        codes.push_back(utf8Code(letter));
+        bool isHebrew = codes.back() >= 0x5d0 && codes.back() < 0x5f0;
+        if (isHebrew) letter = utf8Char(codes.back());  // the fonts would set its vowels, which few write, beside it
+    }
     auto count = FriBidiStrIndex(codes.size());
     std::vector<FriBidiCharType> types(codes.size());
     fribidi_get_bidi_types(codes.data(), count, types.data());
