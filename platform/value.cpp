@@ -229,31 +229,68 @@ std::string withoutHalfLetters(std::string_view json) {
     return whole;
 }
 
-Json toJson(const Value& value) {
-    switch (value.kind()) {
-        case Value::Kind::boolean:
-            return value.isTrue();
-        case Value::Kind::number: {
-            double number = value.number(0);
-            if (number == std::floor(number) && std::abs(number) < 1e15) return (long long)(number);
-            return number;
-        }
-        case Value::Kind::text:
-            return value.text();
-        case Value::Kind::list: {
-            auto list = Json::array();
-            for (auto& item : value.items()) list.push_back(toJson(item));
-            return list;
-        }
-        case Value::Kind::record: {
-            Json::object_t record;
-            for (auto& [key, field] : value.fields()) record.emplace_back(key, toJson(field));
-            return record;
-        }
-        default:
-            return nullptr;
+// Straight into the text: every answer goes this way, and a world with all its players.
+class Writer {
+    const bool readable_;
+
+    void separate(bool isFirst, size_t depth) {
+        if (!isFirst) result += ',';
+        beginLine(depth);
     }
-}
+    void beginLine(size_t depth) {
+        if (readable_) result.append(1, '\n').append(2 * depth, ' ');
+    }
+    void write(const std::string& text) {
+        bool isPlain = std::ranges::all_of(text, [](char c) { return c >= ' ' && c != '"' && c != '\\'; });
+        if (isPlain)
+            result.append(1, '"').append(text).append(1, '"');
+        else
+            result += Json(text).dump(-1, ' ', false, Json::error_handler_t::replace);
+    }
+    void write(double number) {
+        bool isWhole = number == std::floor(number) && std::abs(number) < 1e15;
+        result += isWhole ? std::to_string((long long)(number)) : Json(number).dump();
+    }
+
+public:
+    std::string result;
+
+    explicit Writer(bool readable) : readable_(readable) {}
+    void write(const Value& value, size_t depth = 0) {
+        bool isFirst = true;
+        switch (value.kind()) {
+            case Value::Kind::boolean:
+                result += value.isTrue() ? "true" : "false";
+                return;
+            case Value::Kind::number:
+                return write(value.number(0));
+            case Value::Kind::text:
+                return write(value.text());
+            case Value::Kind::list:
+                result += '[';
+                for (auto& item : value.items()) {
+                    separate(std::exchange(isFirst, false), depth + 1);
+                    write(item, depth + 1);
+                }
+                if (!isFirst) beginLine(depth);
+                result += ']';
+                return;
+            case Value::Kind::record:
+                result += '{';
+                for (auto& [key, field] : value.fields()) {
+                    separate(std::exchange(isFirst, false), depth + 1);
+                    write(key);
+                    result += readable_ ? ": " : ":";
+                    write(field, depth + 1);
+                }
+                if (!isFirst) beginLine(depth);
+                result += '}';
+                return;
+            default:
+                result += "null";
+        }
+    }
+};
 }  // namespace
 
 Value Value::parse(std::string_view json) {
@@ -264,5 +301,7 @@ Value Value::parse(std::string_view json) {
 }
 
 std::string Value::json(bool readable) const {
-    return toJson(*this).dump(readable ? 2 : -1, ' ', false, Json::error_handler_t::replace);
+    Writer writer(readable);
+    writer.write(*this);
+    return std::move(writer.result);
 }

@@ -53,6 +53,20 @@ TEST(Format, TextsFromAndForTheWeb) {
         cleanHTML("\n<p>Won &amp; paid&#150;<b>at once</b></p>\r\n<p>a < b</p><br/>"), "Won & paid-at once\na < b");
 }
 
+TEST(Format, ValuesForFilesAndForTheService) {
+    Value value = {{"Zoë", "\"7\"\n\xff"}, {"list", Value::list({-1, 2.5, 1e20, false, {}})}, {"none", Value::list()}};
+    EXPECT_EQ(value.json(), R"({"Zoë":"\"7\"\n�","list":[-1,2.5,1e+20,false,null],"none":[]})");
+    EXPECT_EQ(Value({{"a", {{"b", Value::list({1, 2})}}}, {"c", Value::record()}}).json(true), R"({
+  "a": {
+    "b": [
+      1,
+      2
+    ]
+  },
+  "c": {}
+})");
+}
+
 TEST(Format, PartsOfTexts) {
     EXPECT_EQ(split("a::b", "::"), (Parts{"a", "b"}));
     EXPECT_EQ(split("::a::::b::", "::"), (Parts{"a", "", "b"}));
