@@ -138,8 +138,10 @@ bool World::save() {
     Value kept = {{"players", people}, {"jackpots", amounts}, {"receipts", booked}, {"sessions", sessions_},
         {"devices", devices}, {"tickets", tickets}, {"revision", config["revision"]}};
 
+    auto text = kept.json(true);
     savedAt_ = now();
-    changed_ = !writePrivateFile(options.folder + "/world.json", kept.json(true));
+    restsFor_ = std::max(1.0, double(text.size()) / 1'000'000);
+    changed_ = !writePrivateFile(options.folder + "/world.json", text);
     if (changed_) std::fprintf(stderr, "The world could not be saved\n");
     return !changed_;
 }
@@ -162,7 +164,7 @@ void World::tick() {
 }
 
 void World::saveIfTime() {
-    if (changed_ && std::abs(now() - savedAt_) >= 1) save();
+    if (changed_ && std::abs(now() - savedAt_) >= restsFor_) save();
 }
 
 }  // namespace service

@@ -159,7 +159,7 @@ public:
     void tick();
     bool save();  // gives whether it worked
     void changed() { changed_ = true; }
-    void saveIfTime();  // at most once a second
+    void saveIfTime();  // at most once a second, and a large world more rarely: everybody waits for it
 
 private:
     void load();
@@ -167,7 +167,7 @@ private:
     Value sessions_ = Value::record();      // hash of the id → {player, until}
     std::map<std::string, Value> tickets_;  // hash of the token → ticket
     bool changed_ = false;
-    double savedAt_ = 0, tickedAt_ = 0, quietUntil_ = 0, said_ = 0;
+    double savedAt_ = 0, restsFor_ = 1, tickedAt_ = 0, quietUntil_ = 0, said_ = 0;
 };
 
 inline void count(Value record, std::string_view key, double by = 1) { record.set(key, record[key].number(0) + by); }

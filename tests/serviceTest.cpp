@@ -1048,6 +1048,24 @@ TEST(Service, KeepsTheWorldBetweenRuns) {
     }
 }
 
+TEST(Service, WritesALargeWorldMoreRarely) {
+    auto folder = newFolder("large-world");
+    ServiceApp app({.folder = folder});
+    app.login();
+    auto written = [&] {  // so often within ten seconds in which much is done
+        std::set<std::string> all;
+        for (int second = 0; second < 10; ++second) {
+            ++app.time;
+            app.ask("heartbeat");
+            all.insert(readFile(folder + "/world.json").value_or(""));
+        }
+        return all.size();
+    };
+    EXPECT_EQ(written(), 10u);
+    app.service.give("100234", {.area = {{"messages", {{"long", std::string(5'000'000, 'a')}}}}});
+    EXPECT_LE(written(), 3u);
+}
+
 TEST(Service, NobodyWaitsForAClockThatWasAhead) {
     ServiceApp app;
     app.login();
