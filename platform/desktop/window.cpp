@@ -39,6 +39,7 @@ Window::Clock::time_point Window::Clock::now() {
 Window::Window(const Options& options) : isHidden_(options.hidden) {
     mallopt(M_MMAP_THRESHOLD, 4 << 20);  // a driver that draws by software needs the same memory for each frame again
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    mallopt(M_ARENA_MAX, 4);  // a new screen's pictures are read by dozens of threads, which would keep some MB each
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("There is no display");
