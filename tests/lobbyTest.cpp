@@ -218,10 +218,10 @@ TEST_F(LobbyTest, BadgesTellWhatAGameOffers) {
     } cases[] = {
         {"nothing", false, false, {}, "", ""},
         {"new", false, true, {}, "games/new_badge", ""},
-        {"free spins", false, true, spins("game", own, 13), "lobby/badge_freespin", "13× " + _S("freespins.freespin")},
+        {"free spins", false, true, spins("game", own, 13), "lobby/badge_freespin", "13x " + _S("freespins.freespin")},
         {"free spins of its publisher", false, false, spins("publisher", publisher.c_str(), 7), "",
             "+7 " + capitals(publisher)},
-        {"premium", true, true, spins("game", own, 13), "lobby/premium_badge", "13× " + _S("freespins.freespin")},
+        {"premium", true, true, spins("game", own, 13), "lobby/premium_badge", "13x " + _S("freespins.freespin")},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);

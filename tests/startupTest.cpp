@@ -283,7 +283,7 @@ TEST_F(StartTest, WhatWasDoneOnAnotherDeviceShowsAfterASleep) {
         {.wheelCharge = 30,
             .area = {{"unlockedGames", {{"witchwhisker", true}}}, {"journey", {{"stars", {{"1", 2}}}}}}});
     casino.suspend(2min);
-    for (auto* shown : {"30/100", "2/36", "10× free spins"}) EXPECT_TRUE(casino.waitFor(shown, 2s)) << shown;
+    for (auto* shown : {"30/100", "2/36", "10x free spins"}) EXPECT_TRUE(casino.waitFor(shown, 2s)) << shown;
     EXPECT_FALSE(gameManager->isLocked("witchwhisker")) << "else it would be sold once more";
 }
 

@@ -19,6 +19,6 @@ void FreespinBadge::showNext() {
 void FreespinBadge::show(bool publisher) {
     showsPublisher_ = publisher;
     text_->text = publisher ? "+" + numberText(spins_.publisher) + " " + capitals(spins_.byPublisher)
-                            : numberText(spins_.game) + "× " + _S("freespins.freespin");
+                            : numberText(spins_.game) + "x " + _S("freespins.freespin");
     text_->fill = {hex2rgb("d8d8d8"), hex2rgb(publisher ? "af3982" : "aac528")};
 }
