@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "platform/imageSize.h"
+#include "platform/swallow.h"
 
 void Object::removeSelf() {
     if (gone_) return;
@@ -28,7 +29,7 @@ void Object::toBack() {
 
 void Object::swallowTouches() {
     onTouch = [](const Touch&) { return true; };
-    onTap = [] {};
+    onTap = swallowTap;
 }
 
 Ref<Image> Object::setMask(const Place& where, const std::string& file, bool smooth) {

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "platform/screen.h"
+#include "platform/swallow.h"
 
 Stage::~Stage() {
     native_->removeSelf();
@@ -13,6 +15,7 @@ Stage::~Stage() {
 namespace {
 constexpr Millis secondTap = 400ms;  // at most so long after the first
 constexpr double fingertip = 30;
+constexpr double thumb = 10;  // beside a small button, and still meant for it
 
 using Objects = std::vector<std::shared_ptr<Object>>;
 
@@ -39,6 +42,22 @@ void collect(const std::shared_ptr<Object>& object, const Transform& parent, Poi
     if ((shown || object->hitTestable) && object->covers(local))
         for (size_t i = chain.size(); i-- > 0;) add(found, chain[i]);
     chain.pop_back();
+}
+
+// The topmost one that feels a finger.
+std::shared_ptr<Object> feeling(const Objects& found) {
+    auto first =
+        std::find_if(found.begin(), found.end(), [](auto& object) { return object->onTap || object->onTouch; });
+    return first == found.end() ? nullptr : *first;
+}
+
+// Nearest first.
+std::vector<Point> around(Point at) {
+    std::vector<Point> all;
+    for (double far : {thumb / 3, thumb * 2 / 3, thumb})
+        for (double angle = 0; angle < 2 * std::numbers::pi; angle += std::numbers::pi / 4)
+            all.push_back({at.x + far * std::cos(angle), at.y + far * std::sin(angle)});
+    return all;
 }
 }  // namespace
 
@@ -68,6 +87,15 @@ void Stage::touch(Touch::Phase phase, Point at, int id) {
     if (screen) screen->hurry();
     Objects now = under(at);
     auto target = tappable(now);
+    if (auto ground = feeling(now); phase != Touch::moved && (!ground || ground->onTap == swallowTap))
+        for (Point near : around(at)) {
+            Objects there = under(near);
+            auto button = tappable(there);
+            if (!button || button->onTap == swallowTap) continue;
+            if (ground && std::find(there.begin(), there.end(), ground) == there.end()) continue;  // it lies below
+            target = button;
+            break;
+        }
     if (phase == Touch::began) presses_[id] = {at, isStray(at, target) ? nullptr : target};
     Point start = presses_[id].start;
     Touch touch{phase, id, at.x, at.y, start.x, start.y, loop->sinceStart(), {}};

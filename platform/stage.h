@@ -29,8 +29,8 @@ public:
     // Alerts and other sheets of the device, above everything that the app draws.
     const Ref<Group>& native() const { return native_; }
 
-    // A finger, in content units. Each touch goes to the topmost object under it, to that one's groups, then to the
-    // next object below, until a listener has handled it. A tap is only for the topmost object that listens to taps.
+    // A finger, in content units. A touch goes to the topmost object under it, its groups, then the next one below,
+    // until one has handled it; a tap only to the topmost that listens to taps, or to one beside it if there is none.
     void touch(Touch::Phase phase, Point at, int id = 0);
     // From now on the object gets every phase of this touch, wherever the finger is, and nobody gets a tap.
     void setFocus(const Ref<Object>& object, int id = 0);

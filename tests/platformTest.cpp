@@ -239,6 +239,26 @@ TEST_F(TouchTest, WhatLiesBelowHearsNothingOfATapOnWhatHasGone) {
     EXPECT_EQ(taps, 0);
 }
 
+TEST_F(TouchTest, AThumbBesideASmallButtonHitsItUnlessItMeetsSomethingElse) {
+    std::string heard;
+    auto button = [&](double x, double y, const char* name) { box(x, y)->onTap = [&heard, name] { heard += name; }; };
+    box(100, 100, 200)->swallowTouches();
+    button(50, 50, "button"), button(75, 50, "neighbour"), button(125, 150, "below");
+    box(100, 150, 40)->swallowTouches();
+    box(30, 50)->onTouch = [](const Touch&) { return true; };
+    struct {
+        Point at;
+        std::string meant;
+    } cases[] = {{{50, 50}, "button"}, {{50, 68}, "button"}, {{50, 72}, ""}, {{66, 50}, "neighbour"}, {{39, 50}, ""},
+        {{113, 150}, ""}};
+    for (auto& [at, meant] : cases) {
+        heard.clear();
+        wait(1s);
+        tap(at.x, at.y);
+        EXPECT_EQ(heard, meant) << at.x << " " << at.y;
+    }
+}
+
 TEST_F(TouchTest, ChildrenAreOnlyFeltInsideTheirWindow) {
     int taps = 0;
     auto window = stage->root()->add<Clip>({.x = 100, .y = 100}, {.width = 40, .height = 40});

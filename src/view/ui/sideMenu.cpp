@@ -58,9 +58,7 @@ public:
             {.width = screen.width, .height = screen.height});
         catcher->hitTestable = true;
         catcher->swallowTouches();
-        catcher->onTouch = [this](const Touch& touch) {
-            if (touch.phase == Touch::ended && !stage->isStray({touch.x, touch.y})) close();
-        };
+        catcher->onTap = [this] { close(); };
 
         panel_ = add<Group>(
             {.x = layoutManager->getRight() - width / 2 - 7, .y = layoutManager->getBottom() - height / 2 - 35});
