@@ -344,6 +344,27 @@ TEST_F(MainBarTest, InAGameTheJourneyTellsOfItsChallenge) {
     EXPECT_FALSE(uiManager->isOverlayOnTop());
 }
 
+TEST_F(MainBarTest, ATapIsHeardBeforeItsAnswerComes) {
+    casino.service().give(casino.me, {.magicBonus = 500});
+    dataManager->setMagicWheelBonus({{"amount", 500}, {"nextBook", 0}});
+    casino.service().fail("bonus", {GameService::Fault::silent});
+    auto icon = stage->root()->add<MagicBonusIcon>({.x = 284, .y = 160});
+    auto expectHeard = [&](const char* what) {
+        casino.sounds().played.clear();
+        casino.tap(what);
+        EXPECT_TRUE(std::ranges::any_of(casino.sounds().played, [](auto& sound) {
+            return sound.file.find("click1") != sound.file.npos;
+        })) << what;
+    };
+    expectHeard("topbar4/magic_coin");
+    icon->removeSelf();
+    casino.wait(1s);
+    expectHeard("magicbonus/coin_big_flat");
+    uiManager->showWebView({.link = "http://game/"});
+    EXPECT_TRUE(casino.waitFor("topbar4/btn_back"));
+    expectHeard("topbar4/btn_back");
+}
+
 TEST_F(MainBarTest, TheOlderBarHasTheMagicBonusAtItsEnd) {
     dataManager->config["featureEnabled"].set("magicBonusBottomBar", false);
     casino.service().give(casino.me, {.magicBonus = 500});

@@ -61,9 +61,9 @@ void FortunePriceBox::addPicture() {
             .height = size,
             .onLoaded = [=, this](RemoteSourceImage& picture) {
                 spinner->removeSelf();
-                picture.onTap = [this] {
+                picture.onTap = clicking([this] {
                     if (isSelectable_) onSelect_();
-                };
+                });
             }});
 }
 

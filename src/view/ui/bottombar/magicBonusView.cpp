@@ -11,6 +11,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/magicBonus.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double sunk = 60;  // below the edge of the screen
@@ -38,7 +39,7 @@ MagicBonusView::MagicBonusView(const Options&) {
     label_ = add<Text>({.y = 2}, {.font = boldFont, .size = 7, .fit = 60, .align = Align::center});
     bubble_ = add<InfoBubble>({.alpha = 0});
 
-    onTap = [this] { tapped(); };
+    onTap = clicking([this] { tapped(); });
     listen(connectionManager->updates, "magicBonusBottomBar", [this](const ChangeEventVO&) { updateMagicWheel(); });
     onEnd([this] {
         countdown_.stop();

@@ -15,6 +15,7 @@
 #include "src/view/ui/magicBonus.h"
 #include "src/view/ui/mainbar/effects/magicBonusEffect.h"
 #include "src/view/ui/topbar/barSparkles.h"
+#include "src/view/ui/touchButtons.h"
 
 MagicCoin::MagicCoin(const Options& o) : sendsOthers_(o.sendsOthers) {
     waiting_ = add<Group>();
@@ -22,10 +23,10 @@ MagicCoin::MagicCoin(const Options& o) : sendsOthers_(o.sendsOthers) {
     time_ = waiting_->add<Text>({.y = 12},
         {.font = boldFont, .size = 9, .fit = 30, .fill = themeManager->getDesignById("magic_bonus_text_color")});
     bubble_ = add<InfoBubble>({.alpha = 0});
-    waiting_->onTap = [this] {
+    waiting_->onTap = clicking([this] {
         Value chips{{"chipvalue", formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus))}};
         if (!uiManager->isGameWebViewOnTop()) bubble_->show(_S("topbar.label_magic_wheel_info", chips), 2s);
-    };
+    });
     buildReady();
     listen(connectionManager->updates, [this](const ChangeEventVO&) { update(); });
     update();
@@ -42,7 +43,7 @@ void MagicCoin::buildReady() {
     auto glass = ready_->add<Group>();
     shine_ = assetManager->getImageRectAdd(glass, "topbar4/magic_shine", {.x = -30});
     assetManager->setMask(glass, "magic_mask", {.xScale = 0.25, .yScale = 0.25});
-    ready_->onTap = [this] { collect(); };
+    ready_->onTap = clicking([this] { collect(); });
 }
 
 // News that come while the coin flies can wait for it.

@@ -4,6 +4,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
+#include "src/view/ui/touchButtons.h"
 
 BackButtonComponent::BackButtonComponent(const Options& o) {
     button_ = add<Group>();
@@ -11,11 +12,11 @@ BackButtonComponent::BackButtonComponent(const Options& o) {
     double middle = arrow->width() / 2;
     button_->add<Shape>({.x = middle, .alpha = 0}, {.width = 35, .height = 35})->hitTestable = true;
     if (o.hasLabel) addLabel(middle, arrow->width() - 16);
-    button_->onTap = [this] {
+    button_->onTap = clicking([this] {
         if (!canGoBack()) return;
         uiManager->hideOverlay(true, true);
         uiManager->historyBack();
-    };
+    });
     spinner_ = picture("common/loading", {.x = middle, .xScale = 0.5, .yScale = 0.5, .alpha = 0});
     listen(connectionManager->updates, "backButtonComponent", [this](const ChangeEventVO&) { update(); });
     update();
