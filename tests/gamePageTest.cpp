@@ -7,7 +7,8 @@
 namespace {
 // A game's page in the app's web view, against the service.
 struct GamePage : WebTest {
-    static constexpr Point reels{284, 140}, spin{523, 121}, automatic{523, 183}, wins{44, 161};
+    static constexpr Point reels{284, 140}, spin{523, 121}, wins{44, 161};
+    static constexpr Point automatic{523, 200};  // right below the button, as a thumb may
 
     ServiceApp app;
     std::optional<GameServer> server;
