@@ -77,8 +77,10 @@ TEST_F(AccountScreens, WhoCannotBeLoggedInIsAskedUntilItWorks) {
     EXPECT_TRUE(shows("login.placeholder_password")) << "no other's password";
     tap("login.label_signin");
     EXPECT_EQ(sent("login"), 2u) << "nothing to log in with";
-
-    write(_S("login.placeholder_password"), "typed");
+    ASSERT_TRUE(keyboard->focused()) << "it can be typed at once";
+    casino.type("typed");
+    loop->run([] { keyboard->press("return"); });
+    casino.wait(500ms);
     tap("login.login_facebook");
     ASSERT_TRUE(casino.waitFor("Social network"));
     casino.tap("Cancel");

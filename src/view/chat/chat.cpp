@@ -281,7 +281,8 @@ class Chat : public Overlay, public TakesBackKey {
         std::string text = field_->text;
         bool isToCome = !activeConversation_.empty() && !users_ && messages_.empty();
         bool isBlank = text.find_first_not_of(' ') == text.npos;
-        if (isBlank || isToCome) return;
+        if (isBlank) return field_->focus();
+        if (isToCome) return;
         pane_->follow();
         if (activeConversation_.empty()) {
             field_->text = "";

@@ -296,7 +296,7 @@ class Friends : public ProfileTab {
                     .text = _S("profile.friendlist_search"), .font = boldFont, .size = 9, .fit = 54, .shadow = 0.6}});
         button->callback = [=, this] {
             if (spinner_) return;
-            button->block();
+            button->setWaiting(true);
             results->clear();
             status->text = "";
             auto spinner = results->add<Spinner>({.y = 72});
@@ -304,7 +304,7 @@ class Friends : public ProfileTab {
             connectionManager->searchUser(term->text, owned([=, this](const Value& answer) {
                 if (!spinner) return;  // of a dialog that was closed
                 spinner->removeSelf();
-                button->unblock();
+                button->setWaiting(false);
                 if (!answer) return uiManager->tellRefusal();
                 showFound(results, answer["users"]);
                 if (answer["users"].empty()) status->text = _S("profile.friendlist_no_players_found");

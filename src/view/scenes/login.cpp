@@ -245,7 +245,7 @@ class Login : public Scene {
     }
 
     void sendPassword() {
-        if (typed(email).empty()) return;
+        if (typed(email).empty()) return fields_[email]->focus();
         auto tell = [](const char* text) { alert(_S("login.alert_forgot_form"), _S(text), {_S("div.label_ok")}); };
         connectionManager->sendPasswordEmail(typed(email), awaited([=, this](const Value&) {
             openLogin();

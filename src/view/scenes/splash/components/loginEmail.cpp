@@ -119,7 +119,9 @@ void LoginEmail::fadeTo(View view) {
 void LoginEmail::signIn() {
     onAction_();
     std::string email = email_->text, password = password_->text;  // a login can close this panel
-    if (!email.empty() && !password.empty()) onLogin_(email, password);
+    if (email.empty()) return email_->focus();
+    if (password.empty()) return password_->focus();
+    onLogin_(email, password);
 }
 
 void LoginEmail::askForMail() {
@@ -135,7 +137,7 @@ bool LoginEmail::stepBack() {
 
 void LoginEmail::sendMail() {
     onAction_();
-    if (forgotten_->text.empty()) return;
+    if (forgotten_->text.empty()) return forgotten_->focus();
     sendButton_->setWaiting(true);
     connectionManager->sendPasswordEmail(forgotten_->text, owned([this](const Value&) { mailSent(); }),
         owned([this](const Value& answer) { mailFailed(answer); }));
