@@ -9,6 +9,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
+#include "src/view/ui/mainbar/effects/chipRainEffect.h"
 #include "tests/otherPlayer.h"
 
 namespace {
@@ -310,6 +311,28 @@ TEST_F(BannersTest, NewsWaitUntilAPageOfTheWebIsClosedThatWouldHideThem) {
     EXPECT_FALSE(ingameNotificationManager->isNotificationVisible());
     webLayer->close();
     EXPECT_TRUE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }, 10s));
+}
+
+TEST_F(BannersTest, NewsWaitForAPanelWhichMakesRoomForChipsAndScreens) {
+    auto isVisible = [] { return ingameNotificationManager->isNotificationVisible(); };
+    casino.run("easter2017-sb");
+    OtherPlayer other(casino);
+    const std::pair<std::function<void()>, std::function<bool()>> cases[] = {
+        {[] { rainInTurn({.amount = 5000}); }, [] { return mainBar->isRaining(); }},
+        {[] { uiManager->showOverlayOrQueue("src.view.shop.layer"); }, [] { return uiManager->isOverlayOnTop(); }}};
+    for (auto& [open, isOpen] : cases) {
+        mainBar->showSuperTeaser("easter2017-sb", false);
+        ASSERT_TRUE(casino.waitFor([] { return mainBar->isSuperTeaserOpen(); }));
+        other.ask("gifts/send", {{"gift", "rose"}, {"receiver", casino.me}});
+        EXPECT_FALSE(casino.waitFor(isVisible, 15s));
+        loop->run(open);
+        EXPECT_TRUE(isOpen());
+        EXPECT_FALSE(mainBar->isSuperTeaserOpen());
+        casino.wait(4s);
+        uiManager->hideOverlay();
+        EXPECT_TRUE(casino.waitFor(isVisible, 10s));
+        casino.wait(5s);
+    }
 }
 
 TEST_F(BannersTest, OneThatWasCoveredBeforeItCouldBeReadIsToldAgain) {

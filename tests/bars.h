@@ -23,6 +23,7 @@ struct TestMainBar : MainBar {
     void openSuperTeaser() override {}
     void hideSuperTeaser() override {}
     bool leaveSuperTeaser() override { return false; }
+    bool isSuperTeaserOpen() override { return false; }
     void superTeaserVisible(bool) override {}
     void superTeaserToFront() override {}
     void deleteLoginSuperTeaser() override {}

@@ -40,6 +40,7 @@ public:
     virtual void openSuperTeaser() = 0;  // a closed one slides in
     virtual void hideSuperTeaser() = 0;
     virtual bool leaveSuperTeaser() = 0;  // the player closes the one that is open; false: there is none
+    virtual bool isSuperTeaserOpen() = 0;
     virtual void superTeaserVisible(bool visible) = 0;
     virtual void superTeaserToFront() = 0;
     virtual void deleteLoginSuperTeaser() = 0;

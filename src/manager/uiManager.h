@@ -77,7 +77,7 @@ public:
     bool isOverlayOnTop() const { return bool(overlay_); }
     bool isAnyOverlayShown() const { return overlayShown_ || groups_ > 0; }
     bool isOverlayWaiting() const { return !queue_.empty(); }
-    bool isTaken() const;  // an overlay, a layer or a page lies over the scene, or chips rain into the bar
+    bool isTaken() const;  // an overlay, a layer, a page or a panel lies over the scene, or chips rain into the bar
     bool isFree() const;   // nothing does or follows in a moment: what comes by itself covers nothing and is seen
     const std::string& getCurrentOverlayName() const { return overlayName_; }
     template <class R>
@@ -146,6 +146,7 @@ public:
 
 private:
     bool isBlocked() const { return blockEnd_ > 0ms && loop->now() <= blockEnd_; }
+    bool isCovered() const;  // by more than a panel, which makes room for any overlay
     bool isQuiet() const;
     void beginBlock(Millis time);
     void enter(const std::string& scene, const Params& params = {}, SceneEffect effect = {});

@@ -35,6 +35,7 @@ public:
     void openSuperTeaser() override { superTeasers_.open(); }
     void hideSuperTeaser() override { superTeasers_.hide(); }
     bool leaveSuperTeaser() override { return superTeasers_.leave(); }
+    bool isSuperTeaserOpen() override { return bool(superTeasers_.openOne()); }
     void superTeaserVisible(bool visible) override { superTeasers_.setVisible(visible); }
     void superTeaserToFront() override { superTeasers_.toFront(); }
     void deleteLoginSuperTeaser() override { superTeasers_.deleteLogin(); }

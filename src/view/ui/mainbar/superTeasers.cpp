@@ -49,10 +49,16 @@ void SuperTeasers::hide() {
         if (panel) panel->hide();
 }
 
-bool SuperTeasers::leave() {
+std::shared_ptr<SuperTeaser> SuperTeasers::openOne() const {
     for (auto& panel : {event_, login_})
-        if (panel && panel->isOpen()) return panel->hide(), true;
-    return false;
+        if (panel && panel->isOpen()) return panel;
+    return {};
+}
+
+bool SuperTeasers::leave() {
+    auto panel = openOne();
+    if (panel) panel->hide();
+    return bool(panel);
 }
 
 // They are gone at once, and come back softly.

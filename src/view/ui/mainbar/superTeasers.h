@@ -8,6 +8,7 @@ public:
     bool show(const std::string& slug, bool autoHide, bool viaEvents);
     void open();  // the one shown last
     void hide();
+    std::shared_ptr<SuperTeaser> openOne() const;
     bool leave();  // closes what is open; false: nothing is
     void setVisible(bool visible);
     void toFront() { group_->toFront(); }

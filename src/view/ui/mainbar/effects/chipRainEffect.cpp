@@ -116,6 +116,7 @@ void ChipRainEffect::finish(Scope& bars, const Callback<bool>& onComplete) {
 }
 
 void rainInTurn(const ChipRainOptionsVO& options) {
+    mainBar->hideSuperTeaser();  // it would cover them for as long as the player likes
     if (!uiManager->isTaken()) return mainBar->bigChipRain(options);
     dataManager->player.after(500ms, [options] { rainInTurn(options); });
 }
