@@ -14,18 +14,19 @@ WinManager::WinManager() {
 bool WinManager::isNew(const Value& message) {
     auto win = message["win"].number();
     if (!win) return true;
-    if (!heard_.insert(*win).second) return false;
+    unsaid_.insert(*win);
     loadMissed(100ms);  // says so, for all that this round has brought
-    return true;
+    return heard_.insert(*win).second;
 }
 
 void WinManager::loadMissed(Millis wait) {
-    auto tell = [](const Value& answer) {
-        for (auto& news : answer["wins"].items()) connectionManager->onLiveUpdate(news);
-    };
-    auto load = [this, tell] {
+    auto load = [this] {
         auto heard = Value::list();
-        for (double win : heard_) heard.add(win);
+        for (double win : unsaid_) heard.add(win);
+        auto tell = [this, heard](const Value& answer) {
+            for (auto& win : heard.items()) unsaid_.erase(win.number(0));
+            for (auto& news : answer["wins"].items()) connectionManager->onLiveUpdate(news);
+        };
         connectionManager->call("rounds/missed", {{"heard", heard}}, tell, [this](const Value&) { loadMissed(40s); });
     };
     cancel(loading_);

@@ -38,6 +38,7 @@ private:
 
     std::list<Untold> untold_;  // the oldest first
     std::set<double> heard_;    // news, in this run
+    std::set<double> unsaid_;   // of which the service does not know yet that they have arrived
     long loading_ = 0;
 };
 inline Service<WinManager> winManager;
