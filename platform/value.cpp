@@ -241,7 +241,8 @@ class Writer {
         if (readable_) result.append(1, '\n').append(2 * depth, ' ');
     }
     void write(const std::string& text) {
-        bool isPlain = std::ranges::all_of(text, [](char c) { return c >= ' ' && c != '"' && c != '\\'; });
+        bool isPlain =
+            std::ranges::all_of(text, [](unsigned char c) { return c >= ' ' && c < 0x80 && c != '"' && c != '\\'; });
         if (isPlain)
             result.append(1, '"').append(text).append(1, '"');
         else
