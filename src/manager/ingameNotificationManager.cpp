@@ -19,7 +19,7 @@ bool mayLieOnTop(const notificationDataVO& record, bool isLocked = false) {
 // What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
 bool maySlideIn(const notificationDataVO& record) {
     bool isCelebrated = uiManager->isAnyOverlayShown() && connectionManager->areBarsHeld();
-    return record.p_givesWay ? uiManager->isFree() : !isCelebrated && mayLieOnTop(record);
+    return (record.p_givesWay ? uiManager->isFree() : !isCelebrated) && mayLieOnTop(record);
 }
 }  // namespace
 

@@ -259,7 +259,7 @@ bool UiManager::onBackKey() {
 bool UiManager::isCovered() const { return isAnyOverlayShown() || webLayer->isShown() || mainBar->isRaining(); }
 bool UiManager::isTaken() const { return isCovered() || mainBar->isSuperTeaserOpen(); }
 bool UiManager::isQuiet() const { return !isCovered() && !isBlocked() && !isWaiting(); }
-bool UiManager::isFree() const { return isQuiet() && !isTaken() && queue_.empty() && loop->now() >= settledAt_; }
+bool UiManager::isFree() const { return isQuiet() && queue_.empty() && loop->now() >= settledAt_; }
 
 void UiManager::showOverlay(const std::string& name, const Params& params, OverlayHow how) {
     if (how.force || !isBlocked()) open({name, params, std::move(how.onHide), how.noLowProfile});

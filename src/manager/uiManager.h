@@ -78,7 +78,9 @@ public:
     bool isAnyOverlayShown() const { return overlayShown_ || groups_ > 0; }
     bool isOverlayWaiting() const { return !queue_.empty(); }
     bool isTaken() const;  // an overlay, a layer, a page or a panel lies over the scene, or chips rain into the bar
-    bool isFree() const;   // nothing does or follows in a moment: what comes by itself covers nothing and is seen
+    // Nothing more than a panel, which makes room for any screen, and nothing follows in a moment: what comes by itself
+    // covers nothing and is seen.
+    bool isFree() const;
     const std::string& getCurrentOverlayName() const { return overlayName_; }
     template <class R>
     R* overlay() const {  // what the open overlay can do: overlay<ShowsProgress>()
@@ -146,7 +148,7 @@ public:
 
 private:
     bool isBlocked() const { return blockEnd_ > 0ms && loop->now() <= blockEnd_; }
-    bool isCovered() const;  // by more than a panel, which makes room for any overlay
+    bool isCovered() const;  // by more than a panel
     bool isQuiet() const;
     void beginBlock(Millis time);
     void enter(const std::string& scene, const Params& params = {}, SceneEffect effect = {});
