@@ -519,6 +519,23 @@ TEST_F(GameTest, WhatARoundWinsIsCelebratedOverTheGame) {
     EXPECT_EQ(sent("play"), 2u);  // free spins come with a session of their own
 }
 
+TEST_F(GameTest, TheShopGivesNoWinAwayWhileReelsTurn) {
+    gameManager->startGame(plain);
+    casino.wait(8s);
+    page()->send("reels::turn");
+    casino.service().play(casino.me, plain, 1'000, 5'000);
+    casino.wait(300ms);
+    auto balance = formatNumber(dataManager->wallet);
+    uiManager->openShop();
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("shop3/ico_chips"));
+    EXPECT_FALSE(casino.shows(balance));
+    uiManager->hideOverlay();
+    casino.wait(1s);
+    page()->send("reels::stand");
+    EXPECT_TRUE(casino.waitFor(balance, 3s));
+}
+
 TEST_F(GameTest, AJackpotWaitsForWhoHasPutThePhoneAway) {
     enter(plain);
     Value won = {{"game", jackpot}, {"style", "jackpot"}, {"amount", 5'000'000}};

@@ -6,7 +6,11 @@
 #include "src/manager/dataManager.h"
 
 WinManager::WinManager() {
-    listen(dataManager->whenCleared, [this] { untold_.clear(); });
+    listen(dataManager->whenCleared, [this] {
+        untold_.clear();
+        shownChips_ = {};
+    });
+    listen(connectionManager->updates, [this](const ChangeEventVO&) { shownChips_ = toldChips(); });
 }
 
 // ---- the news
@@ -50,7 +54,12 @@ Callback<> WinManager::untilClosed(const Value& page) const {
     return [kept = found == untold_.end() ? nullptr : found->kept.lock()] {};
 }
 
+// A wallet that is opened while the bars are held gives no win away.
 std::optional<double> WinManager::knownChips() const {
+    return shownChips_ && connectionManager->areBarsHeld() ? shownChips_ : toldChips();
+}
+
+std::optional<double> WinManager::toldChips() const {
     auto chips = dataManager->wallet;
     for (auto& one : untold_)
         if (chips) chips = std::max(0.0, *chips - one.gain.chips);

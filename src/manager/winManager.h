@@ -35,10 +35,12 @@ private:
         std::weak_ptr<Scope> kept;
     };
     const Gain* firstLevel() const;
+    std::optional<double> toldChips() const;
 
-    std::list<Untold> untold_;  // the oldest first
-    std::set<double> heard_;    // news, in this run
-    std::set<double> unsaid_;   // of which the service does not know yet that they have arrived
+    std::list<Untold> untold_;          // the oldest first
+    std::optional<double> shownChips_;  // by the bars, since they last heard of a change
+    std::set<double> heard_;            // news, in this run
+    std::set<double> unsaid_;           // of which the service does not know yet that they have arrived
     long loading_ = 0;
 };
 inline Service<WinManager> winManager;
