@@ -7,7 +7,6 @@
 #include "platform/files.h"
 #include "platform/imageSize.h"
 #include "platform/unicode.h"
-#include "service/files.h"
 #include "service/operations.h"
 
 namespace service {

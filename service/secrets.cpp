@@ -2,7 +2,6 @@
 #include <glib.h>
 #include <sys/random.h>
 
-#include <cstdlib>
 #include <stdexcept>
 
 #include "service/world.h"

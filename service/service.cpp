@@ -4,7 +4,6 @@
 
 #include <cmath>
 #include <deque>
-#include <sstream>
 
 #include "platform/address.h"
 #include "platform/unicode.h"

@@ -1,7 +1,5 @@
 #include "service/slots.h"
 
-#include <numeric>
-
 namespace service::slots {
 
 namespace {

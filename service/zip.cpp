@@ -2,8 +2,6 @@
 
 #include <zip.h>
 
-#include <stdexcept>
-
 namespace service {
 
 // Pictures are packed already, so they are only put together.

@@ -1,7 +1,6 @@
 #include "src/manager/teaserManager.h"
 
 #include "platform/address.h"
-#include "platform/network.h"
 #include "src/data/vo/infoLayerParamsVO.h"
 #include "src/manager/adManager.h"
 #include "src/manager/apteligentManager.h"

@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "platform/device.h"
 #include "platform/plugins.h"
 #include "src/manager/appConfig.h"
 #include "src/manager/apteligentManager.h"

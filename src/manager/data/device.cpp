@@ -5,7 +5,6 @@
 #include <map>
 
 #include "platform/files.h"
-#include "platform/unicode.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/utils/log.h"

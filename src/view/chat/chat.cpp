@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "platform/device.h"
 #include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"

@@ -7,7 +7,6 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
-#include "src/utils/effects.h"
 #include "src/view/profile/pieces.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/spinner.h"

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "src/manager/assetManager.h"
 #include "src/view/dailychallenges/rewardIcon.h"
 #include "src/view/ui/bursts.h"
 

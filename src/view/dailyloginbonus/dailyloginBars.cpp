@@ -1,7 +1,6 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/uiManager.h"
 #include "src/view/dailyloginbonus/page.h"
 
 namespace {

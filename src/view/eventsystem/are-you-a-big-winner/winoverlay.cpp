@@ -12,7 +12,6 @@
 #include "src/view/ui/confettiCannon.h"
 #include "src/view/ui/multiplierSign.h"
 #include "src/view/ui/remoteSourceImage.h"
-#include "src/view/ui/silverToGold.h"
 
 namespace {
 // The player's biggest win ever, beside the one that stood so far, and a bonus for it. Whoever closes this before the

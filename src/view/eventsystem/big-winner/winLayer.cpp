@@ -8,7 +8,6 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
-#include "src/view/ui/bursts.h"
 #include "src/view/ui/coinStackLayer.h"
 
 namespace {
