@@ -50,6 +50,8 @@ TEST_F(BigWins, ANewBiggestWinPaysABonusOnce) {
     run("are-you-a-big-winner");
     win(1'000);
     casino.wait(100ms);
+    EXPECT_EQ(dataManager->getBiggestWin(), 0) << "which a teaser that comes now would give away";
+    casino.wait(3s);
     EXPECT_EQ(dataManager->getBiggestWin(), 1'000) << "the first one to beat";
     win(30'000);
     ASSERT_TRUE(opens(biggestWin));

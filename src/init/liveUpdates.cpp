@@ -157,12 +157,14 @@ void insurancePaid(const Value& message) {
     celebrate([rain] { whenFree(rain, Millis::max(), 100ms); });  // after all that the round has brought
 }
 
+void raiseBiggestWin(double chips) { dataManager->setBiggestWin(std::max(dataManager->getBiggestWin(), chips)); }
+
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
 
 void biggestWin(const Value& message) {
     if (!winIn(message)["winAmount"] || !winManager->isNew(message)) return;
     NewBiggestWinVO win(winIn(message));
-    dataManager->setBiggestWin(win.winAmount);
+    celebrate([=] { raiseBiggestWin(win.winAmount); });
     const std::string overlay = "src.view.eventsystem.are-you-a-big-winner.winoverlay";
     views()[overlay].preload(
         dataManager->player.owned([=] { celebrate([=] { uiManager->showOverlayOrQueue(overlay, win); }); }));
@@ -281,12 +283,12 @@ void gameRound(const Value& message) {
     data.takeJackpots(user["jackpotData"]["jackpots"]);
     auto won = user["jackpotData"]["jackpotWon"][0];
     bool isWin = round["winAmount"].number(0) > 0, isJackpot = styleOf(won) == "jackpot" || isMetal(won);
-    if (isWin) afterReels(showingTime(data.getGameBySlug(game)), {});  // until then the bars are held
+    double record = isWin && !isJackpot ? *data.lastWinAmount : 0;
+    if (isWin) afterReels(showingTime(data.getGameBySlug(game)), [record] { raiseBiggestWin(record); });
     if (won && isNew) {
         double chips = isJackpot ? won["amount"].number(0) : 0;
         afterReels(3s, [won, untold = keepBack(won, {chips})] { showJackpotWon(won); });
     }
-    if (isWin && !isJackpot) data.setBiggestWin(std::max(data.getBiggestWin(), *data.lastWinAmount));
     connectionManager->_dispatchChangeEvent(!isWin);
 }
 
