@@ -196,7 +196,7 @@ async function spin() {
   if (wasFree && !game.free) {
     if (freeWon) reels.rain(50);
     const sum = freeWon ? chips(freeWon) : text('game.free_none');
-    await message(text('game.free_over'), sum, text('page.great'), 6000, freeWon > 0);
+    await message(text('game.free_over'), sum, text(freeWon ? 'page.great' : 'page.close'), 6000, freeWon > 0);
     if (round.bet !== bet) auto = false;  // what the next round costs has not been shown yet
   }
   tell('reels::stand');
