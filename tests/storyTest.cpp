@@ -143,6 +143,20 @@ TEST(Story, WhoComesBackAfterANightFindsTheBonusOfTheDay) {
     }
 }
 
+TEST(Story, WhoLeavesTheCasinoOpenOvernightFindsTheBonusOfTheDay) {
+    Casino casino({.now = 1767225600 - 120});
+    casino.login();
+    casino.wait(9min);
+    EXPECT_TRUE(casino.isLobbyFree()) << "the player may be looking on";
+    EXPECT_TRUE(
+        casino.waitFor([] { return uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay"; }, 3min));
+    casino.login();
+    casino.wait(12min);
+    int logins = 0;
+    for (auto& sent : casino.service().received("heartbeat")) logins += sent.has("chat");
+    EXPECT_EQ(logins, 2) << "one a day";
+}
+
 TEST(Story, NotTodayIsAnAnswerToOneTap) {
     Casino casino;
     casino.login();

@@ -180,6 +180,7 @@ void InitAppCasinoStartup::hide() {
 
 void InitAppCasinoStartup::loadCasino(bool isNew, Callback<> reachedLobby) {
     signedUp = isNew;
+    begunAt = dataManager->getServerTime();
     dataManager->firstvisit = true;
     webLayer->blockLayer(false);
     uiManager->showSplash();

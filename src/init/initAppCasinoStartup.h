@@ -9,5 +9,6 @@ public:
     // Who has just been signed up as a guest is shown the ways to register.
     void loadCasino(bool signedUp, Callback<> reachedLobby = {});
     bool signedUp = false;
+    double begunAt = 0;  // the last one, in the service's time
 };
 inline Service<InitAppCasinoStartup> initAppCasinoStartup;

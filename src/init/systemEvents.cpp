@@ -22,7 +22,8 @@
 #include "src/utils/log.h"
 
 namespace {
-constexpr double longAway = 90;  // seconds after which the player comes back to a fresh lobby
+constexpr double longAway = 90;     // seconds after which the player comes back to a fresh lobby
+constexpr Millis leftOpen = 10min;  // after which nobody seems to look at an app that nobody touches
 
 void reportError(const std::string& message) {
     std::string report = "FUNCTION: main.unhandledErrorListener \n";
@@ -71,6 +72,11 @@ SystemEventHandler::SystemEventHandler() {
     };
     onEnd([byDefault] { loop->onError = byDefault; });
     listen(device->system, [this](SystemEvent event) { onSystemEvent(event); });
+    listen(stage->touches, [this](const Touch&) { usedAt_ = loop->sinceStart(); });
+    listen(connectionManager->updates, [this](const ChangeEventVO& change) {
+        if (change.isSpinUpdate) usedAt_ = loop->sinceStart();  // touches in a game's page are its own
+    });
+    every(1min, [this] { beginDay(); });
 }
 
 void SystemEventHandler::onSystemEvent(SystemEvent event) {
@@ -118,7 +124,8 @@ void SystemEventHandler::checkSession() {
 // done with what he has gone on to before the answer.
 void SystemEventHandler::renewSession() {
     cancel(renewing_);
-    if (!connectionManager->isLoginWanted() || connectionManager->isUserLoggedOut()) return;
+    bool isWanted = connectionManager->isLoginWanted() || (isLeftOpen_ && isLoginOld());
+    if (!isWanted || connectionManager->isUserLoggedOut()) return;
     bool isInGame = uiManager->isGameWebViewOnTop() || gameManager->isStarting();
     bool isEntering = initAppCasinoStartup->isRunning();  // a login that is not over yet allows no second one
     bool hasNews = uiManager->isOverlayWaiting() || connectionManager->areBarsHeld() || winManager->isAnythingUntold();
@@ -126,4 +133,18 @@ void SystemEventHandler::renewSession() {
                   uiManager->isSceneBlockActive();
     if (!isBusy) return renewLostSession();
     renewing_ = after(100ms, [this] { renewSession(); });
+}
+
+bool SystemEventHandler::isLoginOld() const {
+    auto day = [](double time) { return std::floor(time / 86400); };
+    double login = initAppCasinoStartup->begunAt;
+    return login && day(login) != day(dataManager->getServerTime());
+}
+
+// The bonus of the day comes with a login, also to an app that was left open overnight. Who plays on is not
+// interrupted.
+void SystemEventHandler::beginDay() {
+    bool before = isLeftOpen_;
+    isLeftOpen_ = isLoginOld() && (before || loop->sinceStart() - usedAt_ >= leftOpen);
+    if (isLeftOpen_ && !before) checkSession();
 }

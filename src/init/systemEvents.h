@@ -14,8 +14,12 @@ private:
     void onResumeApp();
     void checkSession();
     void renewSession();
+    bool isLoginOld() const;
+    void beginDay();
 
     double suspendedAt_ = 0;
+    Millis usedAt_{0};
+    bool isLeftOpen_ = false;  // since before today
     long checking_ = 0, renewing_ = 0;
 };
 inline Service<SystemEventHandler> systemEventHandler;
