@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "platform/stage.h"
+#include "platform/display.h"
 
 // Six coloured squares that fly in, and out again when one of them is tapped.
 class SquaresDemo : public Widget {
@@ -9,7 +9,6 @@ public:
     struct Options {
         Millis delay = 0ms;
     };
-    SquaresDemo() = default;
     explicit SquaresDemo(const Options& o);
 
 private:

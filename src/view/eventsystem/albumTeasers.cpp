@@ -39,7 +39,6 @@ public:
         const Season* season = nullptr;
         bool small = false;
     };
-    AlbumProgress() = default;
     explicit AlbumProgress(const Options& o) : options_(o) {
         listen(scrapbookEventManager->updates, [this] { show(); });
         show();
@@ -100,7 +99,6 @@ private:
 class Butterfly : public Widget {
 public:
     struct Options {};
-    Butterfly() = default;
     explicit Butterfly(const Options&) {
         for (auto& frame : assetManager->getImageSheet("easter2017teaser/butterfly_ani", 25, 25)) {
             frames_.push_back(insert(frame));

@@ -11,6 +11,5 @@ public:
         bool isChipsPrize = false;  // those are never multiplied
         Callback<> onDone = {};
     };
-    GenieChips() = default;
     explicit GenieChips(const Options& o);
 };

@@ -2,9 +2,12 @@
 
 #include <cmath>
 
+#include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/utils/effects.h"
+#include "src/view/fortunewheel/wheel.h"
 #include "src/view/ui/dontShowAgain.h"
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/remoteSourceImage.h"

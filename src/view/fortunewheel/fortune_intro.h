@@ -1,9 +1,7 @@
 #pragma once
-#include <vector>
-
 #include "platform/display.h"
 #include "src/view/fortunewheel/chargeBar.h"
-#include "src/view/fortunewheel/wheel.h"
+#include "src/view/ui/touchButtons.h"
 
 // Shows by itself how playing charges the wheel and what that is worth, until the player goes on to the prizes. It
 // stands in the middle of the screen.
@@ -12,7 +10,6 @@ public:
     struct Options {
         Callback<> onDone = {};
     };
-    FortuneTutorial() = default;
     explicit FortuneTutorial(const Options& o);
 
 private:

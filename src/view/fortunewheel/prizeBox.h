@@ -13,7 +13,6 @@ public:
         Value prize = {};  // with `minLevel`, and `blocked` until when it may not be chosen
         Callback<> onSelect = {};
     };
-    FortunePriceBox() = default;
     explicit FortunePriceBox(const Options& o);
     static bool isTeaser(const Value& prize);  // twice as wide
     static constexpr double size = 150, gap = 5;

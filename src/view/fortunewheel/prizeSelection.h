@@ -9,7 +9,6 @@ public:
     struct Options {
         Callback<const Value& /*prize; absent: chips*/> onChoice = {};  // may refuse it, and the player chooses again
     };
-    PrizeSelection() = default;
     explicit PrizeSelection(const Options& o);
 
 private:

@@ -12,7 +12,6 @@ public:
         Value prize = {};        // {id}: what the service is to send there
         Callback<> onSent = {};  // also when the form is gone by then
     };
-    AddressForm() = default;
     explicit AddressForm(const Options& o);
 
 private:

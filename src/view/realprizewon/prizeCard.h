@@ -8,6 +8,5 @@ public:
     struct Options {
         Value prize = {};  // {slug, title, description}
     };
-    PrizeCard() = default;
     explicit PrizeCard(const Options& o);
 };

@@ -8,7 +8,6 @@ public:
         std::string art = "easter2017teaser";  // the folder of the season's pictures
         double aside = 80;                     // from the middle
     };
-    SwayingBalloons() = default;
     explicit SwayingBalloons(const Options& o);
 
 private:

@@ -13,7 +13,6 @@ public:
         Callback<> onGroupPaid = {};   // its chips are in the wallet
         Callback<> onOtherStage = {};  // another device has finished this one
     };
-    AlbumCards() = default;
     explicit AlbumCards(const Options& o);
 
 private:

@@ -12,7 +12,6 @@ public:
         std::string lotNumber = {};
         Callback<> onClose = {};
     };
-    StageCongratulation() = default;
     explicit StageCongratulation(const Options& o);
 
 private:

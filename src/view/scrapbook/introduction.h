@@ -8,7 +8,6 @@ public:
     struct Options {
         Callback<> onGo = {};
     };
-    AlbumIntroduction() = default;
     explicit AlbumIntroduction(const Options& o);
     static std::vector<std::string> pictures();  // to be there before it
 

@@ -7,7 +7,6 @@ public:
     struct Options {
         double right = 0;  // how far from the middle they come down at most
     };
-    ParachuteEggs() = default;
     explicit ParachuteEggs(const Options& o);
 
 private:
@@ -20,7 +19,6 @@ private:
 // Clouds that drift across the screen. It stands in its middle.
 class SpringClouds : public Widget {
 public:
-    SpringClouds() = default;
     explicit SpringClouds(const Options&);
 
 private:
@@ -47,7 +45,6 @@ public:
     struct Options {
         Ref<Object> display = {};
     };
-    Peeking() = default;
     explicit Peeking(const Options& o);
 
 private:

@@ -9,7 +9,6 @@ public:
         Value own = {};      // {lot, slug, title, won, place}; absent or without lot: the player had no ticket
         Value winners = {};  // [{lotOnly, order, slug, title, users [{lot, name, avatar}]}]
     };
-    AlbumWinners() = default;
     explicit AlbumWinners(const Options& o);
 
 private:

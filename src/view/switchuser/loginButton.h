@@ -10,7 +10,6 @@ public:
         Callback<> onTap = {};
         bool small = false;  // the label takes two lines
     };
-    LoginButton() = default;
     explicit LoginButton(const Options& o) : TouchGroupButton({.display = build(o), .onTap = o.onTap}) {}
 
 private:

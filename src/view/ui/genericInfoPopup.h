@@ -21,7 +21,6 @@ public:
     // In the middle of the screen, in place of the one that this group shows already.
     static void show(const Ref<Group>& view, const Options& o);
 
-    GenericInfoPopup() = default;
     explicit GenericInfoPopup(const Options& o);
 
 private:

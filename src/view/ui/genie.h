@@ -7,7 +7,6 @@ public:
     struct Options {
         Millis coins = 2s;  // so long it throws them
     };
-    Genie() = default;
     explicit Genie(const Options& o);
 
 private:

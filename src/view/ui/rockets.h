@@ -7,7 +7,6 @@ public:
     struct Options {
         double highest = 150, lowest = 220;  // where they stand, below the upper edge of the screen
     };
-    Rockets() = default;
     explicit Rockets(const Options& o) : options_(o) { launch(); }
 
 private:

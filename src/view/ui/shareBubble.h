@@ -8,6 +8,5 @@ public:
         Callback<> onTap = {};
         Millis breath = 1500ms;  // in, and as long out
     };
-    ShareBubble() = default;
     explicit ShareBubble(const Options& o);
 };

@@ -7,7 +7,6 @@
 // One game in the lobby: its picture, what is special about it and, if need be, its lock. A tap starts it.
 class GameIcon : public GamesListItem {
 public:
-    GameIcon() = default;
     explicit GameIcon(const Value& game) : game_(game) { slug = game["slug"].text(); }
     void build() override;
     void onIntoView() override;

@@ -7,7 +7,6 @@
 class GameIconJackpot : public GameIcon {
 public:
     enum Kind { single, triple, prizePot };
-    GameIconJackpot() = default;
     GameIconJackpot(const Value& game, Kind kind);
     void refresh() override;
 

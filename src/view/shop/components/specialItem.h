@@ -8,7 +8,6 @@ public:
         std::string viewType = "free_chips";  // names its pictures and texts
         Callback<> onStart = {};
     };
-    SpecialItem() = default;
     explicit SpecialItem(const Options& o);
 
 private:

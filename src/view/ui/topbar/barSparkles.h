@@ -10,6 +10,5 @@ public:
         std::string picture = "topbar4/sparkle3";
         double size = 8.3, radius = 10, count = 20, turn = 360;
     };
-    BarSparkles() = default;
     explicit BarSparkles(const Options& o);
 };

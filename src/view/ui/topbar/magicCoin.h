@@ -8,7 +8,6 @@ public:
     struct Options {
         bool sendsOthers = false;  // twelve small coins fly to the wallet in its place
     };
-    MagicCoin() = default;
     explicit MagicCoin(const Options&);
 
 private:

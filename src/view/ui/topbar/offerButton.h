@@ -10,7 +10,6 @@ public:
         Value offer = {};  // {slug, created}
         Callback<> onEnd = {};
     };
-    OfferButton() = default;
     explicit OfferButton(const Options& o);
     static bool lasts(const Value& offer);
 

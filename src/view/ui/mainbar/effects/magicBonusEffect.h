@@ -8,7 +8,6 @@ public:
         Point target = {};  // from here
         Callback<> onEnd = {};
     };
-    MagicBonusEffect() = default;
     explicit MagicBonusEffect(const Options& o);
 
 private:
