@@ -8,7 +8,19 @@
 
 namespace {
 constexpr double farInAFrame = 2;  // units in 1/30 s: with so few pictures it would be seen to jump
+
+bool hasEnded(auto& motion) {
+    return motion.over || (motion.life && motion.life->over) || (motion.object && motion.object->gone());
 }
+
+// Calls f after that time, and again after each time that it gives; 0 ends it.
+void callInTurn(Millis time, const std::function<Millis()>& f, const LifeRef& life) {
+    auto call = [=] {
+        if (Millis next = f(); next > 0ms) callInTurn(next, f, life);
+    };
+    loop->after(time, call, life);
+}
+}  // namespace
 
 Motions::Motions() {
     loop->motions = [this] { return step(); };
@@ -94,7 +106,20 @@ long Motions::add(Running motion) {
     loop->setMoving();
     running_.push_back(std::make_unique<Running>(std::move(motion)));
     Running& added = *running_.back();
-    if (added.how.time == 0ms && added.how.delay == 0ms) move(added);
+    const Motion& how = added.how;
+    if (how.time == 0ms && how.delay == 0ms) move(added);
+    // It begins and ends at its own moment among all timers. A slow phone has many of them between two pictures, and
+    // what follows what must not depend on that.
+    auto turn = [this, id = added.id] {
+        auto found = std::ranges::find_if(running_, [id](auto& one) { return one->id == id; });
+        if (found == running_.end() || hasEnded(**found)) return 0ms;
+        Running& motion = **found;
+        if (!motion.finished) move(motion);
+        if (motion.finished) finish(motion);
+        return hasEnded(motion) ? 0ms : motion.start + motion.how.time - loop->now();
+    };
+    loop->after(how.delay, turn, added.life);
+    callInTurn(how.delay + how.time, turn, added.life);
     return added.id;
 }
 
@@ -200,18 +225,15 @@ void Motions::finish(Running& motion) {
 }
 
 bool Motions::step() {
-    auto ended = [](Running& motion) {
-        return motion.over || (motion.life && motion.life->over) || (motion.object && motion.object->gone());
-    };
     size_t count = running_.size();  // what a callback adds moves from the next pass on
     for (size_t i = 0; i < count; ++i) {
         Running& motion = *running_[i];
-        if (!ended(motion) && !motion.finished && loop->now() >= motion.start) move(motion);
+        if (!hasEnded(motion) && !motion.finished && loop->now() >= motion.start) move(motion);
     }
     for (size_t i = 0; i < count; ++i)
-        if (running_[i]->finished && !ended(*running_[i])) finish(*running_[i]);
+        if (running_[i]->finished && !hasEnded(*running_[i])) finish(*running_[i]);
     std::erase_if(running_, [&](auto& motion) {
-        if (!ended(*motion)) return false;
+        if (!hasEnded(*motion)) return false;
         if (motion->object) --motion->object->motions_;
         return true;
     });

@@ -361,6 +361,7 @@ TEST_F(Album, EndsAStageOnceHoweverQuicklyItIsTapped) {
 
     collectStage();
     EXPECT_TRUE(casino.shows(formatNumber(before + 270'000)));
+    ASSERT_TRUE(casino.waitFor(newCard));
     casino.tap(newCard);
     ASSERT_TRUE(casino.waitFor("5/240"));
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);

@@ -123,6 +123,25 @@ TEST_F(MotionTest, TheLastOneToBeginOnAPropertyGoesOnAlone) {
     EXPECT_EQ(shape->y, 100);
 }
 
+// So does a slow phone, which has many of them between two pictures, show what the others do.
+TEST_F(MotionTest, BeginAndEndInTheirTurnAmongTheTimersHoweverLongAFrameIs) {
+    for (Millis frame : {33ms, 800ms}) {
+        SCOPED_TRACE(frame.count());
+        Scope scope;
+        std::string order;
+        auto card = box(0, 0), sign = box(0, 0);
+        auto turn = [&] { scope.to(card, {.x = 0}, {.time = 200ms, .onComplete = [&] { order += " turned"; }}); };
+        scope.to(card, {.x = 100}, {.time = 250ms, .onComplete = [&] { order += " flown", turn(); }});
+        scope.after(410ms, [&] { order += " landing"; });
+        scope.after(500ms, [&] { order += " landed"; });
+        scope.to(sign, {.x = 100}, {.time = 400ms});
+        scope.after(100ms, [&] { scope.to(sign, {.x = -10}, {.time = 100ms}); });
+        for (Millis passed = 0ms; passed < 800ms; passed += frame) loop->step(frame);
+        EXPECT_EQ(order, " flown landing turned landed");
+        EXPECT_EQ(sign->x, -10) << "the one that began last goes on alone";
+    }
+}
+
 TEST_F(MotionTest, CancelledAndOrphanedOnesNeverComplete) {
     Scope scope;
     int completed = 0;

@@ -38,9 +38,9 @@ TEST(Scenes, PassThroughTheirPhasesInOrderAndAreKept) {
     for (int i = 0; i < 18; ++i) loop->step(30ms);
     EXPECT_EQ(phases, " Atick Btick Atick Btick Atick Btick Atick Btick Atick Btick Ahidden Bshown");
     phases.clear();
-    scenes->goTo("src.view.test.a", {}, {SceneEffect::fade, 50ms});
+    scenes->goTo("src.view.test.a", {}, {SceneEffect::fade, 80ms});
     EXPECT_EQ(double(scenes->current()->root()->x), 0) << "it had slid away";
-    for (int i = 0; i < 2; ++i) loop->step(30ms);
+    for (int i = 0; i < 3; ++i) loop->step(30ms);
     EXPECT_EQ(phases, " BwillHide Ashow Btick Bhidden Ashown");
     scenes->remove("src.view.test.a");
     EXPECT_EQ(scenes->currentName(), "");
