@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <ctime>
+#include <thread>
 
 #include "platform/alert.h"
 #include "platform/desktop/window.h"
@@ -391,6 +392,19 @@ TEST_F(DrawingTest, OnlyWhatMovesFarNeedsSixtyPicturesASecond) {
     EXPECT_TRUE(screen->isDue()) << "a finger waits for nothing";
 }
 
+namespace {
+void push(SDL_EventType type, int x, int y) {
+    SDL_Event event{.type = type};
+    if (type == SDL_MOUSEBUTTONDOWN || type == SDL_MOUSEBUTTONUP)
+        event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y};
+    else if (type == SDL_WINDOWEVENT)
+        event.window.event = uint8_t(x);
+    else
+        event.key.keysym.sym = SDLK_ESCAPE;
+    SDL_PushEvent(&event);
+}
+}  // namespace
+
 TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
     std::string heard;
     device->onKey = [&](const KeyEvent& key) {
@@ -401,25 +415,15 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
         heard += event == SystemEvent::exit ? "exit" : event == SystemEvent::suspend ? "suspend " : "resume ";
     });
     root()->add<Shape>({.x = 50, .y = 50}, {.width = 20, .height = 20})->onTap = [&] { heard += "tap "; };
-    auto press = [](SDL_EventType type, int x, int y) {
-        SDL_Event event{.type = type};
-        if (type == SDL_MOUSEBUTTONDOWN || type == SDL_MOUSEBUTTONUP)
-            event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y};
-        else if (type == SDL_WINDOWEVENT)
-            event.window.event = uint8_t(x);
-        else
-            event.key.keysym.sym = SDLK_ESCAPE;
-        SDL_PushEvent(&event);
-    };
     long drawn = 0;
     std::clock_t processor = 0;
     loop->after(10ms, [&] {
-        press(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED, 0);
-        press(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED, 0);
-        press(SDL_MOUSEBUTTONDOWN, 100, 100);
-        press(SDL_MOUSEBUTTONUP, 100, 100);
-        press(SDL_KEYDOWN, 0, 0);
-        press(SDL_KEYUP, 0, 0);
+        push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED, 0);
+        push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED, 0);
+        push(SDL_MOUSEBUTTONDOWN, 100, 100);
+        push(SDL_MOUSEBUTTONUP, 100, 100);
+        push(SDL_KEYDOWN, 0, 0);
+        push(SDL_KEYUP, 0, 0);
     });
     loop->after(100ms, [&] {
         renderer->draw();  // the first time that nothing has changed it makes its programs
@@ -428,11 +432,26 @@ TEST_F(DrawingTest, TheWindowBringsFingersAndKeysAndRestsWhenNothingMoves) {
     loop->after(300ms, [&] {
         EXPECT_LE(renderer->drawCalls() - drawn, 1);
         EXPECT_LT(std::clock() - processor, CLOCKS_PER_SEC / 20);
-        press(SDL_KEYDOWN, 0, 0);
-        press(SDL_KEYUP, 0, 0);
+        push(SDL_KEYDOWN, 0, 0);
+        push(SDL_KEYUP, 0, 0);
     });
     phone->window->run();
     EXPECT_EQ(heard, "suspend resume tap back down back up back down back up exit");
+}
+
+TEST_F(DrawingTest, AFingerHitsWhatItsPictureShowsHoweverLongTheNextOneTakes) {
+    int taps = 0, hits = 0;
+    auto shape = root()->add<Shape>({.x = 20, .y = 50}, {.width = 20, .height = 20});
+    shape->onTap = [&] { ++hits; };
+    motions->to(shape, {.x = 220}, {.time = 1s});
+    loop->eachFrame([&](double) {
+        if (taps == 4) return phone->window->quit();
+        ++taps;
+        for (auto phase : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) push(phase, int(2 * shape->x), 100);
+        std::this_thread::sleep_for(100ms);
+    });
+    phone->window->run();
+    EXPECT_EQ(hits, taps);
 }
 
 namespace {

@@ -125,7 +125,8 @@ void Window::wait(Millis atMost) {
         atMost = std::min(atMost, frameTime);
     int rest = int(atMost.count());
     g_poll(sources.data(), guint(sources.size()), timeout < 0 ? rest : std::min(timeout, rest));
-    advance();  // whoever is called now must find the right time
+    if (loop->hasFrames()) readEvents();  // a finger is meant for what was to be seen, before that moves on
+    advance();                            // whoever is called now must find the right time
     if (g_main_context_check(context, priority, sources.data(), count)) g_main_context_dispatch(context);
     // A page of the web takes many small steps to its next picture.
     for (auto end = Clock::now() + frameTime / 2; Clock::now() < end && g_main_context_iteration(context, false);) {}
