@@ -893,6 +893,8 @@ TEST(Service, SpeaksEveryLanguage) {
         }
         static const std::regex loose(" [:!?;]([^)]|$)");
         EXPECT_FALSE(std::regex_search(row.at("fr"), loose)) << row.at("key") << " could begin a line with its mark";
+        static const std::regex hanging("(^|[ (])[aiouwzAIOUWZ] ");
+        EXPECT_FALSE(std::regex_search(row.at("pl"), hanging)) << row.at("key") << " could end a line with one letter";
     }
     // A key that is put together begins like one of the table.
     static const std::regex used(
