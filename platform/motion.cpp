@@ -111,8 +111,8 @@ long Motions::add(Running motion) {
     // It begins and ends at its own moment among all timers. A slow phone has many of them between two pictures, and
     // what follows what must not depend on that.
     auto turn = [this, id = added.id] {
-        auto found = std::ranges::find_if(running_, [id](auto& one) { return one->id == id; });
-        if (found == running_.end() || hasEnded(**found)) return 0ms;
+        auto found = std::ranges::lower_bound(running_, id, {}, [](auto& one) { return one->id; });
+        if (found == running_.end() || (*found)->id != id || hasEnded(**found)) return 0ms;
         Running& motion = **found;
         if (!motion.finished) move(motion);
         if (motion.finished) finish(motion);
