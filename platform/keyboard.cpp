@@ -82,7 +82,8 @@ void Keyboard::press(const std::string& key) {
     if (key == "home") setCursor(0);
     if (key == "end") setCursor(length);
     if (key == "return") pressReturn();
-    if (key == "tab") goToNextField();
+    if (key == "tab") changeField(1);
+    if (key == "shift tab") changeField(-1);
 }
 
 void Keyboard::pressReturn() {
@@ -102,9 +103,10 @@ static void collectFields(const Group& group, std::vector<Ref<TextField>>& found
     }
 }
 
-void Keyboard::goToNextField() {
+void Keyboard::changeField(int step) {
     std::vector<Ref<TextField>> fields;
     collectFields(*stage->root(), fields);
     auto now = std::find(fields.begin(), fields.end(), field_);
-    if (now != fields.end()) focus(now + 1 == fields.end() ? fields.front() : now[1]);
+    if (now != fields.end())
+        focus(fields[(size_t(now - fields.begin()) + fields.size() + size_t(step)) % fields.size()]);
 }

@@ -74,7 +74,8 @@ public:
     void setCursor(size_t letter);
     bool cursorIsLit() const;
     void type(const std::string& text);
-    void press(const std::string& key);  // "backspace", "delete", "left", "right", "home", "end", "return", "tab"
+    // "backspace", "delete", "left", "right", "home", "end", "return", "tab", "shift tab"
+    void press(const std::string& key);
 
     // How much of the screen it covers while it is open, in pixels. Nothing on a desktop; with a height it tells of
     // its coming and going by the event "onKeyboardHeightChanged", and again when another field gets the focus.
@@ -86,7 +87,7 @@ private:
     void close();
     void showHeight(double pixels);
     void pressReturn();
-    void goToNextField();
+    void changeField(int step);
 
     Ref<TextField> field_;
     size_t cursor_ = 0;

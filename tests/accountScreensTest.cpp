@@ -143,8 +143,7 @@ TEST_F(AccountScreens, TheKeyboardCoversNoField) {
         keyboard->height = 420;  // pixels
         double free = stage->area.top() + stage->area.actualHeight() * (1 - 420 / pixelHeight);
         for (auto icon : {"login/input_ico_mail", "login/input_ico_key"}) {
-            Box left = casino.find(icon)->contentBox();
-            casino.tap(Point{left.centre().x + 60, left.centre().y});
+            casino.tap(icon);
             casino.wait(500ms);
             ASSERT_TRUE(keyboard->focused());
             Box typed = keyboard->focused()->contentBox();

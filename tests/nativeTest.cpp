@@ -89,6 +89,10 @@ TEST_F(TypingTest, EventsComeInOrderWhenTheFocusChanges) {
     keyboard->press("tab");
     EXPECT_TRUE(word->hasFocus());
     EXPECT_EQ(events(), "mail ended ab, word began, ");
+    keyboard->press("shift tab");
+    EXPECT_TRUE(mail->hasFocus());
+    keyboard->press("shift tab");
+    EXPECT_EQ(events(), "word ended, mail began ab, mail ended ab, word began, ");
     keyboard->type("x");
     keyboard->press("return");
     EXPECT_EQ(events(), "word editing x, word submitted x, word ended x, ");

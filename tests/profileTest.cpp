@@ -145,7 +145,8 @@ TEST_F(ProfileTest, AGuestGetsAnAccountOfHisOwnWhileHisGameRests) {
     open("registerAccount");
     tap("login.label_register");
     expectAlert("login.alert_reg_username_mis");
-    write("login.placeholder_username", "Mira ");
+    casino.tap("common/ico_user");
+    casino.type("Mira ");
     tap("login.label_register");
     expectAlert("login.alert_reg_email_mis");
     write("login.placeholder_email", "mira");

@@ -181,6 +181,7 @@ void Window::key(const SDL_Event& event) {
                        : code == SDLK_KP_ENTER ? "return"
                                                : utf8Lower(SDL_GetKeyName(code));
     if (keyboard && keyboard->focused() && name != "back") {
+        if (code == SDLK_TAB && (event.key.keysym.mod & KMOD_SHIFT)) name = "shift tab";
         if (!isUp) loop->run([&] { keyboard->press(name); });
         return;
     }

@@ -76,7 +76,9 @@ class RegisterAccount : public ProfileTab {
         what.background = false;
         what.returnKey = "done";
         what.onInput = [this](const InputEvent&) { after(300ms, androidMoveStageAboveKeyboard); };
-        return root()->add<TextField>({.x = 16, .y = y}, what);
+        auto field = root()->add<TextField>({.x = 16, .y = y}, what);
+        ground->onTap = [field] { field->focus(); };  // its icon is a part of it
+        return field;
     }
 
     void registerMe() {

@@ -67,7 +67,9 @@ Ref<TextField> LoginEmail::addField(View view, double y, const char* icon, const
     field.background = false;
     field.returnKey = "done";
     field.onInput = [this](const InputEvent& event) { typed(event); };
-    return fields_[view]->add<TextField>({.x = 20, .y = y}, field);
+    auto added = fields_[view]->add<TextField>({.x = 20, .y = y}, field);
+    row->onTap = [added] { added->focus(); };  // its icon is a part of it
+    return added;
 }
 
 Ref<TouchGroupButton> LoginEmail::addButtons(View view, double y, const Choice& main, const Choice& other) {
