@@ -813,6 +813,12 @@ TEST_F(PageTest, StaysAfterANoAndTellsIt) {
         EXPECT_TRUE(casino.shows(_S("connection.server_error")));
         closeAlerts();
     }
+    casino.service().fail("offers/deactivate", {GameService::Fault::late, 3});
+    say("close-timed::501::60");
+    EXPECT_TRUE(casino.shows("common/loading")) << "it seems dead";
+    casino.wait(4s);
+    EXPECT_FALSE(page());
+    open(help);
     casino.service().fail("directLink", {GameService::Fault::late, 3});
     say("directlink::cashier");
     casino.back();

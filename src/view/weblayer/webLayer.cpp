@@ -160,10 +160,14 @@ void AppWebLayer::dropWaitBlocker() {
 
 Callback<const Value&> AppWebLayer::closing() {
     asking_ = view_;
+    if (view_) uiManager->showWaitBlocker(), hide();  // it would cover the sign
     return owned([this, view = view_](const Value& answer) {
+        if (view) uiManager->hideWaitBlocker();
         if (view != view_) return;
         asking_ = {};
-        answer ? close(true) : uiManager->tellRefusal();
+        if (answer) return close(true);
+        show();
+        uiManager->tellRefusal();
     });
 }
 
