@@ -157,6 +157,15 @@ TEST(Story, WhoLeavesTheCasinoOpenOvernightFindsTheBonusOfTheDay) {
     EXPECT_EQ(logins, 2) << "one a day";
 }
 
+TEST(Story, WhoWakesThePhoneJustAfterMidnightIsLeftInPeace) {
+    Casino casino({.now = 1767225600 - 180});
+    casino.login();
+    casino.wait(2min);
+    casino.suspend(9min);
+    casino.wait(2min);
+    EXPECT_TRUE(casino.isLobbyFree()) << casino.seen();
+}
+
 TEST(Story, NotTodayIsAnAnswerToOneTap) {
     Casino casino;
     casino.login();

@@ -97,6 +97,7 @@ void SystemEventHandler::startApp() {
 }
 
 void SystemEventHandler::onResumeApp() {
+    usedAt_ = loop->sinceStart();
     appsflyerManager->trackAppResumed();
     if (std::floor(loop->epoch()) < suspendedAt_ + longAway) return;
     connectionManager->renewLiveConnection();
