@@ -818,12 +818,25 @@ TEST_F(PageTest, StaysAfterANoAndTellsIt) {
     EXPECT_TRUE(casino.shows("common/loading")) << "it seems dead";
     casino.wait(4s);
     EXPECT_FALSE(page());
+    enter(plain);
+    for (bool isLeft : {false, true}) {
+        open(help);
+        casino.service().fail("offers/deactivate", {GameService::Fault::late, 3});
+        say("close-timed::501::60");
+        EXPECT_TRUE(casino.shows("common/loading"));
+        EXPECT_FALSE(casino.showsPage()) << "the game covers the sign";
+        if (isLeft) casino.back();
+        casino.wait(isLeft ? 1s : 4s);
+        EXPECT_TRUE(isPlaying() && casino.showsPage());
+        EXPECT_FALSE(webLayer->isOpen() || casino.shows("common/loading"));
+        casino.wait(4s);
+    }
     open(help);
     casino.service().fail("directLink", {GameService::Fault::late, 3});
     say("directlink::cashier");
     casino.back();
     casino.wait(4s);
-    EXPECT_FALSE(page()) << "a closed page comes back as another";
+    EXPECT_FALSE(webLayer->isOpen()) << "a closed page comes back as another";
 }
 
 // Who runs out of chips goes on tapping: a smaller bet, the shop, and everything twice.

@@ -42,6 +42,7 @@ struct TestGame : Scene, HoldsGamePage {
     void hideWebView() override { page = false; }
     void showWebView() override { page = true; }
     void rest(bool) override {}
+    void makeWay() override {}
     void reloadContent() override {}
     void loadContent(const std::string&) override {}
     void call(const std::string&) override {}

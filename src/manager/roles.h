@@ -20,6 +20,7 @@ struct HoldsGamePage : Role {
     virtual void hideWebView() = 0;
     virtual void showWebView() = 0;
     virtual void rest(bool isCovered) = 0;  // a page lies over it, or no longer
+    virtual void makeWay() = 0;             // that page is out of sight for a while, and what is drawn is to be seen
     virtual void reloadContent() = 0;
     virtual void loadContent(const std::string& link) = 0;  // of a new session
     virtual void call(const std::string& function) = 0;     // of the page

@@ -25,7 +25,7 @@ struct WayOut : Widget {
 void AppWebLayer::open(const Page& page, bool byApp) {
     if (page.address.empty()) return __w("a page without an address"), page.closed();
     bool isSame = !page.slug.empty() && page.slug == page_.slug;
-    if (isSame && (view_->visible || !isLoaded_)) return;  // it would begin anew while the player reads it
+    if (isSame && (view_->visible || !isLoaded_ || asking_)) return;  // it would begin anew while the player reads it
     forgetWaiting();
     if (isBlocked()) return wait(page, byApp);
     activeUntil_ = loop->now() + 5s;
@@ -152,6 +152,7 @@ void AppWebLayer::hide() {
     if (!view_) return;
     __d("HIDE WEB VIEW LAYER");
     view_->visible = wayOut_->visible = false;
+    if (auto* game = uiManager->scene<HoldsGamePage>()) game->makeWay();  // for the wait sign
 }
 
 void AppWebLayer::dropWaitBlocker() {
@@ -160,9 +161,12 @@ void AppWebLayer::dropWaitBlocker() {
 
 Callback<const Value&> AppWebLayer::closing() {
     asking_ = view_;
-    if (view_) uiManager->showWaitBlocker(), hide();  // it would cover the sign
+    if (view_) {
+        page_.waitBlocker = true;
+        uiManager->showWaitBlocker(1min);  // by then the player has been asked about his connection
+        hide();                            // it would cover the sign
+    }
     return owned([this, view = view_](const Value& answer) {
-        if (view) uiManager->hideWaitBlocker();
         if (view != view_) return;
         asking_ = {};
         if (answer) return close(true);
@@ -172,7 +176,7 @@ Callback<const Value&> AppWebLayer::closing() {
 }
 
 bool AppWebLayer::leave() {
-    if (!isShown()) return false;
+    if (!isShown() && !asking_) return false;
     close(true);
     return true;
 }

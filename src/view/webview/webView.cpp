@@ -22,7 +22,7 @@ constexpr const char* userFlow = "playSlotmachine";
 // it.
 class GameWebView : public Scene, public HoldsGamePage {
     enum { left, loading, revealed, hidden } state_ = left;
-    bool isCovered_ = false;
+    bool isCovered_ = false, makesWay_ = false;
     bool hasArrived_ = false, isLate_ = false;  // something of the page; the time that loading may take is over
     bool isPlain_ = false;                      // no game
     std::string link_;
@@ -39,7 +39,7 @@ class GameWebView : public Scene, public HoldsGamePage {
         auto& page = params.as<GamePageVO>();
         state_ = loading;
         hasArrived_ = isLate_ = false;
-        isCovered_ = false;  // the page over the last game may have closed elsewhere
+        isCovered_ = makesWay_ = false;  // the page over the last game may have closed elsewhere
         onEnd([this] { leave(); });
         isPlain_ = page.gameId.empty();
         game_ = dataManager->getGameBySlug(page.gameId);
@@ -203,13 +203,19 @@ class GameWebView : public Scene, public HoldsGamePage {
     }
 
     void arrange() {
-        page_->visible = spinGoal_->visible = state_ == revealed;
+        page_->visible = spinGoal_->visible = state_ == revealed && !makesWay_;
         jackpots_->visible = state_ != hidden;
         page_->show(state_ != hidden && !isCovered_);  // while it loads it has to draw itself
     }
 
     void rest(bool isCovered) override {
         isCovered_ = isCovered;
+        makesWay_ = false;
+        if (state_ != left) arrange();
+    }
+
+    void makeWay() override {
+        makesWay_ = true;
         if (state_ != left) arrange();
     }
 
