@@ -533,6 +533,11 @@ TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
     tap("premium.premium_btn_delete");
     EXPECT_FALSE(casino.shows("Thank you"));
     tap("Nice & warm here");
+    tap("premium.premium_btn_reply");
+    write("chat.c_enter_message", "  ");
+    tap("feedback.feedbackview_btn");
+    tap("Nice & warm here");
+    EXPECT_TRUE(casino.shows("premium/btn_reply")) << "blanks are no answer";
     tap("premium.premium_btn_delete");
     EXPECT_TRUE(casino.shows(_S("profile.guestbook_no_entry")));
 }

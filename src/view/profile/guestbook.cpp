@@ -176,7 +176,7 @@ class Guestbook : public ProfileTab {
                 .onTap = [=, this] {
                     std::string text = field->text;
                     closeDialog();
-                    if (!text.empty()) reply(entry, text);
+                    if (text.find_first_not_of(" \n") != text.npos) reply(entry, text);
                 }});
     }
 
