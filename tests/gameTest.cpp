@@ -968,6 +968,12 @@ TEST_F(PageTest, APurchaseEndsOnlyThePageItBeganOn) {
     EXPECT_EQ(booked["shopItem"].text() + " " + booked["productId"].text() + " " + booked["offerId"].text(),
         "chips-5 offer_2499_2_playstore 501");
     EXPECT_EQ(casino.service().received("em16/selectTeam").back()["team"], "de");
+
+    open(help);
+    say("purchase::chips-5::2499_2");
+    closeAlerts();  // and the store says nothing
+    casino.wait(31s);
+    EXPECT_TRUE(webLayer->isShown()) << "there is no way on";
 }
 
 TEST_F(PageTest, AnotherAddressTakesThePlaceOfTheOpenPage) {

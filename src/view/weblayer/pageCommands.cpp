@@ -147,8 +147,11 @@ bool AppWebLayer::mayActAsPlayer(const std::string& address) const {
 
 void AppWebLayer::buy(const std::string& item, const std::string& offerValue, const std::string& customData) {
     connectionManager->trackOfferClick(page_.layerId, item);
-    uiManager->showWaitBlocker();
+    uiManager->showWaitBlocker(30s);
     hide();
+    after(30s, [this, view = view_] {
+        if (view && view == view_) show();  // the store may never answer
+    });
     storeManager->purchase({.product = item,
         .done = purchaseDone(),
         .generic = storeManager->getFullProductId(offerValue),
