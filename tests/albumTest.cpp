@@ -337,7 +337,9 @@ TEST_F(Album, ALateRewardLeavesTheNextStageAlone) {
 TEST_F(Album, EndsAStageOnceHoweverQuicklyItIsTapped) {
     open({{"groups", groups(22, 1, 4)}, {"hidden", 6}});
     casino.service().fail("scrapbook/openParts", {GameService::Fault::late, 2});
+    size_t sounds = casino.sounds().played.size();
     casino.tap(newCard);
+    EXPECT_GT(casino.sounds().played.size(), sounds) << "it seems dead until the answer";
     casino.tap("Prizes");
     casino.wait(1s);
     casino.tap("Cards");

@@ -11,6 +11,7 @@
 #include "src/utils/effects.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/pulse.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double menu = 60, header = 38;  // what the book leaves free at the left and above
@@ -155,9 +156,8 @@ void AlbumCards::stackCards(double parts) {
         if (hasRoom)
             shaking_ =
                 after(albumLook().firstShake - 2s, [this] { shaking_ = every(2s, [this] { shakeObject(card_); }); });
-        card_->onTap = [=, this, waits = !revealing_] {
-            if (waits) hasRoom ? openCards() : showFullGroup();
-        };
+        Callback<> open = clicking([=, this] { hasRoom ? openCards() : showFullGroup(); });
+        card_->onTap = revealing_ ? [] {} : open;
     }
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
     stack_->add<Text>({.y = 55},

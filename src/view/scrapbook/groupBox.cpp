@@ -4,6 +4,7 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/scrapbookEventManager.h"
+#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
@@ -75,6 +76,7 @@ void GroupBox::shine() {
 // Who has left by then sees at once what it has paid.
 void GroupBox::collect(Callback<double> done) {
     if (std::exchange(collecting_, true)) return;
+    soundManager->playSFX("click1");
     to(reward_, {.xScale = 1.2, .yScale = 1.2}, {.time = 3s});
     auto paid = [=, this, here = self(), bars = connectionManager->holdBars()](std::optional<double> chips) {
         if (!here) return connectionManager->_dispatchChangeEvent();
