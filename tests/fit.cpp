@@ -5,6 +5,7 @@
 #include "platform/desktop/textures.h"
 #include "platform/stage.h"
 #include "platform/value.h"
+#include "src/view/ui/confettiCannon.h"
 
 namespace {
 struct Piece {
@@ -19,6 +20,7 @@ void collect(const Object& object, const Transform& parent, double alpha, const 
     Transform to = parent * object.transform();
     alpha *= object.alpha;
     if (!object.visible || alpha < 0.3 || to.determinant() == 0 || object.mask()) return;  // a mask hides most of it
+    if (dynamic_cast<const ConfettiCannon*>(&object)) return;                              // its paper flies past
     Box box = object.box(), inContent = to(box);
     auto* group = dynamic_cast<const Group*>(&object);
     if (!group) {
