@@ -149,7 +149,8 @@ void AppWebLayer::buy(const std::string& item, const std::string& offerValue, co
     connectionManager->trackOfferClick(page_.layerId, item);
     uiManager->showWaitBlocker(30s);
     hide();
-    after(30s, [this, view = view_] {
+    cancel(comesBack_);  // of an earlier purchase
+    comesBack_ = after(30s, [this, view = view_] {
         if (view && view == view_) show();  // the store may never answer
     });
     storeManager->purchase({.product = item,

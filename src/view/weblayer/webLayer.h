@@ -58,5 +58,5 @@ private:
         std::function<bool()> hasGoneOn;
     };
     std::optional<Waiting> waiting_;  // until pages may open; one at most
-    long blockTimer_ = 0, waitTimer_ = 0, loading_ = 0;
+    long blockTimer_ = 0, waitTimer_ = 0, loading_ = 0, comesBack_ = 0;
 };
