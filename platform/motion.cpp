@@ -114,7 +114,7 @@ long Motions::add(Running motion) {
         auto found = std::ranges::lower_bound(running_, id, {}, [](auto& one) { return one->id; });
         if (found == running_.end() || (*found)->id != id || hasEnded(**found)) return 0ms;
         Running& motion = **found;
-        if (!motion.finished) move(motion);
+        if (!motion.finished && loop->now() >= motion.start) move(motion);
         if (motion.finished) finish(motion);
         return hasEnded(motion) ? 0ms : motion.start + motion.how.time - loop->now();
     };

@@ -115,7 +115,9 @@ Value guestbook(const Call& call) {
     return {{"guestbook", {{"entries", entries}}}};
 }
 
-std::string entryText(const Value& sent) { return utf8Sub(sent["message"].text(), 0, longestMessage); }
+constexpr size_t longestEntry = 10'000;  // in letters: whatever somebody writes into a guestbook fits
+
+std::string entryText(const Value& sent) { return utf8Sub(sent["message"].text(), 0, longestEntry); }
 
 // A visitor writes to a player, or the player answers one.
 Value writeToGuestbook(const Call& call) {

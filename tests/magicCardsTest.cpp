@@ -107,6 +107,15 @@ TEST_F(MagicCards, ThatWerePaidOnAnotherDeviceMakeRoomForTheNext) {
     }
 }
 
+TEST_F(MagicCards, OfAnotherKindWonMeanwhileBringTheirPictures) {
+    open({{"scratch-card", 1}});
+    casino.service().give(casino.me, {.inventory = {{"scratch-card-spin", 1}}});
+    connectionManager->makeHeartbeat();
+    casino.tap("magiccards/btn_showall");
+    takeWin();
+    ASSERT_TRUE(casino.waitFor("magiccard2pack/bg"));
+}
+
 TEST_F(MagicCards, ThatTheServiceRefusesHoldNobody) {
     casino.service().fail("inventory/activate", {Fault::late, 8});
     casino.service().give(casino.me, {.inventory = {{"scratch-card", 3}}});

@@ -173,6 +173,10 @@ TEST_F(MotionTest, FromRunsToWhatWasThereAndRepeatsJumpBack) {
     EXPECT_NEAR(shape->rotation, 180, 20);
     wait(100ms);
     EXPECT_EQ(rounds, 1);
+    int blinks = 0;
+    scope.progress({.time = 0ms, .delay = 100ms, .times = 3}, [&](double) { ++blinks; });
+    wait(150ms);
+    EXPECT_EQ(blinks, 1);
 }
 
 TEST_F(DisplayTest, AGroupIsAsLargeAsItsChildrenAndRemovalTakesAll) {

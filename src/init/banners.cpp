@@ -86,8 +86,6 @@ void store(const Value& message) {
     auto target = message["target"].text(), type = message["type"].text();
     auto payload = message["payload"];
     if (target == "broadcast") return announceWin(message);
-    for (auto& news : friendNews)
-        if (type == news.type) tellFriendNews(news, payload);
     if (type == "payload") tellCharge(target, payload.at("user::fortune::user::charge").number(0));
     if (type == "notification")
         dataManager->saveNotification({.p_notificationTarget = target,
@@ -110,11 +108,15 @@ void store(const Value& message) {
                 return uiManager->getCurrentOverlayName() == "src.view.roadtovegas.overlay";
             }});
 }
+
+void showBanners() {
+    ingameNotificationManager->showNotificationsDelayed(device->info.isSimulator() ? std::optional(1ms) : std::nullopt);
+}
 }  // namespace
 
 void setupNotification(const Value& message) {
     store(message);
-    ingameNotificationManager->showNotificationsDelayed(device->info.isSimulator() ? std::optional(1ms) : std::nullopt);
+    showBanners();
 }
 
 bool applyFriendNews(const Value& message) {
@@ -128,7 +130,8 @@ bool applyFriendNews(const Value& message) {
     if (type == "messaging") dataManager->updateInbox(payload);
     if (type == "friendAccept") connectionManager->forgetHeld("friends/get");
     connectionManager->_dispatchChangeEvent();
-    setupNotification(message);
+    tellFriendNews(*news, payload);
+    showBanners();
     if (news->count) connectionManager->socialNews();
     if (type == "messaging") connectionManager->messages(payload);
     return true;

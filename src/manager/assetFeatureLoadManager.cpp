@@ -81,6 +81,7 @@ void AssetFeatureLoadManager::initFeature(
 }
 
 void AssetFeatureLoadManager::awaitFeature(const std::string& name, Complete done) {
+    if (checkFeatureInfoState(name).ready) return done(true, none);
     initFeature(name, [=, this](bool ok, int error) {
         error == busy ? void(after(1s, [=, this] { awaitFeature(name, done); })) : done(ok, error);
     });

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "src/manager/assetFeatureLoadManager.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
@@ -67,7 +68,14 @@ class MagicCards : public Overlay {
 
     void nextCard() {
         allowClosing(1000ms);
-        magicCardManager->getNextCard(owned([this](const ScratchCardVO& card) { showCard(card); }), owned(giveUp));
+        magicCardManager->getNextCard(owned([this](const ScratchCardVO& card) { loadCard(card); }), owned(giveUp));
+    }
+
+    // One of another kind may have been won since this was opened.
+    void loadCard(const ScratchCardVO& card) {
+        assetFeatureLoadManager->awaitFeature(packageOf(card), awaited([=, this](bool ok, int) {
+            ok ? showCard(card) : giveUp();
+        }));
     }
 
     // The same card comes first the next time.
@@ -76,7 +84,8 @@ class MagicCards : public Overlay {
         uiManager->hideOverlay();
     }
 
-    std::string art(const char* name) const { return "magic" + now_.cardSet + "pack/" + name; }
+    static std::string packageOf(const ScratchCardVO& card) { return "magic" + card.cardSet + "pack"; }
+    std::string art(const char* name) const { return packageOf(now_) + "/" + name; }
 
     void showCard(const ScratchCardVO& card) {
         now_ = card;
