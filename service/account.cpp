@@ -169,8 +169,10 @@ Value uploadAvatar(const Call& call) {
 Value transferCode(const Call& call) {
     auto& [world, player, sent] = call;
     if (player.of("transfer")["expires"].number(0) <= world.now()) {
+        // None looks like another one, nor like a letter on a Russian keyboard.
+        static constexpr char signs[] = "2456789DFJLNQRUW";
         auto code = digest(randomToken()).substr(0, 6);
-        std::transform(code.begin(), code.end(), code.begin(), [](unsigned char c) { return std::toupper(c); });
+        for (char& digit : code) digit = signs[digit <= '9' ? digit - '0' : digit - 'a' + 10];
         player.area.set("transfer", {{"code", code}, {"expires", world.now() + 300}});
     }
     return {{"transfer", player.area["transfer"]}};

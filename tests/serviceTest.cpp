@@ -157,6 +157,8 @@ TEST(Service, KnowsThePlayerWhoseCodeIsTypedOnTheWebSite) {
     EXPECT_NE(page.find("codes/enter"), std::string::npos) << site;
 
     Value code = {{"code", app.ask("codes/retrieveTransfer").at("transfer::code")}};
+    EXPECT_EQ(code["code"].text().find_first_of("01IOSZ3ABCEHKMPTXY"), std::string::npos)
+        << code["code"].text() << " can be typed with letters that only look so";
     EXPECT_EQ(app.ask("codes/enter", code.copy())["chips"], app.chips());
     EXPECT_EQ(app.ask("codes/enter", {{"code", "MADEUP"}})["status"], 403);
     app.time += 300;
