@@ -9,17 +9,11 @@ let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0,
 
 // ---- the line to the service
 
-const patience = 10e3, between = 2e3, longest = 9 * 60e3;  // after ten minutes the service would play a new round
+const between = 2e3, longest = 9 * 60e3;  // after ten minutes the service would play a new round
 
 // Null when no answer of the service has come.
-async function attempt(operation, fields, key) {
-  const call = new AbortController(), late = setTimeout(() => call.abort(), patience);
-  const answer = await fetch('/service/game/' + operation, {
-    method: 'POST', headers: {'Idempotency-Key': key}, body: JSON.stringify({session, ...fields}), signal: call.signal,
-  }).then(answer => answer.json()).catch(() => null);
-  clearTimeout(late);
-  return answer && answer.status && answer.status !== 406 ? answer : null;
-}
+const attempt = (operation, fields, key) =>
+  inTime(signal => request('game/' + operation, key, {session, ...fields}, signal)).catch(() => null);
 
 // Asks until there is an answer, always under the same key: what was done is not done again. Null after nine minutes.
 async function ask(operation, fields, promise) {

@@ -25,17 +25,16 @@ said.then(fit);
 // A field tells by itself what it is for.
 said.then(() => { for (const field of document.querySelectorAll('input')) field.placeholder = field.getAttribute('aria-label'); });
 
-// Asks the service. What a ticket is good for comes once; asked again with the same key, it gives the answer that was lost.
-const ask = (operation, sent) => fetch('/service/' + operation, {
-  method: 'POST', headers: {'Idempotency-Key': address.get('ticket') || ''}, body: JSON.stringify({ticket: address.get('ticket'), ...sent}),
-}).then(answer => answer.json());
+// What a ticket is good for comes once; asked again with the same key, it gives the answer that was lost.
+const ticket = address.get('ticket');
+const ask = (operation, sent, signal) => request(operation, ticket || '', {ticket, ...sent}, signal);
 const tellNoLine = trouble => { show('told', text('game.no_line')); throw trouble; };
 
 // Sends what was typed until there is an answer. The form rests meanwhile.
 async function send(form, operation, sent) {
   const rest = isResting => { for (const field of form.elements) field.disabled = isResting; };
   rest(true);
-  const answer = await insist(() => ask(operation, sent).catch(tellNoLine));
+  const answer = await insist(signal => ask(operation, sent, signal).catch(tellNoLine));
   rest(false);
   return answer;
 }

@@ -7,8 +7,8 @@ const chips = number => String(Math.floor(number)).replace(/\B(?=(\d{3})+$)/g, '
 const texts = {};
 const text = (key, values = {}) => (texts[key] || '').replace(/{{(\w+)}}/g, (place, name) => values[name]);
 
-async function loadTexts() {
-  const answer = await fetch('/pages/texts.tsv');
+async function loadTexts(signal) {
+  const answer = await fetch('/pages/texts.tsv', {signal});
   const table = await answer.text();
   if (!answer.ok || !table.endsWith('\n')) throw answer;  // or it broke off
   const [head, ...rows] = table.trim().split('\n').map(line => line.split('\t'));
@@ -19,7 +19,21 @@ async function loadTexts() {
   document.documentElement.classList.remove('silent');
 }
 const wait = ms => new Promise(done => setTimeout(done, ms));
-const insist = act => act().catch(() => wait(2000).then(() => insist(act)));  // until it works
+const insist = act => inTime(act).catch(() => wait(2000).then(() => insist(act)));  // until it works
+
+// On a phone a line can break without a word: what takes too long is taken for lost.
+const patience = 10e3;
+function inTime(act) {
+  const call = new AbortController(), late = setTimeout(() => call.abort(), patience);
+  return act(call.signal).finally(() => clearTimeout(late));
+}
+
+async function request(operation, key, sent, signal) {
+  const call = {method: 'POST', headers: {'Idempotency-Key': key}, body: JSON.stringify(sent), signal};
+  const answer = await fetch('/service/' + operation, call).then(answer => answer.json());
+  if (!answer.status || answer.status === 406) throw answer;  // the service rests for maintenance
+  return answer;
+}
 
 document.documentElement.lang = language;
 document.documentElement.classList.add('silent');
