@@ -123,6 +123,7 @@ TEST_F(MagicCards, ThatTheServiceRefusesHoldNobody) {
     for (int i = 0; i < 2; ++i) {  // the second time the first request is still under way
         tapCounter();
         ASSERT_TRUE(casino.waitFor("popup/btn_close", 3s));
+        EXPECT_TRUE(casino.shows("common/loading")) << "a card is on its way";
         if (i == 0) casino.tap("popup/btn_close");
         casino.wait(2s);
     }

@@ -14,6 +14,7 @@
 #include "src/utils/format.h"
 #include "src/view/magiccards/field.h"
 #include "src/view/ui/coinStackLayer.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -68,14 +69,18 @@ class MagicCards : public Overlay {
 
     void nextCard() {
         allowClosing(1000ms);
-        magicCardManager->getNextCard(owned([this](const ScratchCardVO& card) { loadCard(card); }), owned(giveUp));
+        auto spinner = layer_->add<Spinner>();
+        magicCardManager->getNextCard(owned([=, this](const ScratchCardVO& card) {
+            spinner->removeSelf();
+            loadCard(card);
+        }),
+            owned(giveUp));
     }
 
     // One of another kind may have been won since this was opened.
     void loadCard(const ScratchCardVO& card) {
-        assetFeatureLoadManager->awaitFeature(packageOf(card), awaited([=, this](bool ok, int) {
-            ok ? showCard(card) : giveUp();
-        }));
+        assetFeatureLoadManager->awaitFeature(
+            packageOf(card), awaited([=, this](bool ok, int) { ok ? showCard(card) : giveUp(); }));
     }
 
     // The same card comes first the next time.
