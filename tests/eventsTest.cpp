@@ -204,6 +204,20 @@ TEST_F(EventScreens, APanelLeadsToThePageOfTheEventAndOnToItsGame) {
     EXPECT_FALSE(panelShows());
 }
 
+TEST_F(EventScreens, OnlyWhoHasTappedForAPanelWaitsForItsPictures) {
+    for (bool isTapped : {false, true}) {
+        std::string event = isTapped ? "sparfuchs-sp" : "big-winner";
+        casino.service().fail("*", {GameService::Fault::late, 2}, 4);
+        isTapped ? teaserManager->touchOnTeaserSimple("superteaser", event)
+                 : void(mainBar->showSuperTeaser(event, true));
+        casino.wait(1s);
+        EXPECT_EQ(casino.shows("common/loading"), isTapped);
+        EXPECT_TRUE(casino.waitFor([] { return mainBar->isSuperTeaserOpen(); }, 8s));
+        EXPECT_FALSE(casino.shows("common/loading"));
+        casino.service().recover();
+    }
+}
+
 TEST_F(EventScreens, APanelCountsForAsLongAsThePlayerLooks) {
     mainBar->showSuperTeaser("sparfuchs-sp", true);
     casino.wait(5s);

@@ -21,9 +21,10 @@ void EventPanel::init(const SuperTeaserVO& what) {
     root()->visible = false;
     root()->swallowTouches();
     root()->onTap = [this] { hide(); };
-    BulkRemoteImages::Options pictures{.images = {{"panel", teaserPicture(teaser_, "super_bg")}},
-        .onReady = [this](BulkRemoteImages& ready) { build(ready); },
-        .onFailed = [this] { leave(); }};
+    Callback<BulkRemoteImages&> ready = [this](BulkRemoteImages& pictures) { build(pictures); };
+    if (!autoHide_) ready = awaited(ready);  // the player has tapped for it
+    BulkRemoteImages::Options pictures{
+        .images = {{"panel", teaserPicture(teaser_, "super_bg")}}, .onReady = ready, .onFailed = [this] { leave(); }};
     for (auto& [button, rest] : buttons)
         if (Value look = config_[button]) {
             auto& picture = pictures.images[button] = teaserPicture(teaser_, std::string("super_") + button);
