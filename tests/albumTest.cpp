@@ -85,6 +85,16 @@ TEST_F(Album, GetsItsCardsByPlaying) {
     EXPECT_EQ(sent("scrapbook/openParts"), 1u);
 }
 
+TEST_F(Album, ShowsThatNewCardsAreOnTheirWay) {
+    open({{"hidden", 2}});
+    casino.service().fail("scrapbook/openParts", {GameService::Fault::late, 3});
+    casino.tap(newCard);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("common/loading"));
+    ASSERT_TRUE(casino.waitFor("2/120", 6s));
+    EXPECT_FALSE(casino.shows("common/loading"));
+}
+
 TEST_F(Album, StaysFullWhenACardGoesToItsLastGroup) {
     open({{"groups", groups(23, 0, 0)}, {"hidden", 1}});
     casino.tap(newCard);

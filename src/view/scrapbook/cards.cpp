@@ -11,6 +11,7 @@
 #include "src/utils/effects.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/pulse.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -178,10 +179,12 @@ void AlbumCards::showFullGroup() {
     after(450ms, [next] { plopIn(next); });
 }
 
-// Until the answer is there the card takes taps and does nothing.
+// Until the answer is there the card takes taps and does nothing, and is seen to wait.
 void AlbumCards::openCards() {
     revealing_ = true;
     card_->onTap = [] {};
+    cancel(shaking_);
+    stack_->add<Spinner>();
     using Opened = ScrapbookEventManager::Opened;
     scrapbookEventManager->openScrapbookParts(owned([this](const std::optional<Opened>& opened) {
         if (!opened) uiManager->tellRefusal();
