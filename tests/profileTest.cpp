@@ -412,6 +412,12 @@ TEST_F(ProfileTest, WhatCannotBeLoadedClosesTheProfile) {
     login();
     for (auto [page, operation] : {std::pair("friendslist", "friends/getRequests"), {"gifting", "gifts/received"},
              {"guestbook", "guestbook/get"}}) {
+        casino.service().fail(operation, {GameService::Fault::late, 3}, 2);
+        open(page);
+        EXPECT_TRUE(casino.shows("common/loading")) << page;
+        casino.wait(2s);
+        EXPECT_FALSE(casino.shows("common/loading")) << page;
+        casino.service().recover();
         casino.service().fail(operation, {GameService::Fault::error, 500});
         open(page);
         EXPECT_FALSE(uiManager->isOverlayOnTop()) << page;

@@ -17,6 +17,7 @@
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/premiumOffer.h"
 #include "src/view/ui/remoteSourceImage.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -35,6 +36,7 @@ class ReceivedGifts : public ProfileTab {
         double screenWidth = layoutManager->getWidth();
         strip_ = root()->add<ScrollView>({.x = 50 - screenWidth / 2, .y = middle() - 102, .anchorX = 0, .anchorY = 0},
             {.width = screenWidth - 100, .height = 2 * (tileSize + gap), .vertical = false});
+        strip_->content()->add<Spinner>({.x = strip_->width() / 2, .y = strip_->height() / 2});  // until it is built
         load([] { closeProfile(); });
         onNews([this] { load({}); });
     }
