@@ -15,8 +15,7 @@ std::string join(const std::vector<std::string>& letters, size_t from, size_t to
 bool runsLeft(const std::vector<std::string>& letters, size_t from, size_t to) {
     std::vector<bool> left;
     for (size_t i = from; i < std::min(to, letters.size()); ++i)
-        if (unsigned code = utf8Code(letters[i]); code >= 'A' && code < 0x2000)
-            left.push_back(code >= 0x590 && code < 0x900);
+        if (unsigned code = utf8Code(letters[i]); code >= 'A' && code < 0x2000) left.push_back(isLeftward(code));
     return !left.empty() && left[0] && 2 * std::ranges::count(left, true) > std::ssize(left);
 }
 }  // namespace

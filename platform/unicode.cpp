@@ -133,6 +133,8 @@ unsigned utf8Code(std::string_view letter) {
     return bytes == 1 && code >= 0x80 ? 0 : code;
 }
 
+bool isLeftward(unsigned code) { return code >= 0x590 && code < 0x900; }
+
 std::string replaceAll(std::string text, std::string_view old, std::string_view with) {
     for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += with.size()) text.replace(at, old.size(), with);
     return text;

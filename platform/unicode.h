@@ -12,6 +12,7 @@ std::string utf8Lower(std::string_view text);
 std::vector<std::string> utf8Chars(std::string_view text);
 std::string utf8Char(unsigned codePoint);       // "" for what is no character
 unsigned utf8Code(std::string_view character);  // its first code point; 0 for a byte that is none
+bool isLeftward(unsigned codePoint);            // a letter of Hebrew, Arabic and their like
 
 std::string replaceAll(std::string text, std::string_view old, std::string_view with);
 std::string priceText(double euros, std::string_view language);  // "4.99 €"

@@ -87,6 +87,7 @@ TEST_F(FontsTest, HebrewAndArabicRunToTheLeftAndAreJoined) {
     EXPECT_EQ(seen("דוד writes to you"), "דוד writes to you");
     EXPECT_EQ(seen("שלום חברה, Anna 12!"), "!Anna 12 ,הרבח םולש");
     EXPECT_EQ(seen("Hi שלום"), "Hi םולש");
+    EXPECT_EQ(seen("\u200eשלום דוד likes!"), "\u200eדוד םולש likes!") << "told to begin at the left";
     EXPECT_EQ(seen("שלום דוד", text("שלום ").width()), "םולש דוד");
     EXPECT_EQ(seen("محمد"), "ﺪﻤﺤﻣ");
 }

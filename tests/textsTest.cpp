@@ -82,6 +82,8 @@ TEST_F(TextsTest, AreLookedUpByKey) {
         {"games.locked-desc.title", "Locked until 12, yes 12 {{other}}"}, {"games.empty", "only in the mapping"},
         {"easter2017-sb.intro", "easter"}, {"easter2017-sb.outro", "easter2017_sb.outro"}, {"ok", "ok"}};
     for (auto& [key, text] : cases) EXPECT_EQ(_S(key, {{"level", 12}}), text);
+    EXPECT_EQ(_S("games.locked_desc", {{"level", "דוד"}}), "\u200eLocked until דוד, yes דוד {{other}}")
+        << "a name does not turn the phrase round";
     EXPECT_THAT(phone->reported->missing(), ElementsAre("text easter2017_sb.outro", "text ok"));
 }
 

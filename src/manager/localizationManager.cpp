@@ -66,7 +66,10 @@ std::string _(const std::string& message, const Value& params) {
     auto found = catalogue.find(message);
     std::string text = found == catalogue.end() ? message : found->second;
     for (auto& [param, value] : params.fields()) text = replaceAll(std::move(text), "{{" + param + "}}", value.text());
-    return text;
+    // With a Hebrew or Arabic name in it, it still begins at the left, as all languages of the app do.
+    auto isOther = [](auto& letter) { return isLeftward(utf8Code(letter)); };
+    constexpr auto fromTheLeft = "\u200e";
+    return !params.empty() && std::ranges::any_of(utf8Chars(text), isOther) ? fromTheLeft + text : text;
 }
 
 std::string capitals(std::string text) {
