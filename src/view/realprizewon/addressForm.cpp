@@ -33,7 +33,7 @@ std::string text(const std::string& key) { return _S("fortunewheel." + key); }
 }  // namespace
 
 AddressForm::AddressForm(const Options& o) : prize_(o.prize), onSent_(o.onSent) {
-    for (size_t row = 0; row < rows.size(); ++row) addField(row);
+    for (size_t row : {0, 1, 2, 3, 4, 5, 7, 6, 8, 9, 10, 11}) addField(row);  // as a keyboard goes through them
     addLabel("e_mail", {.x = -130, .y = 4 * 28}, 10);
     addLabel("date_of_birth", {.x = 235, .y = 8}, 8);
     addSendButton();
