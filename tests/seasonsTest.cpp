@@ -161,6 +161,18 @@ TEST(Seasons, WhatIsAskedForComesFirst) {
     EXPECT_EQ(app.ask("scrapbook/config")["collections"][0]["collectionId"], 7);
 }
 
+TEST(Seasons, TheNextAlbumIsThereAtMidnight) {
+    double midnight = at(2026, 12, 27);
+    Casino casino({.now = midnight - 110, .lively = true});
+    casino.wait(5s);
+    ASSERT_TRUE(casino.returnToLobby(60, 1s)) << casino.seen();
+    scrapbookEventManager->showScrapbook();
+    ASSERT_TRUE(casino.waitFor([&] { return loop->epoch() >= midnight; }, 2min));
+    EXPECT_EQ(scrapbookEventManager->getActiveSlug(), "easter2017-sb");
+    casino.wait(3s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.scrapbook.newyear2016-sb.overlay");
+}
+
 // ---------------------------------------------------------------- a million chips
 
 TEST(MillionGifts, AreInTheWalletWhetherCollectedOrClosed) {

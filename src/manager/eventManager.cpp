@@ -1,6 +1,9 @@
 #include "src/manager/eventManager.h"
 
+#include <cmath>
+
 #include "src/manager/appSwitchManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/mobileToWebManager.h"
@@ -64,6 +67,7 @@ void EventManager::refreshFromServer(const Value& events) {
     addConfiguredEvents();
     sortTableBy(events_, "order", true);
     for (auto& event : events_) fillSlots(event);
+    awaitNextEnd();
     updates();
 }
 
@@ -130,6 +134,18 @@ void EventManager::fillSlots(Value event) {
     Value slot{{"slug", event["slug"]}, {"display", event["display"]}};
     if (isPage(big)) big_.push_back(slot.copy().set("actions", big));
     if (top["slug"]) topbar_.push_back(slot.set("actions", top));
+}
+
+// A heartbeat tells what begins then, be it a round or another album. The usual one may take 40 s.
+void EventManager::awaitNextEnd() {
+    double now = dataManager->getServerTime(), next = HUGE_VAL;
+    for (auto& event : events_)
+        for (auto* time : {"countdown", "end"})
+            if (double end = event[time].number(0); end > now) next = std::min(next, end);
+    cancel(nextEnd_);
+    if (next == HUGE_VAL) return;
+    nextEnd_ = after(Millis((long long)(1000 * (next - now))),
+        [this] { whatFollows_.ask([] { connectionManager->makeHeartbeat(); }); });
 }
 
 bool EventManager::isNewEnd(const Value& event) {

@@ -5,12 +5,14 @@
 #include <vector>
 
 #include "platform/callback.h"
+#include "platform/scope.h"
 #include "platform/service.h"
 #include "platform/value.h"
+#include "src/manager/whatFollows.h"
 
 // Which timed events run now: those of the service, the dated ones of its configuration, and some of the app's own,
 // such as a running deal. The event with the highest order comes first.
-class EventManager {
+class EventManager : Scope {
 public:
     void refreshFromServer(const Value& events);  // of a heartbeat, when the rest of its answer is in place
     void reInitEventData() { refreshFromServer(eventsRaw_); }  // what else decides about events has changed
@@ -51,11 +53,14 @@ private:
     void addDeal();
     void addConfiguredEvents();
     void fillSlots(Value event);
+    void awaitNextEnd();
     bool isOnBigPage(const Value& slot) const;
 
     Value eventsRaw_;                         // as the service sent them last
     std::map<std::string, double> endsTold_;  // event → countdown
     std::vector<Value> events_, big_, topbar_;
     int bigRotation_ = 1, topbarRotation_ = 0;  // 0: none had its turn yet
+    long nextEnd_ = 0;
+    WhatFollows whatFollows_;
 };
 inline Service<EventManager> eventManager;

@@ -5,7 +5,6 @@
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/uiManager.h"
-#include "src/manager/whatFollows.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/eventsystem/teaserParts.h"
@@ -38,7 +37,6 @@ private:
     Millis reloadedAt_{-30s};  // because its time had come
     long reload_ = 0;
     Countdown update_, round_;
-    WhatFollows next_;  // round
 
     void init(const Params& params) override {
         asked_ = params.as<Value>().copy();
@@ -149,10 +147,7 @@ private:
 
     void countRound() {
         if (auto end = eventManager->getEventBySlug(roundEvent_)["countdown"].number())
-            round_.start(*end, [this](double left) {
-                clock_->text = timeToClock(std::max(0.0, left));
-                if (left <= 0) next_.ask([] { connectionManager->makeHeartbeat(); });  // which tells when that one ends
-            });
+            round_.start(*end, [this](double left) { clock_->text = timeToClock(std::max(0.0, left)); });
     }
 
     void addTab(const Place& where, const char* label, bool isSelected, const Value& round) {

@@ -1,6 +1,5 @@
 #include "src/view/eventsystem/topTeaser.h"
 
-#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/ingameNotificationManager.h"
@@ -15,6 +14,9 @@ class GenericTopTeaser : public TopTeaser {
 
     void init(const TopTeaserVO& what) override {
         what_ = what;
+        listen(eventManager->updates, [this] {  // the next round may have begun
+            if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
+        });
         addTeaserButton(root(), what.teaser, "topteaser_bg", [this](const Ref<Group>& face, const Image& picture) {
             Value look = what_.teaser["config"]["countdown"];
             if (what_.teaser["show_ad_notice"].isTrue()) addAdNotice(face, picture);
@@ -35,22 +37,14 @@ class GenericTopTeaser : public TopTeaser {
         notice->x -= notice->width() / 2;
     }
 
-    // The service knows when the next one ends. It is told once, though this view is new at each turn.
+    // It is told once, though this view is new at each turn.
     void endRound() {
         Value event = eventManager->getEventBySlug(what_.eventSlug);
         if (!eventManager->isNewEnd(event)) return;
-        if (event["countdown"] == event["end"]) {
-            __d("top teaser: " + what_.eventSlug + " is over");
-        } else {
-            dataManager->saveNotification(
-                {.p_notificationType = "rapidRounds", .p_custom = true, .p_givesWay = true, .p_delay = 0s});
-            ingameNotificationManager->showNotificationsDelayed();
-        }
-        auto startAgain = owned([this](HeartbeatResult, const Value&) {
-            if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
-        });
-        // Also when another event has its turn by then.
-        dataManager->player.after(1s, [startAgain] { connectionManager->makeHeartbeat(startAgain); });
+        if (event["countdown"] == event["end"]) return __d("top teaser: " + what_.eventSlug + " is over");
+        dataManager->saveNotification(
+            {.p_notificationType = "rapidRounds", .p_custom = true, .p_givesWay = true, .p_delay = 0s});
+        ingameNotificationManager->showNotificationsDelayed();
     }
 };
 const ViewModule<GenericTopTeaser> module{"src.view.eventsystem.generic.topteaser"};
