@@ -254,7 +254,7 @@ TEST_F(MagicBonusTest, ABannerTellsOfItWhileAGameRuns) {
     casino.wait(16s);
     EXPECT_FALSE(casino.shows("500 CHIPS"));
     for (int i = 0; i < 2; ++i) bottomBar->forceShowCollectNotification();  // the page shows again
-    casino.wait(1s);
+    casino.wait(2s);
     casino.tap("500 CHIPS");
     casino.wait(10s);
     EXPECT_FALSE(casino.shows("500 CHIPS"));
@@ -282,7 +282,7 @@ TEST_F(MagicBonusTest, ItsBannerComesBackToAGameAfterTheOthers) {
     casino.wait(3s);
     EXPECT_EQ(ingameNotificationManager->getCurrentNotificationData()->p_notificationType, "rapidRounds");
     mainBar->bigChipRain({.amount = 70'000});
-    EXPECT_FALSE(casino.waitFor("500 CHIPS", 3s)) << "over chips that rain";
+    EXPECT_FALSE(casino.waitFor("500 CHIPS", 4s)) << "over chips that rain, or over the wallet that counts them";
     EXPECT_TRUE(casino.waitFor("500 CHIPS"));
 }
 

@@ -61,7 +61,7 @@ bool showMagicBonusBanner() {
         .p_duration = 15s,
         .p_givesWay = true,
         .p_isSettled = [] { return connectionManager->isCollectingBonus() || !dataManager->isMagicBonusReady(); },
-        .p_delay = 0s});
+        .p_delay = 1s});  // the wallet counts first what has just rained
     ingameNotificationManager->showNotificationsDelayed();
     return true;
 }
