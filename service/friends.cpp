@@ -1,4 +1,6 @@
 // Friends, other players and their guestbooks.
+#include <glib.h>
+
 #include <cmath>
 
 #include "platform/unicode.h"
@@ -62,8 +64,17 @@ Value forEach(const Call& call, Each each) {
     return done();
 }
 
+// As any keyboard can write it: "lukasz" is Łukasz, and "lucky" 𝕷𝖚𝖈𝖐𝖞.
+std::string plain(const std::string& name) {
+    std::string letters;
+    if (char* parts = g_utf8_normalize(name.c_str(), -1, G_NORMALIZE_ALL)) {
+        for (auto& letter : utf8Chars(parts)) letters += utf8Char(utf8Code(letter));  // without its accents
+        g_free(parts);
+    }
+    return replaceAll(replaceAll(utf8Lower(letters), "ı", "i"), "ł", "l");
+}
+
 Value search(const Call& call) {
-    auto plain = [](const std::string& text) { return replaceAll(utf8Lower(text), "ı", "i"); };  // not all keys have ı
     auto term = plain(call.sent["term"].text());
     while (term.ends_with(' ')) term.pop_back();  // which a phone's keyboard adds to a word that it has completed
     auto found = Value::list();

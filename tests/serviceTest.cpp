@@ -165,6 +165,20 @@ TEST(Service, KnowsThePlayerWhoseCodeIsTypedOnTheWebSite) {
     EXPECT_EQ(app.ask("codes/enter", code.copy())["status"], 403) << "it has run out";
 }
 
+TEST(Service, FindsPlayersByWhatAnyKeyboardCanWrite) {
+    struct {
+        std::string name, term;
+    } cases[] = {{"Łukasz", "lukasz "}, {"𝕷𝖚𝖈𝖐𝖞 José", "Lucky jose"}, {"Işıl", "isil"}, {"Сергей", "СЕРГЕЙ"},
+        {"👍🏽 ❤️", "❤"}};
+    ServiceApp app;
+    for (auto& c : cases) {
+        app.login();
+        app.ask("signup", {{"email", app.id() + "@example.test"}, {"username", c.name}, {"password", "s3cret"}});
+    }
+    app.login();
+    for (auto& c : cases) EXPECT_EQ(app.ask("search", {{"term", c.term}})["users"][0]["name"], c.name);
+}
+
 TEST(Service, TellsTheAppWhatARoundBrought) {
     ServiceApp app;
     app.service.give("100234", {.chips = 10'000});
