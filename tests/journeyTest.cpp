@@ -74,6 +74,16 @@ TEST_F(Journey, BeginsAtTheIconAndPaysEachStarOnce) {
     EXPECT_EQ(casino.service().received("journey/collectStars").size(), 1u);
 }
 
+TEST_F(Journey, IsWaitedForUntilItsSignsShowWhatWasTapped) {
+    openMap();
+    casino.service().fail("*", {GameService::Fault::late, 2}, 99);
+    casino.tap("1");
+    ASSERT_TRUE(casino.waitFor([] { return uiManager->isWaiting(); }, 1s));
+    ASSERT_TRUE(casino.waitFor([] { return !uiManager->isWaiting(); }));
+    EXPECT_FALSE(casino.shows(_S("journey.topbar_start"))) << "it would be started again";
+    EXPECT_TRUE(casino.shows(journeyManager->getCurrentTask()));
+}
+
 TEST_F(Journey, TheEndOfAChallengeLeavesTheNextOneOfAnotherDeviceAlone) {
     connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
     casino.wait(1s);

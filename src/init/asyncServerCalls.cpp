@@ -24,7 +24,7 @@ const struct {
     bool isToldLive = false;  // what has come meanwhile is asked for once the line is back
 } calls[] = {
     {200ms, [](Scope&) { dailyChallengesManager->loadStatus(); }, true},
-    {500ms, [](Scope& load) { journeyManager->loadJourney(load.owned([] { journeyManager->loadProgress(); })); }, true},
+    {500ms, [](Scope&) { journeyManager->refresh(); }, true},
     {700ms, [](Scope&) { scrapbookEventManager->loadConfig(); }, true},
     {5s, [](Scope&) { connectionManager->getFriendRequests({}, "invites"); }, true},
     {6s, [](Scope&) { connectionManager->loadGiftingReceivedList(); }, true},

@@ -16,22 +16,28 @@ JourneyManager::JourneyManager() {
     });
 }
 
-void JourneyManager::loadJourney(Callback<> done) {
-    if (!dataManager->isJourneyEnabled()) return;
+void JourneyManager::loadJourney(Callback<bool> done) {
+    if (!dataManager->isJourneyEnabled()) return done(false);
+    auto fail = [=, this] {
+        updates();  // whoever waits for an end asks again
+        done(false);
+    };
     connectionManager->getJourneyList([=, this](const Value& list) {
-        if (!list) return updates();  // whoever waits for an end asks again
+        if (!list) return fail();
         connectionManager->getJourneyStatus(list["journeys"][0]["configId"], [=, this](const Value& answer) {
-            if (!answer) return updates();
+            if (!answer) return fail();
             journey_ = answer["journey"];
             updates();
-            if (hasData()) done();
+            done(hasData());
         });
     });
 }
 
-void JourneyManager::loadProgress() {
-    connectionManager->getChallengeProgress(
-        [this](const Value& answer) { answer ? setProgress(answer.at("progress::challenge")) : updates(); });
+void JourneyManager::loadProgress(Callback<> done) {
+    connectionManager->getChallengeProgress([=, this](const Value& answer) {
+        answer ? setProgress(answer.at("progress::challenge")) : updates();
+        done();
+    });
 }
 
 void JourneyManager::setProgress(const Value& challenge, std::optional<double> told) {
@@ -112,23 +118,28 @@ bool JourneyManager::showCurrentInfoNotificationBar() {
 
 // ---- what the player does
 
-void JourneyManager::refresh() {
-    loadJourney([this] { loadProgress(); });
+void JourneyManager::refresh(Callback<> done) {
+    loadJourney([=, this](bool isThere) { isThere ? loadProgress(done) : done(); });
+}
+
+// Until then the map shows what was, and would take the same tap again.
+void JourneyManager::tell(const Value& answer, Callback<const Value&> done) {
+    if (answer) return refresh([=] { done(answer); });
+    done(answer);
+    refresh();
 }
 
 void JourneyManager::startChallenge(const Value& id, Callback<const Value&> done) {
     connectionManager->startChallenge(journey_["configId"], id, [=, this](const Value& answer) {
         if (answer) googleAnalyticsManager->trackEvent("Journey", "Challenge start", id.text(), 0);
-        done(answer);
-        refresh();
+        tell(answer, done);
     });
 }
 
 void JourneyManager::cancelChallenge(const Value& id, Callback<const Value&> done) {
     connectionManager->cancelChallenge(journey_["configId"], id, [=, this](const Value& answer) {
         if (answer) googleAnalyticsManager->trackEvent("Journey", "Challenge cancel");
-        done(answer);
-        refresh();
+        tell(answer, done);
     });
 }
 
@@ -139,16 +150,14 @@ void JourneyManager::collectStars(const Value& id, Callback<const Value&> done) 
             googleAnalyticsManager->trackEvent("Journey", "Collect star (" + stars + ")", id.text());
             if (stars == "3") googleAnalyticsManager->trackEvent("Journey", "Complete Challenge", id.text());
         }
-        done(challenge);
-        refresh();
+        tell(challenge, done);
     });
 }
 
 void JourneyManager::claimJackpot(Callback<const Value&> done) {
     connectionManager->claimJackpot(journey_["configId"], [=, this](const Value& answer) {
         if (answer) googleAnalyticsManager->trackEvent("Journey", "Jackpot claimed");
-        done(answer);
-        refresh();
+        tell(answer, done);
     });
 }
 

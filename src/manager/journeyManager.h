@@ -8,8 +8,8 @@
 class JourneyManager : Scope {
 public:
     JourneyManager();
-    void loadJourney(Callback<> done = {});
-    void loadProgress();
+    void loadJourney(Callback<bool /*there is one*/> done = {});
+    void loadProgress(Callback<> done = {});
     // Of the running one, as it was when the server told it; absent: none runs.
     void setProgress(const Value& challenge, std::optional<double> told = {});
     void clear();
@@ -30,8 +30,8 @@ public:
     bool showCurrentInfoNotificationBar();  // a banner with the running challenge; false: none runs
 
     // ---- what the player does; the service is asked afterwards how things stand, whatever it said
-    void refresh();
-    // An absent answer is a no.
+    void refresh(Callback<> done = {});
+    // An absent answer is a no. A yes is told when it is known how things stand.
     void startChallenge(const Value& id, Callback<const Value&> done);
     void cancelChallenge(const Value& id, Callback<const Value&> done);
     void collectStars(const Value& id, Callback<const Value&> done);
@@ -42,6 +42,7 @@ public:
     Listeners<> updates;  // called after every change
 
 private:
+    void tell(const Value& answer, Callback<const Value&> done);
     void endChallenge();
 
     Value journey_, progress_;

@@ -183,8 +183,9 @@ class RoadToVegas : public Overlay {
     }
 
     void showTimeLeft(const Ref<Group>& board) {
-        auto end = journeyManager->getCurrentProgress()["endDate"].number();
-        auto line = write(board, end ? "" : _S("journey.challenge_time_to_finish_none"));
+        auto& progress = journeyManager->getCurrentProgress();  // it comes after the challenge
+        auto end = progress["endDate"].number();
+        auto line = write(board, end || !progress["stars"] ? "" : _S("journey.challenge_time_to_finish_none"));
         if (!end) return;
         clock_.start(*end, [line](double left) {
             line->text = timeToClock(left);
