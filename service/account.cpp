@@ -59,9 +59,9 @@ std::string trimmed(const std::string& name) {
     return std::accumulate(first, end, std::string());
 }
 
-bool isName(const std::string& text) {  // letters of any language, digits, blanks, "-", "_" and "."
+bool isName(const std::string& text) {  // letters of any language, digits, blanks, and "-_.'"
     return utf8Length(text) <= 30 && std::all_of(text.begin(), text.end(), [](unsigned char c) {
-        return c >= 128 || std::isalnum(c) || std::string(" -_.").find(char(c)) != std::string::npos;
+        return c >= 128 || std::isalnum(c) || std::string(" -_.'").find(char(c)) != std::string::npos;
     });
 }
 

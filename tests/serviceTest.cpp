@@ -80,7 +80,7 @@ TEST(Service, TellsHowALoginFails) {
 TEST(Service, LetsAGuestRegisterAndComeBack) {
     ServiceApp app;
     app.login();
-    Value form = {{"email", "mira@example.test"}, {"username", "Mira"}, {"password", "s3cret"}};
+    Value form = {{"email", "mira@example.test"}, {"username", "Mira O'Neil"}, {"password", "s3cret"}};
     EXPECT_EQ(app.ask("signup", form.copy())["status"], 200);
 
     for (int visits = 0; visits < 3; ++visits) {
@@ -89,7 +89,8 @@ TEST(Service, LetsAGuestRegisterAndComeBack) {
     }
     app.time += 100 * 86400;
     EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);  // expired
-    EXPECT_EQ(app.login("login", {{"email", "Mira@example.test"}, {"password", "s3cret"}})["user"]["name"], "Mira");
+    auto user = app.login("login", {{"email", "Mira@example.test"}, {"password", "s3cret"}})["user"];
+    EXPECT_EQ(user["name"], "Mira O'Neil");
 
     app.login();  // another guest wants the same address
     EXPECT_EQ(app.id(), "100235");
