@@ -71,7 +71,10 @@ std::string plain(const std::string& name) {
         for (auto& letter : utf8Chars(parts)) letters += utf8Char(utf8Code(letter));  // without its accents
         g_free(parts);
     }
-    return replaceAll(replaceAll(utf8Lower(letters), "ı", "i"), "ł", "l");
+    letters = utf8Lower(letters);
+    for (auto& [letter, other] : {std::pair("ı", "i"), {"ł", "l"}, {"ß", "ss"}, {"’", "'"}})
+        letters = replaceAll(std::move(letters), letter, other);
+    return letters;
 }
 
 Value search(const Call& call) {

@@ -170,7 +170,7 @@ TEST(Service, FindsPlayersByWhatAnyKeyboardCanWrite) {
     struct {
         std::string name, term;
     } cases[] = {{"Łukasz", "lukasz "}, {"𝕷𝖚𝖈𝖐𝖞 José", "Lucky jose"}, {"Işıl", "isil"}, {"Сергей", "СЕРГЕЙ"},
-        {"👍🏽 ❤️", "❤"}};
+        {"D'Angelo", "d’angelo"}, {"Weiß", "WEISS"}, {"👍🏽 ❤️", "❤"}};
     ServiceApp app;
     for (auto& c : cases) {
         app.login();
