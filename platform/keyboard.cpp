@@ -36,7 +36,10 @@ void Keyboard::tell(InputEvent::Phase phase) {
     });
 }
 
-size_t Keyboard::cursor() const { return field_->text == written_ ? cursor_ : utf8Length(field_->text); }
+size_t Keyboard::cursor() const {
+    size_t length = utf8Length(field_->text);
+    return written_.starts_with(field_->text) ? std::min(cursor_, length) : length;
+}
 
 void Keyboard::setCursor(size_t letter) {
     written_ = field_->text;

@@ -91,7 +91,9 @@ private:
 
     Ref<TextField> field_;
     size_t cursor_ = 0;
-    std::string written_;  // when the cursor was put there; behind a text that the app has changed it stands at the end
+    // When the cursor was put there. The app may cut what is too long; behind any other text of its own it stands at
+    // the end.
+    std::string written_;
     Millis moved_{0};
     Scope open_;
 };

@@ -122,6 +122,11 @@ TEST_F(TypingTest, TheCursorEditsWhereItStands) {
         keyboard->type("!");
         EXPECT_EQ(field->text, changed + std::string("!"));
     }
+    field->text = "too long";
+    keyboard->setCursor(1);
+    field->text = "too lo";
+    keyboard->type("!");
+    EXPECT_EQ(field->text, "t!oo lo") << "who writes in the middle goes on there";
 }
 
 TEST_F(TypingTest, TheCursorStaysInSight) {
