@@ -160,10 +160,10 @@ TEST_F(BigWins, AreCelebratedWhenTheReelsHaveStopped) {
 }
 
 TEST_F(BigWins, ATeaserDoesNotCoverARunningGame) {
+    casino.service().give(casino.me, {.magicBonusIn = 3600});  // no banner of it
     run("big-winner");
     gameManager->startGame("moonhowl");
     ASSERT_TRUE(casino.waitFor([&] { return uiManager->isGameWebViewOnTop() && casino.showsPage(); }));
-    ASSERT_TRUE(casino.waitFor([] { return !ingameNotificationManager->isNotificationVisible(); }));
     ASSERT_TRUE(casino.waitFor("x3"));
     ASSERT_TRUE(casino.waitFor([&] { return !casino.shows("x3"); }));  // it lies over the bar
     Point buy = casino.find("topbar4/buy_en")->contentBox().centre();

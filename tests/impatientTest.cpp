@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "platform/alert.h"
 #include "src/data/vo/newBiggestWinVO.h"
 #include "src/data/vo/realPrizeLayerParamsVO.h"
@@ -322,6 +324,10 @@ const Screen screens[] = {
     {"Offer", "offers/get", [](Casino&) { twice([] { offerManager->showOfferWithSlug("welcome-offer", true); }); }},
 };
 
+// That it waits: a grey button, a wheel that turns, a word. Or the player goes on at once.
+const std::set<std::string> showsInItsWay{"FortuneWheel", "Reels", "ScratchCards", "Leaderboard", "SentMessage",
+    "GiftWizard", "SentGift", "OtherProfile", "AskedFriend", "Feedback", "Teaser", "Offer"};
+
 struct Impatient : testing::TestWithParam<Screen> {
     Casino casino;
     GameService& service = casino.service();
@@ -364,7 +370,7 @@ TEST_P(Impatient, EndsInALivingLobby) {
     service.give(casino.me, screen.has);
     casino.login();
     bool byKey = false;
-    auto calm = whoListens();
+    std::vector<size_t> calm;  // as the first visit left it, which may have begun an event
     for (auto& [name, answer] : answers) {
         byKey = !byKey;
         SCOPED_TRACE(std::string(name) + (byKey ? ", left by the back key" : ", left by the button"));
@@ -381,8 +387,13 @@ TEST_P(Impatient, EndsInALivingLobby) {
         watch.end();
         EXPECT_GT(sent(), before) << "nothing was asked for";
         if (answer.kind == Fault::error) EXPECT_EQ(isTold, !screen.unasked) << "whether a no is told";
+        if (answer.kind == Fault::silent && !screen.unasked && !showsInItsWay.contains(screen.name)) {
+            casino.wait(1s);
+            EXPECT_TRUE(casino.shows("common/loading")) << "nothing tells that the tap was felt";
+        }
         leave(byKey);
         expectLivingLobby();
+        if (calm.empty()) calm = whoListens();
         EXPECT_EQ(whoListens(), calm);
         EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
         EXPECT_FALSE(casino.showsPage());

@@ -15,6 +15,7 @@
 #include "src/view/ui/pulse.h"
 #include "src/view/ui/shareBubble.h"
 #include "src/view/ui/silverToGold.h"
+#include "src/view/ui/spinner.h"
 
 namespace {
 const Pulse glow{.up = 1s, .down = 600ms, .easing = linear};
@@ -142,16 +143,19 @@ void AnimatedCoinStackLayer::collect() {
     to(amountGroup_, {.y = 408, .alpha = 0}, {.time = 500ms, .easing = inBack});
     to(win_, {.y = -470}, {.time = 500ms, .delay = 400ms, .easing = inBack});
     after(800ms, [this] {
-        if (options_.onBeforeMoveStackToWallet)
-            options_.onBeforeMoveStackToWallet();
-        else
-            moveStackToWallet();
+        if (!options_.onBeforeMoveStackToWallet) return moveStackToWallet();
+        wait_ = add<Group>({.alpha = 0});
+        wait_->add<Darkener>();
+        wait_->add<Spinner>();
+        to(wait_, {.alpha = 1}, {.time = 200ms, .delay = 500ms});  // it mostly takes less
+        options_.onBeforeMoveStackToWallet();
     });
 }
 
 // The wallet is lent for a moment, so that it counts up above the darkness.
 void AnimatedCoinStackLayer::moveStackToWallet() {
     if (!wallet_) return;
+    wait_->removeSelf();
     auto wallet = mainBar->lendWallet(wallet_, -150, 20 - layoutManager->getCenterY());
     from(wallet, {.alpha = 0}, {.time = 200ms});
     to(rays_, {.xScale = 0.01, .yScale = 0.01, .alpha = 0}, {.time = 500ms, .easing = inBack});

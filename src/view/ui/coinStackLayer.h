@@ -48,7 +48,7 @@ private:
 
     Options options_;
     Ref<Object> darkener_;
-    Ref<Group> wallet_, win_, amountGroup_, share_;
+    Ref<Group> wallet_, win_, amountGroup_, share_, wait_;
     Ref<Image> rays_, highlighter_;
     Ref<Shape> dim_;
     Ref<Text> amount_;

@@ -22,8 +22,12 @@ double chipsOfMagicBonus(const Value& bonus) {
 }
 
 void collectMagicBonus(const CollectBonusVO& how) {
-    if (connectionManager->isCollectingBonus()) return how.onError();  // by another of its icons
+    if (connectionManager->isCollectingBonus()) {  // by another of its icons
+        how.wait->removeSelf();
+        return how.onError();
+    }
     connectionManager->collectBonus([how, bars = connectionManager->holdBars()](const Value& bonus) {
+        how.wait->removeSelf();
         if (!bonus) {
             how.onError();
             if (connectionManager->isRefusalKnown()) return;

@@ -1,8 +1,9 @@
 #pragma once
-#include "platform/loop.h"
+#include "platform/display.h"
 #include "platform/value.h"
 
 struct CollectBonusVO {
+    Ref<Object> wait = {};  // is removed when the answer is there
     Callback<> onCollected = {}, onRainDone = {}, onError = {};
     Millis rainDelay = 1000ms;
 };

@@ -11,6 +11,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/magicBonus.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -106,9 +107,11 @@ void MagicBonusView::tapped() {
 }
 
 void MagicBonusView::collect() {
+    countdown_.stop();
     label_->text = "";
     isCollecting_ = true;
-    collectMagicBonus({.onCollected = owned([this] { flyCoins(); }),
+    collectMagicBonus({.wait = add<Spinner>({.y = 2, .xScale = 0.3, .yScale = 0.3}),
+        .onCollected = owned([this] { flyCoins(); }),
         .onRainDone = owned([this] { finish(); }),
         .onError = owned([this] {
             isCollecting_ = false;
@@ -120,7 +123,6 @@ void MagicBonusView::collect() {
 // Seven coins for the player's wallet; the big one is the last of them.
 void MagicBonusView::flyCoins() {
     soundManager->playSFX("magic_bonus_coll");
-    countdown_.stop();
     constexpr int count = 7;
     for (int i = 0; i < count; ++i) flyCoin(100ms * i + Millis(randomly->whole(0, 50)), i == count - 1);
 }

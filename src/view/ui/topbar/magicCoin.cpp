@@ -14,6 +14,7 @@
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/magicBonus.h"
 #include "src/view/ui/mainbar/effects/magicBonusEffect.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/topbar/barSparkles.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -75,7 +76,8 @@ void MagicCoin::glitter() {
 void MagicCoin::collect() {
     if (isCollecting_ || dataManager->magicWheelBonus["amount"].number(0) <= 0) return;
     isCollecting_ = true;
-    collectMagicBonus({.onCollected = owned([this] { sendsOthers_ ? burst() : flyToWallet(); }),
+    collectMagicBonus({.wait = ready_->add<Spinner>({.xScale = 0.4, .yScale = 0.4}),
+        .onCollected = owned([this] { sendsOthers_ ? burst() : flyToWallet(); }),
         .onRainDone = owned([this] { rained(); }),
         .onError = owned([this] { isCollecting_ = false; }),
         .rainDelay = sendsOthers_ ? 1400ms : 1000ms});
