@@ -10,7 +10,7 @@
 #include "src/view/ui/touchButtons.h"
 
 namespace {
-constexpr double textWidth = 48;  // beside the chip; a text may take a tenth more
+constexpr double textWidth = 46;  // beside the chip; a text may take a tenth more
 }
 
 WalletComponent::WalletComponent(const Options& o) : isPlain_(o.plain) {
