@@ -159,7 +159,8 @@ class RoadToVegas : public Overlay {
             board->add<Shape>({.y = 15.5}, {.width = 69, .height = 13, .radius = 5.5, .fill = collectGreen});
             write(board, _S("journey.overlay_collect_button"));
             onTap = [=, this] {
-                journeyManager->collectStars(id, answered([=, this](const Value&) { celebrate(where); }));
+                journeyManager->collectStars(
+                    id, answered([=, this, bars = connectionManager->holdBars()](const Value&) { celebrate(where); }));
             };
         } else if (challenge["running"].isTrue()) {
             showTimeLeft(board);
