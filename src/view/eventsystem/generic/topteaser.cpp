@@ -14,9 +14,6 @@ class GenericTopTeaser : public TopTeaser {
 
     void init(const TopTeaserVO& what) override {
         what_ = what;
-        listen(eventManager->updates, [this] {  // the next round may have begun
-            if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
-        });
         addTeaserButton(root(), what.teaser, "topteaser_bg", [this](const Ref<Group>& face, const Image& picture) {
             Value look = what_.teaser["config"]["countdown"];
             if (what_.teaser["show_ad_notice"].isTrue()) addAdNotice(face, picture);
@@ -39,6 +36,9 @@ class GenericTopTeaser : public TopTeaser {
 
     // It is told once, though this view is new at each turn.
     void endRound() {
+        listen(eventManager->updates, [this] {  // which tell when the next one ends
+            if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
+        });
         Value event = eventManager->getEventBySlug(what_.eventSlug);
         if (!eventManager->isNewEnd(event)) return;
         if (event["countdown"] == event["end"]) return __d("top teaser: " + what_.eventSlug + " is over");
