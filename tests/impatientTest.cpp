@@ -370,7 +370,7 @@ TEST_P(Impatient, EndsInALivingLobby) {
     service.give(casino.me, screen.has);
     casino.login();
     bool byKey = false;
-    std::vector<size_t> calm;  // as the first visit left it, which may have begun an event
+    auto calm = whoListens();
     for (auto& [name, answer] : answers) {
         byKey = !byKey;
         SCOPED_TRACE(std::string(name) + (byKey ? ", left by the back key" : ", left by the button"));
@@ -393,7 +393,6 @@ TEST_P(Impatient, EndsInALivingLobby) {
         }
         leave(byKey);
         expectLivingLobby();
-        if (calm.empty()) calm = whoListens();
         EXPECT_EQ(whoListens(), calm);
         EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);
         EXPECT_FALSE(casino.showsPage());

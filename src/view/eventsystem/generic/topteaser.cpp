@@ -11,6 +11,7 @@ namespace {
 class GenericTopTeaser : public TopTeaser {
     TopTeaserVO what_;
     Ref<TeaserClock> clock_;
+    Scope next_;  // round, until it is known when it ends
 
     void init(const TopTeaserVO& what) override {
         what_ = what;
@@ -36,8 +37,11 @@ class GenericTopTeaser : public TopTeaser {
 
     // It is told once, though this view is new at each turn.
     void endRound() {
-        listen(eventManager->updates, [this] {  // which tell when the next one ends
-            if (endOfRound().number(0) > dataManager->getServerTime()) clock_->start(endOfRound());
+        next_.begin();
+        next_.listen(eventManager->updates, [this] {
+            if (endOfRound().number(0) <= dataManager->getServerTime()) return;
+            clock_->start(endOfRound());
+            next_.end();
         });
         Value event = eventManager->getEventBySlug(what_.eventSlug);
         if (!eventManager->isNewEnd(event)) return;
