@@ -164,6 +164,13 @@ const Screen screens[] = {
             twice(casino, _S("profile.friendlist_unfriend_btn"));
         },
         {.area = {{"friends", {{"100871", 1}}}}}},
+    {"LikedFriend", "like",
+        [](Casino& casino) {
+            openProfile("friendslist");
+            once(casino, "Jonas");
+            twice(casino, _S("profile.friendlist_like_label"));
+        },
+        {.area = {{"friends", {{"100871", 1}}}}}},
     {"PlayerSearch", "search",
         [](Casino& casino) {
             openProfile("friendslist");
@@ -237,6 +244,13 @@ const Screen screens[] = {
         },
         {.inventory = {{"unlock-game", 0}}}},
     {"Guestbook", "guestbook/get", [](Casino&) { openProfile("guestbook"); }},
+    {"GuestbookEntry", "guestbook/delete",
+        [](Casino& casino) {
+            openProfile("guestbook");
+            once(casino, "Hello");
+            twice(casino, _S("premium.premium_btn_delete"));
+        },
+        {.area = {{"guestbook", {{"gb-1", {{"from", "100871"}, {"text", "Hello"}}}}}}}},
     {"Gifts", "gifts/received", [](Casino&) { openProfile("gifting"); }},
     {"DailyChallenges", "daily/get", [](Casino&) { twice([] { dailyChallengesManager->showChallenges(); }); }},
     {"BiggestWin", "events/claimBiggestWin",

@@ -216,7 +216,7 @@ class Friends : public ProfileTab {
     }
 
     void like(const Value& player) {
-        connectionManager->like(player["_id"].text(), owned([=, this](const Value& answer) {
+        connectionManager->like(player["_id"].text(), awaited([=, this](const Value& answer) {
             if (!answer) return uiManager->tellRefusal("connection.server_error_like");
             if (answer.at("likes::success") == false)
                 return alert(

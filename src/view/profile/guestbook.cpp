@@ -140,7 +140,7 @@ class Guestbook : public ProfileTab {
 
     // Shows the change once the service has made it.
     Callback<bool> whenDone(Callback<> change) {
-        return owned([=, this](bool isDone) {
+        return awaited([=, this](bool isDone) {
             isDone ? change() : uiManager->tellRefusal();
             build();
         });
