@@ -123,10 +123,10 @@ TEST_F(Journey, AsksOnWhenTheTimeIsUp) {
     EXPECT_TRUE(casino.waitFor([&] { return !casino.shows("00:00"); }, 3s));
 
     casino.service().fail("journey/get", {GameService::Fault::error, 500}, 1000);  // it still names it as running
-    size_t before = casino.service().received("journey/listAll").size();
+    size_t before = casino.service().received("journey/get").size();
     endSoon();
     casino.wait(65s);
-    EXPECT_LE(casino.service().received("journey/listAll").size(), before + 3) << "but sparingly";
+    EXPECT_LE(casino.service().received("journey/get").size(), before + 3) << "but sparingly";
 
     openMap();
     EXPECT_TRUE(casino.shows("00:00:00")) << casino.seen();

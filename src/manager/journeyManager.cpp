@@ -22,15 +22,17 @@ void JourneyManager::loadJourney(Callback<bool> done) {
         updates();  // whoever waits for an end asks again
         done(false);
     };
-    connectionManager->getJourneyList([=, this](const Value& list) {
-        if (!list) return fail();
-        connectionManager->getJourneyStatus(list["journeys"][0]["configId"], [=, this](const Value& answer) {
+    auto load = [=, this](const Value& id) {
+        connectionManager->getJourneyStatus(id, [=, this](const Value& answer) {
             if (!answer) return fail();
             journey_ = answer["journey"];
             updates();
             done(hasData());
         });
-    });
+    };
+    if (Value id = journey_["configId"]) return load(id);  // the player may be waiting
+    connectionManager->getJourneyList(
+        [=](const Value& list) { list ? load(list["journeys"][0]["configId"]) : fail(); });
 }
 
 void JourneyManager::loadProgress(Callback<> done) {
