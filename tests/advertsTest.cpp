@@ -165,7 +165,11 @@ TEST_F(AdvertsTest, SomePlayersGetOneOnTheWayBackWhichPaysNothing) {
 
 TEST_F(AdvertsTest, AQuizPaysWhatItsNetworkSaysOnce) {
     enter();
+    casino.service().fail("video", {GameService::Fault::late, 3});
     ends("onCall2Action", {{"call2ActionAmount", 30'000}});
+    EXPECT_TRUE(uiManager->isWaiting()) << "else it seems to pay nothing";
+    casino.wait(2s);
+    EXPECT_FALSE(uiManager->isWaiting());
     EXPECT_TRUE(casino.shows("Quiz bonus"));
     EXPECT_EQ(chips(), 30'000);
     casino.back();

@@ -215,18 +215,26 @@ bool AdManager::endForced() {
 
 // ---------------------------------------------------------------- what the player gets
 
+// Who has watched it to its end sees that his chips are on their way.
+Callback<const Value&> AdManager::awaited(Callback<const Value&> take) {
+    return owned([take, blocker = uiManager->showWaitBlocker()](const Value& answer) {
+        blocker->removeSelf();
+        take(answer);
+    });
+}
+
 void AdManager::onCall2ActionKwizzAd(const Value& event) {
     if (endForced()) return;
     Reward reward{event["call2ActionAmount"].number(dataManager->getKwizzAdAmount()), "shop.quiz_bonus_header",
         "KwizzAd", "Standard-Reward"};
     connectionManager->doKwizzAdBonus(
-        owned([=, this](const Value& answer) { claimed(answer, reward); }), reward.amount);
+        awaited([=, this](const Value& answer) { claimed(answer, reward); }), reward.amount);
 }
 
 void AdManager::onAdCompleteWagawin() {
     if (endForced()) return;
     Reward reward{dataManager->getWagawinAmount(), "shop.wagawin_bonus_header", "Wagawin", "Wagawin-Reward"};
-    connectionManager->doWagawinAdBonus(owned([=, this](const Value& answer) { claimed(answer, reward); }));
+    connectionManager->doWagawinAdBonus(awaited([=, this](const Value& answer) { claimed(answer, reward); }));
 }
 
 void AdManager::onCallbackKwizzad(const Value& event) {
@@ -249,7 +257,7 @@ void AdManager::onInterstitialDidHide(const std::string& label, const std::strin
     if (endForced()) return;
     Reward reward{dataManager->getVideoBonus(), "shop.video_bonus_header", label, "Video Bonus"};
     track(reward);
-    connectionManager->doVideoBonus(owned([=, this](const Value& answer) {
+    connectionManager->doVideoBonus(awaited([=, this](const Value& answer) {
         forceBookableCheck_ = true;
         checkBookable();
         if (!answer) return uiManager->tellRefusal();

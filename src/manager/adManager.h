@@ -56,6 +56,7 @@ private:
     void stopWaiting();
 
     bool endForced();
+    Callback<const Value&> awaited(Callback<const Value&> take);
     void claimed(const Value& answer, const Reward& reward);
     static void track(const Reward& reward);
     static void show(const Reward& reward, Callback<> onButton = {});
