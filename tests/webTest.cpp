@@ -200,6 +200,20 @@ TEST_F(WebTest, APageOfTheServiceAsksAgainWhenAnAnswerNeverComes) {
     EXPECT_TRUE(until([&] { return heard == "close"; })) << "there are none";
 }
 
+TEST_F(WebTest, APageOfTheServiceThatAsksForSomethingTakesItAtOnce) {
+    GameService service({.seed = 1});
+    GameServer server(service, 0);
+    Window window({.hidden = true});
+    service.fail("/pages/texts.tsv", {GameService::Fault::late, 1});
+    auto view = stage->root()->add<WebView>(
+        {}, {.width = 568, .height = 320, .onLoaded = [&](auto& url, int) { heard = url; }});
+    view->load("http://127.0.0.1:" + std::to_string(server.port()) + "/pages/code?locale=en");
+    EXPECT_TRUE(until([&] {
+        view->call("document.activeElement.form.submit");  // only a field has a form, which then loads the page anew
+        return heard.ends_with("code?");
+    })) << "what is typed goes nowhere";
+}
+
 TEST_F(WebTest, TellsWhenTheSystemEndsThePagesProgramAndCanLoadItAgain) {
     Window window({.hidden = true});
     auto view = stage->root()->add<WebView>(

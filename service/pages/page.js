@@ -25,6 +25,10 @@ said.then(fit);
 // A field tells by itself what it is for.
 said.then(() => { for (const field of document.querySelectorAll('input')) field.placeholder = field.getAttribute('aria-label'); });
 
+// Who is asked can type at once. The browser would do so only in a field that can be seen from the start.
+const beginTyping = () => document.querySelector('[autofocus]')?.focus();
+said.then(beginTyping);
+
 // What a ticket is good for comes once; asked again with the same key, it gives the answer that was lost.
 const ticket = address.get('ticket');
 const ask = (operation, sent, signal) => request(operation, ticket || '', {ticket, ...sent}, signal);
@@ -34,8 +38,10 @@ const tellNoLine = trouble => { show('told', text('game.no_line')); throw troubl
 async function send(form, operation, sent) {
   const rest = isResting => { for (const field of form.elements) field.disabled = isResting; };
   rest(true);
+  show('told', '');  // what was wrong the last time
   const answer = await insist(signal => ask(operation, sent, signal).catch(tellNoLine));
   rest(false);
+  beginTyping();
   return answer;
 }
 
