@@ -41,6 +41,7 @@ Window::Window(const Options& options) : isHidden_(options.hidden) {
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
     mallopt(M_ARENA_MAX, 4);  // a new screen's pictures are read by dozens of threads, which would keep some MB each
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // a field gets Japanese words whole: the system shows them first
     if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("There is no display");
     if (!options.hidden && !hasDisplay()) throw std::runtime_error("There is no display");
