@@ -193,7 +193,7 @@ TEST_F(WebTest, APageOfTheServiceAsksAgainWhenAnAnswerNeverComes) {
     GameService service({.seed = 1});
     GameServer server(service, 0);
     Window window({.hidden = true});
-    service.fail("news", {GameService::Fault::silent});
+    for (auto* asked : {"news", "/pages/texts.tsv"}) service.fail(asked, {GameService::Fault::silent});
     auto view = stage->root()->add<WebView>(
         {}, {.width = 568, .height = 320, .onMessage = [&](auto& text, auto&) { heard = text; }});
     view->load("http://127.0.0.1:" + std::to_string(server.port()) + "/pages/news?locale=en");

@@ -7,8 +7,8 @@ const chips = number => String(Math.floor(number)).replace(/\B(?=(\d{3})+$)/g, '
 const texts = {};
 const text = (key, values = {}) => (texts[key] || '').replace(/{{(\w+)}}/g, (place, name) => values[name]);
 
-async function loadTexts() {  // long, so it may take its time
-  const answer = await fetch('/pages/texts.tsv');
+async function loadTexts() {
+  const answer = await inTime(signal => fetch('/pages/texts.tsv', {signal}));  // once it comes, it may take its time
   const table = await answer.text();
   if (!answer.ok || !table.endsWith('\n')) throw answer;  // or it broke off
   const [head, ...rows] = table.trim().split('\n').map(line => line.split('\t'));
