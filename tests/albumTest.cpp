@@ -85,14 +85,22 @@ TEST_F(Album, GetsItsCardsByPlaying) {
     EXPECT_EQ(sent("scrapbook/openParts"), 1u);
 }
 
-TEST_F(Album, ShowsThatNewCardsAreOnTheirWay) {
-    open({{"hidden", 2}});
-    casino.service().fail("scrapbook/openParts", {GameService::Fault::late, 3});
-    casino.tap(newCard);
-    casino.wait(1s);
-    EXPECT_TRUE(casino.shows("common/loading"));
-    ASSERT_TRUE(casino.waitFor("2/120", 6s));
-    EXPECT_FALSE(casino.shows("common/loading"));
+TEST_F(Album, ShowsThatNewCardsAndChipsAreOnTheirWay) {
+    open({{"groups", groups(0, 1, 0)}, {"hidden", 2}});
+    struct {
+        std::string tapped;
+        const char *operation, *then;
+    } cases[] = {{"10 000", "scrapbook/groupReward", "scrapbook/easter2017-sb/ico_check"},
+        {newCard, "scrapbook/openParts", "7/120"}};
+    for (auto& [tapped, operation, then] : cases) {
+        casino.service().fail(operation, {GameService::Fault::late, 3});
+        casino.tap(tapped);
+        casino.wait(1s);
+        EXPECT_TRUE(casino.shows("common/loading")) << operation;
+        ASSERT_TRUE(casino.waitFor(then, 6s)) << casino.seen();
+        EXPECT_FALSE(casino.shows("common/loading"));
+        casino.wait(3s);
+    }
 }
 
 TEST_F(Album, StaysFullWhenACardGoesToItsLastGroup) {

@@ -9,6 +9,7 @@
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
+#include "src/view/ui/spinner.h"
 
 namespace {
 double enough() { return scrapbookEventManager->getShownStage()["partsGroup"].number(0); }
@@ -59,7 +60,7 @@ void GroupBox::addReward() {
     reward_ = face_->add<Group>();
     assetManager->getImageRectAdd(reward_, albumArt("coin_overlay"));
     auto amount = formatNumber(scrapbookEventManager->getShownStage()["rewardGroup_amount"]);
-    reward_->insert(
+    amount_ = reward_->insert(
         createGlowText({.text = amount, .font = boldFont, .size = 14, .fit = 56, .fill = {white, hex2rgb("ffe27a")}},
             Fill{hex2rgb("5a2c00")}, 1, 3));
     every(1000ms + Millis(randomly->whole(0, 500)), [this] { shine(); });
@@ -78,9 +79,13 @@ void GroupBox::collect(Callback<double> done) {
     if (std::exchange(collecting_, true)) return;
     soundManager->playSFX("click1");
     to(reward_, {.xScale = 1.2, .yScale = 1.2}, {.time = 3s});
+    amount_->visible = false;
+    auto wait = reward_->add<Spinner>();
     auto paid = [=, this, here = self(), bars = connectionManager->holdBars()](std::optional<double> chips) {
         if (!here) return connectionManager->_dispatchChangeEvent();
         collecting_ = false;
+        wait->removeSelf();
+        amount_->visible = true;
         if (!chips) {
             uiManager->tellRefusal();
             scrapbookEventManager->loadConfig();  // it may have been collected on another device

@@ -31,6 +31,7 @@ private:
     double parts_ = 0;
     bool collecting_ = false;
     Ref<Group> face_, reward_;
+    Ref<Object> amount_;  // of the reward
     Ref<Image> card_, frame_, check_;
     Ref<AlbumBar> bar_;
 };
