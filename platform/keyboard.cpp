@@ -80,8 +80,10 @@ void Keyboard::press(const std::string& key) {
     };
     if (key == "backspace" && at > 0) erase(at - 1);
     if (key == "delete" && at < length) erase(at);
-    if (key == "left" && at > 0) setCursor(at - 1);
-    if (key == "right") setCursor(at + 1);
+    if (key == "left" || key == "right") {
+        bool isForward = (key == "left") == field_->runsLeftAtCursor();
+        setCursor(isForward ? at + 1 : std::max<size_t>(at, 1) - 1);
+    }
     if (key == "home") setCursor(0);
     if (key == "end") setCursor(length);
     if (key == "return") pressReturn();

@@ -124,6 +124,12 @@ size_t TextField::cursorLine() const {
     return line;
 }
 
+bool TextField::runsLeftAtCursor() {
+    face();
+    Line line = lines_[cursorLine()];
+    return runsLeft(shownLetters(), line.from, line.to);
+}
+
 void TextField::scrollToCursor(const std::vector<std::string>& letters) {
     cursor_->visible = hasFocus() && keyboard->cursorIsLit();
     if (!hasFocus()) {

@@ -33,6 +33,7 @@ public:
     void resize(double width, double height) override { width_ = width, height_ = height; }
     bool hasFocus() const;
     void focus();
+    bool runsLeftAtCursor();  // there the next letter stands at the left, as in Hebrew and Arabic
 
     const Ref<Group>& face();  // how it looks now, in its own units
     void draw(Painter& painter) override { painter.show(*face()); }

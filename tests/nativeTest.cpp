@@ -174,6 +174,8 @@ TEST_F(TypingTest, TheCursorFollowsWordsThatRunToTheLeft) {
     keyboard->press("end");
     tap(before.x, before.y);
     EXPECT_EQ(keyboard->cursor(), 0u);
+    keyboard->press("left");
+    EXPECT_LT(cursor(), right) << "the arrow tells where it goes";
 }
 
 TEST_F(TypingTest, AKeyboardWithAHeightTellsWhenItComesAndGoes) {
