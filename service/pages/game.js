@@ -5,7 +5,7 @@ const $ = id => document.getElementById(id);
 const session = address.get('session');
 const tell = text => (window.appMessage || console.log)(text);
 
-let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0, stale = false, broke = false;
+let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0, stale = false, broke = false, asksHelp = false;
 
 // ---- the line to the service
 
@@ -45,6 +45,7 @@ const seen = () => new Promise(done => {
   document.addEventListener('visibilitychange', look);
   look();
 });
+const hidden = () => new Promise(done => document.addEventListener('visibilitychange', done, {once: true}));
 document.addEventListener('visibilitychange', () => { if (document.hidden) covered++; else reload(); });
 
 // Nor does it go on under the table of wins, which closes with a tap.
@@ -115,7 +116,9 @@ function refresh() {
   $('less').disabled = busy || free > 0 || bet === game.bets[0];
   $('more').disabled = busy || free > 0 || bet === game.bets[game.bets.length - 1];
   $('most').disabled = $('more').disabled;
-  $('spin').classList.toggle('wait', busy && !free);
+  const asks = asksHelp && !busy && !free && game.chips < bet;
+  $('spin').classList.toggle('wait', busy && !free || asks);
+  $('spin').classList.toggle('asks', asks);
   $('spin').classList.toggle('free', free > 0);
   $('spin').querySelector('b').textContent = free;
   $('auto').classList.toggle('on', auto);
@@ -206,11 +209,18 @@ async function spin() {
 }
 
 async function noChips() {
+  if (asksHelp) return;
   auto = false;
-  refresh();
+  const rest = asks => { asksHelp = asks; refresh(); };
+  rest(true);
   await reload();  // some may have come without the app's telling, such as a prize
-  if (game.free || game.chips >= bet) return spin();
-  if (game.help) return tell(`layer::${game.help}::bailout-offer`);
+  if (game.free || game.chips >= bet) return rest(false), spin();
+  if (game.help) {
+    tell(`layer::${game.help}::bailout-offer`);
+    await Promise.race([hidden(), wait(30e3)]);  // until the help covers the game
+    return rest(false);
+  }
+  rest(false);
   broke = true;
   const words = game.chips < game.bets[0] ? 'game.none_left' : 'game.no_chips_text';
   const shops = await message(text('game.no_chips'), text(words), text('page.shop'));
