@@ -74,15 +74,19 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     auto answer = dataManager->getInbox()[0]["item"]["text"].text();
     EXPECT_TRUE(casino.shows(answer));
 
-    casino.service().fail("messaging/send", {GameService::Fault::error, 500});
-    casino.tap(_S("chat.c_enter_message"));
-    casino.type("Lost?");
-    casino.tap("premium/btn_chat_send");
+    casino.service().fail("messaging/send", {GameService::Fault::noConnection}, 3);
+    send("Lost?");
     casino.type(" No!");
+    ASSERT_TRUE(casino.waitFor(_S("connection.con_cancel")));
+    casino.tap(_S("connection.con_cancel"));
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("Lost? No!")) << "what was typed meanwhile is there too";
-    casino.tap(_S("div.label_ok"));
-    casino.wait(500ms);
+    casino.service().fail("messaging/send", {GameService::Fault::late, 2});
+    casino.tap("premium/btn_chat_send");
+    casino.wait(1s);
+    casino.type("Hello?");
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows("Hello?")) << "the next one does not begin with what was sent";
     casino.tap("premium/btn_chat_send");
     casino.wait(1s);
     EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));

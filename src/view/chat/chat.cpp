@@ -51,7 +51,7 @@ class Chat : public Overlay, public TakesBackKey {
         addColumn();
         addInputBar();
         makeRoomForKeyboard(*this);
-        onEnd([this] { drafts_[partner_] = field_->text; });
+        onEnd([this] { keepDraft(); });
         showLobby();
         if (lobbyIsOn_) {
             listen(connectionManager->chatMessages, "chatfullscreen", [this](auto& event) { onLobbyChat(event); });
@@ -270,6 +270,8 @@ class Chat : public Overlay, public TakesBackKey {
         return owned([this] { field_->visible = true; });
     }
 
+    void keepDraft() { drafts_[partner_] = field_->text; }
+
     // The service takes so much at a time; the rest can be sent next.
     static std::string restOf(const std::string& text, const Value& answer) {
         std::string taken = answer["message"]["item"]["text"].text();
@@ -283,15 +285,14 @@ class Chat : public Overlay, public TakesBackKey {
         if (isBlank) return field_->focus();
         if (isToCome) return;
         pane_->follow();
-        if (activeConversation_.empty()) {
-            field_->text = "";
-            return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
-        }
+        field_->text = "";  // for the next one, which may be begun at once
+        if (activeConversation_.empty()) return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
         sendButton_->setWaiting(true);
+        Callback<> keep = owned([this] { keepDraft(); });
         Callback<const Value&> goOn = owned([=, this, to = partner_](const Value& answer) {
             sendButton_->setWaiting(false);
+            field_->text = drafts_[partner_];
             if (!answer) return uiManager->tellRefusal();
-            if (to == partner_ && field_->text == text) field_->text = restOf(text, answer);  // else he has gone on
             conversations_->update();
             if (to != partner_) return;
             // It is on its way anew, perhaps without this message, or the service knows it by another name now.
@@ -299,8 +300,9 @@ class Chat : public Overlay, public TakesBackKey {
             add(answer["message"]["item"]);
         });
         connectionManager->sendMessage(partner_, text, [=, to = partner_](const Value& answer) {
+            keep();
             auto& draft = dataManager->drafts[to];  // also of who has left
-            if (answer && draft == text) draft = restOf(text, answer);
+            draft = (answer ? restOf(text, answer) : text) + draft;
             goOn(answer);
         });
     }
@@ -332,7 +334,7 @@ class Chat : public Overlay, public TakesBackKey {
     // ---- the pane
 
     void clear() {
-        drafts_[partner_] = field_->text;
+        keepDraft();
         activeConversation_ = partner_ = "";
         users_ = {};
         messages_.clear();
