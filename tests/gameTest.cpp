@@ -4,6 +4,7 @@
 #include "src/manager/adManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/connectionManager.h"
+#include "src/manager/dailyChallengesManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/gameManager.h"
 #include "src/manager/localizationManager.h"
@@ -412,6 +413,14 @@ TEST_F(GameTest, RestsWhileAnythingCoversIt) {
         casino.wait(3s);
         EXPECT_TRUE(game->isShown) << what;
     }
+}
+
+TEST_F(GameTest, CoversNoWaitSign) {
+    enter(plain);
+    casino.service().fail("daily/get", {GameService::Fault::late, 2});
+    loop->run([] { dailyChallengesManager->showChallenges(); });
+    ASSERT_TRUE(casino.waitFor("common/loading", 1s));
+    EXPECT_LT(casino.find("common/loading")->contentBox().centre().y, 20) << "in the bar above the game's page";
 }
 
 TEST_F(GameTest, RestsAsSoonAsItsPlayerHasDoneWithIt) {

@@ -50,7 +50,9 @@ Ref<Group> UiManager::showWaitBlocker(Millis atMost) {
     waitBlocker_->add<Darkener>();
     waitBlocker_->alpha = 0;
     to(waitBlocker_, {.alpha = 1}, {.time = 2ms, .delay = 50ms});
-    turnSpinner(assetManager->getImageRectAdd(waitBlocker_, "common/loading"));
+    bool isPageSeen = isGameWebViewOnTop() && !isCovered();  // it covers all but the bar above it
+    double y = isPageSeen ? layoutManager->getTop() - layoutManager->getCenterY() + 18 : 0;
+    turnSpinner(assetManager->getImageRectAdd(waitBlocker_, "common/loading", {.y = y}));
     cancel(waitBlockTimer_);
     waitBlockTimer_ = after(atMost, [this] { hideWaitBlocker(); });
     return waitBlocker_;
