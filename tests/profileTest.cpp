@@ -524,7 +524,10 @@ TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
     keyboard->height = stage->area.pixelHeight / 2;
     write("chat.c_enter_message", "Thank you");
     casino.wait(500ms);
-    EXPECT_GT(keyboard->focused()->contentBox().y, 0) << "no line stands above the screen";
+    Box field = keyboard->focused()->contentBox();
+    EXPECT_GT(field.y, 0) << "no line stands above the screen";
+    casino.tap(Point{field.centre().x, field.y - 12});
+    EXPECT_FALSE(keyboard->focused()) << "it covers the button";
     casino.service().fail("guestbook/save", {GameService::Fault::error, 500});
     tap("feedback.feedbackview_btn");
     expectAlert("connection.server_error");

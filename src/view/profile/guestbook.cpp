@@ -151,14 +151,12 @@ class Guestbook : public ProfileTab {
         auto box = openDialog(
             {155, -105}, [this] { closeDialog(); }, [] { keyboard->focus({}); });
         box->add<Shape>({},
-               {.width = 320,
-                   .height = 220,
-                   .radius = 10,
-                   .fill = {color("friendlist_titlebg_gradient_color_top"),
-                       color("friendlist_bg_gradient_color_bottom")},
-                   .stroke = color("friendlist_bg_gradient_stroke_color"),
-                   .strokeWidth = 1})
-            ->swallowTouches();
+            {.width = 320,
+                .height = 220,
+                .radius = 10,
+                .fill = {color("friendlist_titlebg_gradient_color_top"), color("friendlist_bg_gradient_color_bottom")},
+                .stroke = color("friendlist_bg_gradient_stroke_color"),
+                .strokeWidth = 1});
         box->add<Text>({.y = -84},
             {.text = entry["from"]["name"].text() + " " + _S("premium.premium_respond"),
                 .font = boldFont,
