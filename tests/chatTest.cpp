@@ -84,6 +84,7 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     casino.service().fail("messaging/send", {GameService::Fault::late, 2});
     casino.tap("premium/btn_chat_send");
     casino.wait(1s);
+    EXPECT_TRUE(casino.shows("common/loading")) << "it is on its way";
     casino.type("Hello?");
     casino.wait(2s);
     EXPECT_TRUE(casino.shows("Hello?")) << "the next one does not begin with what was sent";

@@ -288,9 +288,11 @@ class Chat : public Overlay, public TakesBackKey {
         field_->text = "";  // for the next one, which may be begun at once
         if (activeConversation_.empty()) return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
         sendButton_->setWaiting(true);
+        auto spinner = inputBar_->add<Spinner>({.x = sendButton_->x, .xScale = 0.5, .yScale = 0.5});
         Callback<> keep = owned([this] { keepDraft(); });
         Callback<const Value&> goOn = owned([=, this, to = partner_](const Value& answer) {
             sendButton_->setWaiting(false);
+            spinner->removeSelf();
             field_->text = drafts_[partner_];
             if (!answer) return uiManager->tellRefusal();
             conversations_->update();
