@@ -174,7 +174,11 @@ void TextField::putCursor(Point at) {
     face();
     auto letters = shownLetters();
     double x = at.x - window_->x + window_->width() / 2 + scroll_.x, y = at.y - window_->y - textTop();
-    Line line = lines_[size_t(std::clamp(y / lineHeight(), 0.0, double(lines_.size() - 1)))];
+    size_t number = size_t(std::clamp(y / lineHeight(), 0.0, double(lines_.size() - 1)));
+    Line line = lines_[number];
+    // Behind the blank at which it is broken the next line begins.
+    bool isBroken = number + 1 < lines_.size() && lines_[number + 1].from == line.to && letters[line.to - 1] == " ";
+    if (isBroken) --line.to;
     auto distance = [&](size_t letter) { return std::abs(cursorAt(letters, line, letter) - x); };
     size_t nearest = line.from;
     for (size_t letter = line.from; letter <= line.to; ++letter)

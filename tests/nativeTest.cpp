@@ -127,6 +127,12 @@ TEST_F(TypingTest, TheCursorEditsWhereItStands) {
     field->text = "too lo";
     keyboard->type("!");
     EXPECT_EQ(field->text, "t!oo lo") << "who writes in the middle goes on there";
+
+    auto lines = stage->root()->add<TextField>(
+        {.x = 100, .y = 150}, {.width = 80, .height = 40, .text = "wonderful words", .lines = true});
+    tap(138, 138);
+    keyboard->type("!");
+    EXPECT_EQ(lines->text, "wonderful! words") << "at the end of the first line";
 }
 
 TEST_F(TypingTest, TheCursorStaysInSight) {
