@@ -76,3 +76,23 @@ TEST_F(GamePage, AfterFreeSpinsTheNextRoundIsPaidByHandWhenItCostsAnotherStake) 
     tap(spin);
     EXPECT_TRUE(plays());
 }
+
+TEST_F(GamePage, WhoWasHelpedOutIsNotToldThatHisChipsAreTooFew) {
+    begin();
+    for (Millis untilHelp : {100ms, 900ms}) {  // before the message, and over it
+        pause(2500ms);                         // the last round ends
+        app.service.give(app.id(), {.chips = 0, .area = {{"bailout", {{"next", app.time + 3000}}}}});
+        view->call("casinoReloadCoins");
+        pause(300ms);
+        app.service.fail("game/open", {GameService::Fault::late, .5}, 2);
+        tap(spin);
+        pause(untilHelp);
+        view->show(false);
+        pause(600ms);
+        app.service.give(app.id(), {.chips = 100'000});
+        view->show(true);
+        pause(100ms);
+        tap(spin);
+        EXPECT_TRUE(plays()) << "the message took the tap";
+    }
+}

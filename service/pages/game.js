@@ -46,7 +46,11 @@ const seen = () => new Promise(done => {
   look();
 });
 const hidden = () => new Promise(done => document.addEventListener('visibilitychange', done, {once: true}));
-document.addEventListener('visibilitychange', () => { if (document.hidden) covered++; else reload(); });
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden) return reload();
+  covered++;
+  if (broke) $('message').onclick();  // help comes: under it the message would outlast it
+});
 
 // Nor does it go on under the table of wins, which closes with a tap.
 const read = () => new Promise(done => {
@@ -214,6 +218,7 @@ async function noChips() {
   const rest = asks => { asksHelp = asks; refresh(); };
   rest(true);
   await reload();  // some may have come without the app's telling, such as a prize
+  if (document.hidden) return rest(false);  // the app was quicker with its help
   if (game.free || game.chips >= bet) return rest(false), spin();
   if (game.help) {
     tell(`layer::${game.help}::bailout-offer`);
