@@ -597,8 +597,10 @@ TEST_P(ProfilePictures, OfEveryPage) {
     casino.tap(_S("button.collect"));
     casino.wait(5s);
     casino.changePlayer({{"premium", true}});
-    OtherPlayer(casino).ask(
-        "gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "Good luck with these!"}});
+    OtherPlayer sabine(casino);  // her name just fits into a row
+    sabine.ask(
+        "signup", {{"email", "sabine@mail.example"}, {"username", "Sabine Schneider"}, {"password", "open-sesame"}});
+    sabine.ask("gifts/send", {{"gift", "chips"}, {"receiver", casino.me}, {"text", "Good luck with these!"}});
     for (auto text : {"Nice to have you here! Come and see me in the tournament tonight, we need one more player.",
              "And bring friends"})
         OtherPlayer(casino).ask("guestbook/save", {{"type", "entry"}, {"to", casino.me}, {"message", text}});

@@ -63,7 +63,7 @@ Ref<Group> FriendPicker::buildTile(const Value& player) const {
     face->add<PlayerPicture>(
         {.x = -68}, {.avatar = player["avatar"].text(), .size = 0.58 * 79, .ring = "playerprofile/profile_player"});
     face->add<Text>(
-        {.x = -40, .y = -8, .anchorX = 0}, {.text = player["name"].text(), .font = boldFont, .size = 14, .fit = 92});
+        {.x = -40, .y = -8, .anchorX = 0}, {.text = player["name"].text(), .font = boldFont, .size = 14, .fit = 88});
     face->add<Text>({.x = -40, .y = 9, .anchorX = 0},
         {.text = _S("premium.premium_label_level") + " " + player["level"].text(), .font = regularFont, .size = 11});
     assetManager->getImageRectAdd(face, "premium/btn_accept", {.x = 74, .xScale = 0.7, .yScale = 0.7});

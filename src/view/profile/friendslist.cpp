@@ -137,7 +137,7 @@ class Friends : public ProfileTab {
         addGround(box, white.withAlpha(kind == request ? 0.1 : 0.2));
         if (kind == invite) addGround(box, hex2rgb("00FF00").withAlpha(0.4));
         if (kind == request) addGround(box, hex2rgb("f0e68c").withAlpha(0.1));
-        addCard(box, {.x = -68}, player, 100);
+        addCard(box, {.x = -68}, player, 90);
         assetManager->getImageRectAdd(box, "premium/btn_options", {.x = 78, .xScale = 0.7, .yScale = 0.7});
         hearts_.emplace_back(
             player["_id"].text(), assetManager->getImageRectAdd(box, "premium/ico_heart_2", {.x = -68, .alpha = 0}));
@@ -327,7 +327,7 @@ class Friends : public ProfileTab {
             addGround(tile, dialogRowColor());
             auto asked = addGround(tile, hex2rgb("00FF00").withAlpha(0.4));
             asked->visible = isKnown(player["_id"].text());
-            addCard(tile, {.x = -68}, player, 100);
+            addCard(tile, {.x = -68}, player, 90);
             if (asked->visible) continue;
             auto button =
                 tile->add<TouchGroupButton>({.x = 76, .xScale = 0.7, .yScale = 0.7}, {.picture = "premium/btn_accept"});
