@@ -91,6 +91,14 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     casino.tap("premium/btn_chat_send");
     casino.wait(1s);
     EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));
+    casino.service().fail("messaging/send", {GameService::Fault::late, 3}, 3);
+    for (auto* text : {"One", "Two", "Three"}) {
+        casino.type(text);
+        casino.tap("premium/btn_chat_send");
+        casino.wait(300ms);
+    }
+    casino.wait(5s);
+    for (auto* text : {"One", "Two", "Three"}) EXPECT_TRUE(casino.shows(text)) << "each for itself";
     send(std::string(1000, 'x') + " and more");
     EXPECT_TRUE(casino.shows(" and more")) << "what was too much for one message comes next";
 

@@ -39,6 +39,8 @@ class Chat : public Overlay, public TakesBackKey {
     std::vector<Value> messages_;               // oldest first
     std::map<std::string, std::string>& drafts_ = dataManager->drafts;
     Ref<TouchGroupButton> sendButton_;
+    Ref<Object> sending_;  // turns while messages are on their way
+    int onTheirWay_ = 0;
 
     Ref<Group> lobbyTab_, lobbyBadge_;
     Ref<Text> lobbyCount_;
@@ -280,19 +282,15 @@ class Chat : public Overlay, public TakesBackKey {
 
     void send() {
         std::string text = field_->text;
-        bool isToCome = !activeConversation_.empty() && !users_ && messages_.empty();
         bool isBlank = text.find_first_not_of(' ') == text.npos;
         if (isBlank) return field_->focus();
-        if (isToCome) return;
         pane_->follow();
         field_->text = "";  // for the next one, which may be begun at once
         if (activeConversation_.empty()) return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
-        sendButton_->setWaiting(true);
-        auto spinner = inputBar_->add<Spinner>({.x = sendButton_->x, .xScale = 0.5, .yScale = 0.5});
+        countOnTheirWay(1);
         Callback<> keep = owned([this] { keepDraft(); });
         Callback<const Value&> goOn = owned([=, this, to = partner_](const Value& answer) {
-            sendButton_->setWaiting(false);
-            spinner->removeSelf();
+            countOnTheirWay(-1);
             field_->text = drafts_[partner_];
             if (!answer) return uiManager->tellRefusal();
             conversations_->update();
@@ -307,6 +305,14 @@ class Chat : public Overlay, public TakesBackKey {
             draft = (answer ? restOf(text, answer) : text) + draft;
             goOn(answer);
         });
+    }
+
+    // The next message need not wait for them.
+    void countOnTheirWay(int more) {
+        onTheirWay_ += more;
+        sendButton_->display->alpha = onTheirWay_ ? 0.5 : 1;
+        if (!onTheirWay_) return sending_->removeSelf();
+        if (!sending_) sending_ = sendButton_->add<Spinner>({.xScale = 0.5, .yScale = 0.5});
     }
 
     // With what the service knows of it now. It does not know of another one that the player has just begun.
