@@ -164,6 +164,14 @@ TEST_F(FeatureLoaderTest, ASmallPackageIsFetchedWithoutAQuestion) {
     EXPECT_FALSE(uiManager->isOverlayOnTop()) << "all is there";
 }
 
+TEST_F(FeatureLoaderTest, ALostAnswerIsAskedForAgain) {
+    server->offline = true;
+    openWith("wifi");
+    server->offline = false;
+    waitForResult();
+    EXPECT_EQ(result, Error::none);
+}
+
 TEST_F(FeatureLoaderTest, ThePlayerIsAskedAboutALargeOneAndAboutItsUpdate) {
     dataManager->config = {{"featureAutoDownloadSize", 0}};
     server->files[package].body += std::string(20'000, ' ');
@@ -300,14 +308,14 @@ TEST_F(HdTest, OnlyAServerThatHasNoPackageIsAskedForEarlierOnes) {
     startApp("3.7.9");
     server->offline = true;
     EXPECT_EQ(load(), AssetHdLoadManager::notLoaded);
-    EXPECT_EQ(server->count("HEAD"), 1u);
+    EXPECT_EQ(server->count("HEAD"), 3u) << "each time the same";
     startApp("3.7.9");
     server->files[packages + "3007009.zip"] = {zipOf(pictures)};
     load();
     startApp("3.7.22");
     server->offline = true;
     EXPECT_EQ(load(), 0) << "what is installed serves";
-    EXPECT_EQ(server->count("HEAD"), 1u);
+    EXPECT_EQ(server->count("HEAD"), 3u) << "each time the same";
     EXPECT_EQ(shown("common/coin"), "temporary/hd_assets/common/coin@4x.png");
 }
 

@@ -20,7 +20,7 @@ void PackageInstaller::download(const std::string& package, Callback<bool> done,
         onProgress({PackageProgress::download, bytes, expected});
     });
     persistantManager->getPersistentFileASync(
-        {.address = package, .cdn = true, .progress = progress, .onUnknown = onUnknown},
+        {.address = package, .cdn = true, .attempts = 3, .progress = progress, .onUnknown = onUnknown},
         owned([=](const std::string& file) { done(!file.empty()); }));
 }
 

@@ -242,8 +242,10 @@ void PersistantManager::keep(const DownloadRef& download, const std::string& nam
 void PersistantManager::failed(const DownloadRef& download, const HttpReply& reply) {
     apteligentManager->logBreadcrump("Persistent LOAD-Error Response:" + reply.body +
                                      " Http-status:" + numberText(reply.status) + " file:" + lastPart(download->url));
+    bool isUnknown = reply.status == 404;
+    if (isUnknown && !download->wanted.isPicture) download->wanted.attempts = 1;  // nor will it be there in a second
     if (--download->wanted.attempts > 0) return void(after(1s, [=, this] { begin(download); }));
-    finish(download, "", reply.status == 404);
+    finish(download, "", isUnknown);
 }
 
 void PersistantManager::finish(const DownloadRef& download, const std::string& file, bool isUnknown) {
