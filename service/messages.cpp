@@ -8,6 +8,8 @@
 namespace service {
 
 namespace {
+constexpr size_t longestMessage = 1'000, longestGiftText = 140;  // in letters
+
 // Both players keep the conversation: {unreads, lines: newest last}.
 Value entryOf(World& world, Player& player, const Player& partner) {
     auto talk = player.of("messages")[partner.id];

@@ -21,8 +21,6 @@ struct Operations {
     std::map<std::string, Value (*)(const OpenCall&), std::less<>> anybody;
 };
 
-constexpr size_t longestMessage = 1'000, longestGiftText = 140;  // in letters
-
 inline Value done() { return Value::record(); }
 Value refuse(int status, int code, const std::string& message);
 

@@ -339,8 +339,8 @@ const Screen screens[] = {
 };
 
 // That it waits: a grey button, a wheel that turns, a word. Or the player goes on at once.
-const std::set<std::string> showsInItsWay{"FortuneWheel", "Reels", "ScratchCards", "Leaderboard", "SentMessage",
-    "GiftWizard", "SentGift", "OtherProfile", "AskedFriend", "Feedback", "Teaser", "Offer"};
+const std::set<std::string> showsInItsWay{"FortuneWheel", "Reels", "ScratchCards", "Leaderboard", "GiftWizard",
+    "SentGift", "OtherProfile", "AskedFriend", "Feedback", "Teaser", "Offer"};
 
 struct Impatient : testing::TestWithParam<Screen> {
     Casino casino;
