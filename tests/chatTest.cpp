@@ -76,7 +76,7 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
 
     casino.service().fail("messaging/send", {GameService::Fault::noConnection}, 3);
     send("Lost?");
-    casino.type(" No!");
+    casino.type("No!");
     ASSERT_TRUE(casino.waitFor(_S("connection.con_cancel")));
     casino.tap(_S("connection.con_cancel"));
     casino.wait(1s);
@@ -91,7 +91,7 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     casino.tap("premium/btn_chat_send");
     casino.wait(1s);
     EXPECT_TRUE(casino.shows(_S("chat.c_enter_message")));
-    casino.service().fail("messaging/send", {GameService::Fault::late, 3}, 3);
+    casino.service().fail("messaging/send", {GameService::Fault::late, 1}, 3);
     for (auto* text : {"One", "Two", "Three"}) {
         casino.type(text);
         casino.tap("premium/btn_chat_send");

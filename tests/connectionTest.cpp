@@ -213,6 +213,31 @@ TEST_F(ConnectionTest, AListIsKeptForTwentySecondsAndForOnePlayer) {
     EXPECT_EQ(sent("achievements/all"), 2u);
 }
 
+TEST_F(ConnectionTest, MessagesArriveInTheOrderInWhichTheyWereWritten) {
+    std::string ends;
+    auto write = [&](const std::string& text) {
+        connectionManager->sendMessage(
+            "100871", text, [&ends, text](const Value& answer) { ends += text + (answer ? " " : "? "); });
+    };
+    service.fail("messaging/send", {Fault::noConnection});
+    write("One"), write("Two"), write("Three");
+    wait(1s);
+    EXPECT_EQ(service.received("messaging/send")[0]["text"], "One") << "although it was sent twice";
+    EXPECT_EQ(ends, "One Two Three ");
+
+    service.fail("messaging/send", {Fault::error, 500});
+    write("Four"), write("Five");
+    wait(1s);
+    EXPECT_TRUE(ends.ends_with("Three Five? Four? ")) << "nothing arrives without what was said before";
+
+    service.fail("messaging/send", {Fault::late, 3});
+    write("Six"), write("Seven");
+    login();
+    write("Eight");
+    wait(5s);
+    EXPECT_TRUE(ends.ends_with("Four? Eight ")) << "of another player";
+}
+
 TEST_F(ConnectionTest, ARemovedConversationDoesNotComeBackWithALateList) {
     connectionManager->sendMessage("100871", "Hello", {});
     wait(1s);

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <map>
 #include <vector>
 
@@ -359,6 +360,7 @@ private:
     void askForOffer(Request request, bool silent);
     void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done,
         bool answersInvitation = false);
+    void sendNextMessage(const std::string& receiver);
 
     void getChatToken(Answered done);
     void connectToChatService();
@@ -379,6 +381,11 @@ private:
     long heartbeat_ = 0;
     bool isHeartbeatOut_ = false, isCollectingBonus_ = false;
     int removedTalks_ = 0;  // private conversations, in this run
+    struct UnsentMessage {
+        std::string text;
+        Answered done;
+    };
+    std::map<std::string, std::deque<UnsentMessage>> unsentMessages_;  // by receiver; the first is on its way
     double lastFortuneWheelDataRefresh_ = 0;
     std::vector<ChatListenerEventVO> chatHistory_;
     bool isLiveBroken_ = false;

@@ -20,6 +20,7 @@ void ConnectionManager::logout(bool all) {
     dataManager->clear(all);
     dataManager->firstvisit = true;
     lastCachedRequests_.clear();
+    unsentMessages_.clear();
     isHeartbeatOut_ = isCollectingBonus_ = isGivenUp_ = isLoginWanted_ = false;
     forgetNews();
     stopHeartbeat();

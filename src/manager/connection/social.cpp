@@ -113,11 +113,27 @@ void ConnectionManager::readMessage(const std::string& receiver, int offset, Ans
     ask("messaging/read", {{"receiver", receiver}, {"offset", offset}}, {"readMessage"}, done);
 }
 
+// On a bad line a later one would overtake: each goes out when the one before has arrived.
 void ConnectionManager::sendMessage(const std::string& receiver, const std::string& text, Answered done) {
-    ask("messaging/send", {{"receiver", receiver}, {"text", text}}, {"sendMessage"}, [done](const Value& answer) {
-        dataManager->updateInbox(answer["message"]);
-        done(answer);
-    });
+    auto& unsent = unsentMessages_[receiver];
+    unsent.push_back({text, done});
+    if (unsent.size() == 1) sendNextMessage(receiver);
+}
+
+void ConnectionManager::sendNextMessage(const std::string& receiver) {
+    auto next = unsentMessages_[receiver].front();
+    ask("messaging/send", {{"receiver", receiver}, {"text", next.text}}, {"sendMessage"},
+        [=, this](const Value& answer) {
+            dataManager->updateInbox(answer["message"]);
+            auto& unsent = unsentMessages_[receiver];
+            if (!answer) {  // those behind it come back with it
+                for (auto lost = std::exchange(unsent, {}); !lost.empty(); lost.pop_back()) lost.back().done({});
+                return;
+            }
+            unsent.pop_front();
+            if (!unsent.empty()) sendNextMessage(receiver);
+            next.done(answer);
+        });
 }
 
 // What the other one has written meanwhile may have begun a new conversation.

@@ -302,7 +302,7 @@ class Chat : public Overlay, public TakesBackKey {
         connectionManager->sendMessage(partner_, text, [=, to = partner_](const Value& answer) {
             keep();
             auto& draft = dataManager->drafts[to];  // also of who has left
-            draft = (answer ? restOf(text, answer) : text) + draft;
+            draft = (answer ? restOf(text, answer) : text + (draft.empty() ? "" : " ")) + draft;
             goOn(answer);
         });
     }
