@@ -24,8 +24,11 @@ TextField::TextField(const Options& o) : options(o), text(o.text), width_(o.widt
     onTouch = [this](const Touch& touch) {
         Point at = contentToLocal({touch.x, touch.y});
         if (touch.phase != Touch::ended || !covers(at)) return;
+        bool wasOpen = hasFocus();
         focus();
-        putCursor(at);
+        face();
+        // A long text has just moved on to its end, away from the finger: there the player goes on.
+        if (wasOpen || scroll_ == Point{}) putCursor(at);
     };
     onTap = [] {};  // is not for what lies below
 }
@@ -141,13 +144,17 @@ void TextField::scrollToCursor(const std::vector<std::string>& letters) {
     double height = lineHeight(), top = double(number) * height;
     double x = cursorAt(letters, line, keyboard->cursor());
     if (options.lines) x = std::min(x, window_->width() - 1);  // behind a blank that no longer fits
-    // No further than to the end of the text, which may have become shorter.
+    // No further than to the end of the text, which may have become shorter. What lies beside the cursor shows too, so
+    // that taps near the edge lead through a long text.
     auto follow = [](double scroll, double from, double to, double end, double room) {
+        double beside = std::clamp((room - to + from) / 2, 0.0, room / 4);
+        from = std::max(0.0, from - beside), to = std::min(end, to + beside);
         return std::clamp(std::min(scroll, std::max(0.0, end - room)), std::max(0.0, to - room), from);
     };
-    double end = measure(join(letters, line.from, line.to)) + 1;
-    scroll_.x = follow(scroll_.x, x, x + 1, end, window_->width());
-    scroll_.y = options.lines ? follow(scroll_.y, top, top + height, double(lines_.size()) * height, height_) : 0;
+    if (options.lines)
+        scroll_ = {0, follow(scroll_.y, top, top + height, double(lines_.size()) * height, height_)};
+    else
+        scroll_ = {follow(scroll_.x, x, x + 1, measure(join(letters, line.from, line.to)) + 1, window_->width()), 0};
     cursor_->resize(1, options.size * 1.15);
     cursor_->x = x - scroll_.x - window_->width() / 2;
     cursor_->y = top + height / 2 + textTop();

@@ -166,6 +166,21 @@ TEST_F(TypingTest, TheCursorStaysInSight) {
     }
 }
 
+TEST_F(TypingTest, TapsLeadThroughATextThatIsTooLong) {
+    auto line = stage->root()->add<TextField>({.x = 100, .y = 50}, {.width = 80});
+    auto lines = stage->root()->add<TextField>({.x = 100, .y = 150}, {.width = 80, .height = 40, .lines = true});
+    for (auto& field : {line, lines}) {
+        field->text = "maximilian.mustermann at players.example, and some more words";
+        tap(field->x, field->y);
+        keyboard->type("!");
+        EXPECT_TRUE(field->text.ends_with("words!")) << "the text moved on under the finger";
+        for (int taps = 0; taps < 20; ++taps) tap(field->x - 38, field->y - field->height() / 2 + 1);
+        EXPECT_EQ(keyboard->cursor(), 0u);
+        for (int taps = 0; taps < 20; ++taps) tap(field->x + 38, field->y + field->height() / 2 - 1);
+        EXPECT_EQ(keyboard->cursor(), field->text.size());
+    }
+}
+
 TEST_F(TypingTest, TheCursorFollowsWordsThatRunToTheLeft) {
     auto field = stage->root()->add<TextField>({.x = 100, .y = 50}, {.width = 150});
     field->focus();
