@@ -96,3 +96,13 @@ TEST_F(GamePage, WhoWasHelpedOutIsNotToldThatHisChipsAreTooFew) {
         EXPECT_TRUE(plays()) << "the message took the tap";
     }
 }
+
+TEST_F(GamePage, AsksAgainForHelpThatWasLostOnItsWay) {
+    begin();
+    pause(2500ms);  // the round ends
+    app.service.give(app.id(), {.chips = 0});
+    view->call("casinoReloadCoins");
+    pause(300ms);
+    tap(spin);
+    EXPECT_TRUE(until([&] { return heard.find("layer::") != heard.rfind("layer::"); }));
+}

@@ -221,8 +221,10 @@ async function noChips() {
   if (document.hidden) return rest(false);  // the app was quicker with its help
   if (game.free || game.chips >= bet) return rest(false), spin();
   if (game.help) {
-    tell(`layer::${game.help}::bailout-offer`);
-    await Promise.race([hidden(), wait(30e3)]);  // until the help covers the game
+    for (let tries = 0; tries < 10 && !document.hidden; tries++) {  // until the help covers the game
+      tell(`layer::${game.help}::bailout-offer`);  // opens it once, and again when it was lost on its way
+      await Promise.race([hidden(), wait(3e3)]);
+    }
     return rest(false);
   }
   rest(false);
