@@ -2,6 +2,7 @@
 #include <glib.h>
 
 #include <cmath>
+#include <map>
 
 #include "platform/unicode.h"
 #include "service/operations.h"
@@ -77,13 +78,20 @@ std::string plain(const std::string& name) {
     return letters;
 }
 
+// Who is called so comes before whose name only contains it: among thousands Ali would be lost behind all Natalias.
 Value search(const Call& call) {
+    constexpr size_t most = 50;
     auto term = plain(call.sent["term"].text());
     while (term.ends_with(' ')) term.pop_back();  // which a phone's keyboard adds to a word that it has completed
+    std::multimap<size_t, const Player*> nearest;
+    for (auto& [id, player] : call.world.players) {
+        auto name = plain(player.name);
+        if (&player == &call.player || name.find(term) == std::string::npos) continue;
+        nearest.emplace(name.size(), &player);
+        if (nearest.size() > most) nearest.erase(std::prev(nearest.end()));
+    }
     auto found = Value::list();
-    for (auto& [id, player] : call.world.players)
-        if (&player != &call.player && found.size() < 50 && plain(player.name).find(term) != std::string::npos)
-            found.add(call.world.publicRecord(player));
+    for (auto& [length, player] : nearest) found.add(call.world.publicRecord(*player));
     return {{"users", found}};
 }
 

@@ -172,12 +172,16 @@ TEST(Service, FindsPlayersByWhatAnyKeyboardCanWrite) {
     } cases[] = {{"Łukasz", "lukasz "}, {"𝕷𝖚𝖈𝖐𝖞 José", "Lucky jose"}, {"Işıl", "isil"}, {"Сергей", "СЕРГЕЙ"},
         {"D'Angelo", "d’angelo"}, {"Weiß", "WEISS"}, {"👍🏽 ❤️", "❤"}};
     ServiceApp app;
-    for (auto& c : cases) {
+    auto join = [&](const std::string& name) {
         app.login();
-        app.ask("signup", {{"email", app.id() + "@example.test"}, {"username", c.name}, {"password", "s3cret"}});
-    }
+        app.ask("signup", {{"email", app.id() + "@example.test"}, {"username", name}, {"password", "s3cret"}});
+    };
+    for (auto& c : cases) join(c.name);
+    for (int i = 0; i < 60; ++i) join("Natalia");
+    join("Ali");
     app.login();
     for (auto& c : cases) EXPECT_EQ(app.ask("search", {{"term", c.term}})["users"][0]["name"], c.name);
+    EXPECT_EQ(app.ask("search", {{"term", "ali"}})["users"][0]["name"], "Ali") << "not only whose names contain it";
 }
 
 TEST(Service, TellsTheAppWhatARoundBrought) {
