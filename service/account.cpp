@@ -38,10 +38,12 @@ Value login(const OpenCall& call) {
     return loggedIn(call.world, *player, call.sent);
 }
 
+// Before the @ an accent or a dotless i is a slip on the keyboard: no letter would arrive there.
 bool isEmail(const std::string& text) {
     auto at = text.find('@');
     return at != text.npos && at > 0 && text.find('@', at + 1) == text.npos && text.find('.', at + 2) != text.npos &&
-           text.back() != '.' && std::none_of(text.begin(), text.end(), [](unsigned char c) { return c <= ' '; });
+           text.back() != '.' && std::none_of(text.begin(), text.end(), [](unsigned char c) { return c <= ' '; }) &&
+           std::none_of(text.begin(), text.begin() + at, [](unsigned char c) { return c >= 128; });
 }
 
 // Without the blanks that keyboards add, and so that others see something of it.

@@ -69,6 +69,7 @@ TEST(Service, TellsHowALoginFails) {
         {guest, "signup", {{"email", "mira@example.test"}, {"username", "<b>Mira"}}, 400, 212},
         {guest, "signup", {{"email", "mira@example.test"}, {"username", std::string(31, 'M')}}, 400, 212},
         {guest, "signup", {{"email", "mira@example"}, {"username", "Mira"}}, 400, 222},
+        {guest, "signup", {{"email", "mıra@example.test"}, {"username", "Mira"}}, 400, 222},
     };
     for (auto& [app, operation, fields, status, code] : cases) {
         auto answer = app.ask(operation, fields.copy());
