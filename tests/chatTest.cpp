@@ -253,6 +253,18 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     say("Five");
     casino.wait(5s);
     EXPECT_EQ(times("Five"), 1) << "written while the list was on its way";
+
+    casino.tap(name);
+    casino.wait(1s);
+    casino.service().fail("messaging/send", {GameService::Fault::late, 6});
+    send("Six"), send("Seven");
+    casino.back();
+    casino.wait(1s);
+    uiManager->showOverlay("src.view.chat.chat", {}, {.force = true});
+    casino.wait(1s);
+    casino.tap(name);
+    casino.wait(5s);
+    EXPECT_EQ(times("Seven"), 2) << "it was on its way when the chat was opened again";
 }
 
 TEST_F(ChatTest, AHalfWrittenMessageIsKept) {

@@ -133,6 +133,7 @@ void ConnectionManager::sendNextMessage(const std::string& receiver) {
             unsent.pop_front();
             if (!unsent.empty()) sendNextMessage(receiver);
             next.done(answer);
+            messages(answer["message"]);
         });
 }
 

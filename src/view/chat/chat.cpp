@@ -289,15 +289,10 @@ class Chat : public Overlay, public TakesBackKey {
         if (activeConversation_.empty()) return connectionManager->sendToSocket({{"cmd", "MSG"}, {"message", text}});
         countOnTheirWay(1);
         Callback<> keep = owned([this] { keepDraft(); });
-        Callback<const Value&> goOn = owned([=, this, to = partner_](const Value& answer) {
+        Callback<const Value&> goOn = owned([this](const Value& answer) {
             countOnTheirWay(-1);
             field_->text = drafts_[partner_];
-            if (!answer) return uiManager->tellRefusal();
-            conversations_->update();
-            if (to != partner_) return;
-            // It is on its way anew, perhaps without this message, or the service knows it by another name now.
-            if (!users_ || activeConversation_ == to) return reopen(to);
-            add(answer["message"]["item"]);
+            if (!answer) uiManager->tellRefusal();
         });
         connectionManager->sendMessage(partner_, text, [=, to = partner_](const Value& answer) {
             keep();
@@ -325,16 +320,18 @@ class Chat : public Overlay, public TakesBackKey {
         }));
     }
 
+    // The player's own as well, also when they were sent before the chat was left and opened again.
     void onMessage(const Value& entry) {
         if (!partner_.empty() && entry["item"]["user"]["_id"].text() == partner_) hear(entry);
         conversations_->update();
     }
 
     void hear(const Value& entry) {
-        // It is still on its way without this message, or the partner has begun it himself.
+        // It is still on its way without this message, or the service has only just begun it.
         if (!users_ || entry["meta"]["conversationId"].text() != activeConversation_) return reopen(partner_);
         users_.set(partner_, entry["item"]["user"]);  // perhaps with a new name or picture
         add(entry["item"]);
+        if (entry["item"]["sender"].text() != partner_) return;
         connectionManager->readMessage(partner_, 0, {});
         markRead(partner_);
     }
