@@ -19,7 +19,7 @@ Player& World::newPlayer(const std::string& device) {
     auto& player = next == players.end() ? preparePlayer(std::to_string(id)) : next->second;
     player.created = now();
     isAt(player, device);  // which tells the language
-    player.name = say(player, "guest", {{"number", player.id.substr(std::min<size_t>(3, player.id.size()))}});
+    player.name = say(player, "guest", {{"number", std::to_string(Value(player.id).whole() - 100'000)}});
     return player;
 }
 
@@ -27,7 +27,6 @@ Player& World::preparePlayer(const std::string& id) {
     auto& player = players[id];
     if (!player.id.empty()) return player;
     player.id = id;
-    player.name = "Guest " + id.substr(id.size() > 3 ? 3 : 0);
     player.email = "guest-" + randomToken() + "@guests.example";  // all guests have one password, so this is the key
     player.chips = rates.startChips;
     addItem(player, "scratch-card", rates.startScratchCards);

@@ -167,6 +167,16 @@ TEST(Service, KnowsThePlayerWhoseCodeIsTypedOnTheWebSite) {
     EXPECT_EQ(app.ask("codes/enter", code.copy())["status"], 403) << "it has run out";
 }
 
+TEST(Service, GivesEachGuestANameByWhichHeIsFound) {
+    ServiceApp app;
+    app.login();
+    auto first = app.user["name"].copy();
+    app.service.give("101234", {});  // who comes a thousand later
+    app.login();
+    EXPECT_EQ(app.id(), "101234");
+    EXPECT_NE(app.user["name"], first);
+}
+
 TEST(Service, FindsPlayersByWhatAnyKeyboardCanWrite) {
     struct {
         std::string name, term;
