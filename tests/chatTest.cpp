@@ -95,7 +95,6 @@ TEST_F(ChatTest, AConversationBeginsWithAFriendAndGoesOn) {
     for (auto* text : {"One", "Two", "Three"}) {
         casino.type(text);
         casino.tap("premium/btn_chat_send");
-        casino.wait(300ms);
     }
     casino.wait(5s);
     for (auto* text : {"One", "Two", "Three"}) EXPECT_TRUE(casino.shows(text)) << "each for itself";

@@ -251,8 +251,11 @@ class Chat : public Overlay, public TakesBackKey {
                 .strokeWidth = 1});
         sendButton_ = inputBar_->add<TouchGroupButton>({.x = (width - sendWidth) / 2},
             {.picture = "premium/btn_chat_send",
-                .label = {.text = _S("premium.gifting_send_btn"), .font = boldFont, .size = 11, .fit = 48},
-                .onTap = [this] { send(); }});
+                .label = {.text = _S("premium.gifting_send_btn"), .font = boldFont, .size = 11, .fit = 48}});
+        sendButton_->onTap = [this, press = sendButton_->onTap] {  // at once: the next letter is for the next message
+            press();
+            send();
+        };
         field_ = inputBar_->add<TextField>({.x = -sendWidth / 2},
             {.width = width - sendWidth - 10,
                 .height = height - 4,
