@@ -253,6 +253,14 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     casino.wait(5s);
     EXPECT_EQ(times("Five"), 1) << "written while the list was on its way";
 
+    Point row = casino.find(name)->contentBox().centre();
+    stage->touch(Touch::began, row);
+    say("Now");
+    casino.wait(100ms);
+    stage->touch(Touch::ended, row);
+    casino.wait(1s);
+    EXPECT_EQ(times("Now"), 2) << "written while the finger was on the row";
+
     casino.tap(name);
     casino.wait(1s);
     casino.service().fail("messaging/send", {GameService::Fault::late, 6});

@@ -45,9 +45,13 @@ void ConversationList::drawChannels(bool removing) {
 }
 
 void ConversationList::addChannel(const Value& entry, double y, bool removing) {
-    auto item = entry["item"], unread = entry["meta"]["unreads"];
     auto group = list_->insertContent(Ref<Group>(std::make_shared<Group>()));
     group->y = y;
+    fill(group, entry, removing);
+}
+
+void ConversationList::fill(const Ref<Group>& group, const Value& entry, bool removing) {
+    auto item = entry["item"], unread = entry["meta"]["unreads"];
     auto ground = group->add<Shape>({.x = 75, .y = 21}, {.width = 140, .height = 42, .radius = 5, .strokeWidth = 1});
     rows_[idOf(entry)] = {group, ground, item["created"], item["text"], unread};
     highlight(idOf(entry), idOf(entry) == selected_);
@@ -83,8 +87,8 @@ void ConversationList::update() {
         auto [group, ground, created, text, unread] = found->second;
         bool isSame = created == entry["item"]["created"] && text == entry["item"]["text"];
         if (isSame && unread == entry["meta"]["unreads"]) continue;
-        addChannel(entry, group->y, bool(cover_));
-        group->removeSelf();
+        group->clear();  // it stays itself: a finger may be on it
+        fill(group, entry, bool(cover_));
         if (!isSame) from(rows_[idOf(entry)].ground, {.alpha = 0.2}, {.time = 400ms});
     }
 }

@@ -25,7 +25,8 @@ private:
         Ref<Shape> ground;
         Value created, text, unread;
     };
-    void addChannel(const Value& entry, double y, bool removing = false);
+    void addChannel(const Value& entry, double y, bool removing);
+    void fill(const Ref<Group>& row, const Value& entry, bool removing);
     void highlight(const std::string& conversation, bool on);
 
     Options options_;
