@@ -105,4 +105,16 @@ TEST_F(GamePage, AsksAgainForHelpThatWasLostOnItsWay) {
     pause(300ms);
     tap(spin);
     EXPECT_TRUE(until([&] { return heard.find("layer::") != heard.rfind("layer::"); }));
+    tap(automatic);  // by who cannot wait
+    pause(300ms);
+    view->show(false);
+    pause(300ms);
+    app.service.give(app.id(), {.chips = 100'000});
+    view->show(true);
+    pause(1s);
+    tap(spin);
+    EXPECT_TRUE(plays());
+    size_t before = rounds();
+    pause(4s);
+    EXPECT_EQ(rounds(), before) << "it goes on by itself";
 }

@@ -214,20 +214,17 @@ async function spin() {
 
 async function noChips() {
   if (asksHelp) return;
-  auto = false;
   const rest = asks => { asksHelp = asks; refresh(); };
   rest(true);
   await reload();  // some may have come without the app's telling, such as a prize
-  if (document.hidden) return rest(false);  // the app was quicker with its help
-  if (game.free || game.chips >= bet) return rest(false), spin();
-  if (game.help) {
-    for (let tries = 0; tries < 10 && !document.hidden; tries++) {  // until the help covers the game
-      tell(`layer::${game.help}::bailout-offer`);  // opens it once, and again when it was lost on its way
-      await Promise.race([hidden(), wait(3e3)]);
-    }
-    return rest(false);
+  if (!document.hidden && (game.free || game.chips >= bet)) return rest(false), spin();
+  for (let tries = 0; game.help && tries < 10 && !document.hidden; tries++) {  // until the help covers the game
+    tell(`layer::${game.help}::bailout-offer`);  // opens it once, and again when it was lost on its way
+    await Promise.race([hidden(), wait(3e3)]);
   }
+  auto = false;  // also when it was tapped meanwhile
   rest(false);
+  if (game.help || document.hidden) return;  // the app may have been quicker with its help
   broke = true;
   const words = game.chips < game.bets[0] ? 'game.none_left' : 'game.no_chips_text';
   const shops = await message(text('game.no_chips'), text(words), text('page.shop'));
