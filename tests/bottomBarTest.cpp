@@ -190,6 +190,20 @@ TEST_F(MagicBonusTest, ItsBannerOverAGameMakesWayForARainAndGoesWithTheGame) {
     }
 }
 
+TEST_F(MagicBonusTest, ItsBannerOverAGameStaysUntilTheChipsAreThere) {
+    enter({.magicBonus = 500});
+    gameManager->startGame("nile-regent");
+    const std::string banner = capitals(_S("magicbonus.tab_to_collect"));
+    ASSERT_TRUE(casino.waitFor(banner));
+    casino.wait(1s);
+    casino.service().fail("bonus", {GameService::Fault::late, 3});
+    for (int i = 0; i < 2; ++i) casino.tap(banner);
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows(banner));
+    EXPECT_TRUE(casino.shows("common/loading")) << "nothing tells that the tap was felt";
+    EXPECT_TRUE(casino.waitFor([&] { return !casino.shows(banner); }, 2s));
+}
+
 TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
     enter({.chips = 1000, .magicBonus = 500});
     for (auto kind : {GameService::Fault::error, GameService::Fault::bare}) {

@@ -21,6 +21,7 @@
 #include "src/view/ui/mainbar/gold.h"
 #include "src/view/ui/playerPicture.h"
 #include "src/view/ui/silverToGold.h"
+#include "src/view/ui/spinner.h"
 #include "src/view/ui/touchButtons.h"
 
 namespace {
@@ -30,7 +31,7 @@ constexpr double middle = 27;  // of the strip
 // What others have won and done, the player's own progress, and the magic bonus.
 class IngameNotification : public SlidingBanner {
     notificationDataVO record_;
-    Ref<Group> newStar_, fireworks_;
+    Ref<Group> newStar_, fireworks_, wait_;
     Countdown clock_;
 
     void init(const notificationDataVO& record) override {
@@ -199,9 +200,16 @@ class IngameNotification : public SlidingBanner {
             uiManager->showFortuneWheel();
     }
 
+    // The banner stays until the chips are there.
     void collect() {
-        if (!slideOut()) return;
-        collectMagicBonus({.onRainDone = [] { connectionManager->_dispatchChangeEvent(); }, .rainDelay = 200ms});
+        if (leaves || wait_) return;
+        wait_ = root()->add<Spinner>({.x = 225, .y = 20, .xScale = 0.6, .yScale = 0.6});
+        auto leave = owned([this] { slideOut(); });
+        collectMagicBonus({.wait = wait_,
+            .onCollected = leave,
+            .onRainDone = [] { connectionManager->_dispatchChangeEvent(); },
+            .onError = leave,
+            .rainDelay = 200ms});
     }
 };
 const ViewModule<IngameNotification> module{"src.view.ingamenotification.ingameNotification"};
