@@ -4,6 +4,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/layoutManager.h"
+#include "src/manager/localizationManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/utils/format.h"
 #include "src/view/eventsystem/teaserParts.h"
@@ -216,6 +217,9 @@ TEST_F(EventScreens, OnlyWhoHasTappedForAPanelWaitsForItsPictures) {
         EXPECT_FALSE(casino.shows("common/loading"));
         casino.service().recover();
     }
+    casino.service().fail("*", {GameService::Fault::late, 15}, 4);
+    teaserManager->touchOnTeaserSimple("superteaser", "moonhowl-week");
+    EXPECT_TRUE(casino.waitFor(_S("general.bad_internet"), 10s)) << "nothing tells why it does not come";
 }
 
 TEST_F(EventScreens, APanelCountsForAsLongAsThePlayerLooks) {
@@ -354,6 +358,7 @@ TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
     EXPECT_TRUE(uiManager->isOverlayOnTop());
     EXPECT_TRUE(casino.waitFor([] { return !uiManager->isOverlayOnTop(); }));
     EXPECT_FALSE(casino.shows("common/loading"));
+    EXPECT_TRUE(casino.shows(_S("general.bad_internet")));
 }
 
 TEST(EventPage, ThatComesLateClosesNothing) {

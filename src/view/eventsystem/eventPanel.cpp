@@ -3,6 +3,7 @@
 #include "src/manager/eventManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/soundManager.h"
+#include "src/manager/uiManager.h"
 #include "src/view/eventsystem/teaserParts.h"
 #include "src/view/ui/touchButtons.h"
 
@@ -24,7 +25,10 @@ void EventPanel::init(const SuperTeaserVO& what) {
     Callback<BulkRemoteImages&> ready = [this](BulkRemoteImages& pictures) { build(pictures); };
     if (!autoHide_) ready = awaited(ready);  // the player has tapped for it
     BulkRemoteImages::Options pictures{
-        .images = {{"panel", teaserPicture(teaser_, "super_bg")}}, .onReady = ready, .onFailed = [this] { leave(); }};
+        .images = {{"panel", teaserPicture(teaser_, "super_bg")}}, .onReady = ready, .onFailed = [this] {
+            if (!autoHide_) uiManager->showBadConnectionLayer();
+            leave();
+        }};
     for (auto& [button, rest] : buttons)
         if (Value look = config_[button]) {
             auto& picture = pictures.images[button] = teaserPicture(teaser_, std::string("super_") + button);

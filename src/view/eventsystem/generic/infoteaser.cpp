@@ -45,7 +45,11 @@ private:
         BulkRemoteImages::Options pictures{
             .images = {{"splash", splash}, {"button", teaserPicture(teaser_, "info_button")}},
             .onReady = [this](BulkRemoteImages& ready) { build(ready); },
-            .onFailed = [] { uiManager->hideOverlay(); }};
+            .onFailed =
+                [] {
+                    uiManager->showBadConnectionLayer();
+                    uiManager->hideOverlay();
+                }};
         if (config_["closebutton"].isTrue()) pictures.images["close"] = teaserPicture(teaser_, "info_closebutton");
         addPictures(pictures.images);
         root()->add<BulkRemoteImages>({}, pictures);
