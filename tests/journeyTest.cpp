@@ -84,6 +84,21 @@ TEST_F(Journey, IsWaitedForUntilItsSignsShowWhatWasTapped) {
     EXPECT_TRUE(casino.shows(journeyManager->getCurrentTask()));
 }
 
+TEST_F(Journey, NewsUnderTheFingerTakeNoTapFromASign) {
+    openMap();
+    Point first = casino.find("1")->contentBox().centre();
+    auto hear = [&] {
+        loop->run([] { journeyManager->updates(); });
+        casino.wait(33ms);
+    };
+    stage->touch(Touch::began, first);
+    hear();
+    stage->touch(Touch::ended, first);
+    hear();
+    casino.wait(1s);
+    EXPECT_EQ(casino.service().received("journey/startChallenge").size(), 1u);
+}
+
 TEST_F(Journey, TheEndOfAChallengeLeavesTheNextOneOfAnotherDeviceAlone) {
     connectionManager->startChallenge(1, 1, [](const Value&) { journeyManager->refresh(); });
     casino.wait(1s);
