@@ -256,7 +256,8 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
     Point row = casino.find(name)->contentBox().centre();
     stage->touch(Touch::began, row);
     say("Now");
-    casino.wait(100ms);
+    loop->run([] { connectionManager->liveAgain(); });
+    casino.wait(200ms);
     stage->touch(Touch::ended, row);
     casino.wait(1s);
     EXPECT_EQ(times("Now"), 2) << "written while the finger was on the row";

@@ -35,9 +35,12 @@ void ConversationList::drawChannels(bool removing) {
         cover_->toBack();
         toFront();
     }
-    list_->content()->clear();
-    rows_.clear();
     auto entries = dataManager->getInbox();
+    std::erase_if(rows_, [&](auto& row) {
+        bool isThere = std::ranges::find(entries, row.first, idOf) != entries.end();
+        if (!isThere) row.second.group->removeSelf();
+        return !isThere;
+    });
     std::stable_sort(entries.begin(), entries.end(),
         [](auto& a, auto& b) { return a["item"]["created"].number(0) > b["item"]["created"].number(0); });
     for (size_t i = 0; i < entries.size(); ++i) addChannel(entries[i], 44 * double(i), removing);
@@ -45,13 +48,11 @@ void ConversationList::drawChannels(bool removing) {
 }
 
 void ConversationList::addChannel(const Value& entry, double y, bool removing) {
-    auto group = list_->insertContent(Ref<Group>(std::make_shared<Group>()));
-    group->y = y;
-    fill(group, entry, removing);
-}
-
-void ConversationList::fill(const Ref<Group>& group, const Value& entry, bool removing) {
     auto item = entry["item"], unread = entry["meta"]["unreads"];
+    auto group = rows_[idOf(entry)].group;  // a finger may be on it
+    if (!group) group = list_->insertContent(Ref<Group>(std::make_shared<Group>()));
+    group->clear();
+    group->y = y;
     auto ground = group->add<Shape>({.x = 75, .y = 21}, {.width = 140, .height = 42, .radius = 5, .strokeWidth = 1});
     rows_[idOf(entry)] = {group, ground, item["created"], item["text"], unread};
     highlight(idOf(entry), idOf(entry) == selected_);
@@ -87,8 +88,7 @@ void ConversationList::update() {
         auto [group, ground, created, text, unread] = found->second;
         bool isSame = created == entry["item"]["created"] && text == entry["item"]["text"];
         if (isSame && unread == entry["meta"]["unreads"]) continue;
-        group->clear();  // it stays itself: a finger may be on it
-        fill(group, entry, bool(cover_));
+        addChannel(entry, group->y, bool(cover_));
         if (!isSame) from(rows_[idOf(entry)].ground, {.alpha = 0.2}, {.time = 400ms});
     }
 }

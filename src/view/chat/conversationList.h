@@ -26,7 +26,6 @@ private:
         Value created, text, unread;
     };
     void addChannel(const Value& entry, double y, bool removing);
-    void fill(const Ref<Group>& row, const Value& entry, bool removing);
     void highlight(const std::string& conversation, bool on);
 
     Options options_;
