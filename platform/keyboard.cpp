@@ -45,6 +45,7 @@ void Keyboard::setCursor(size_t letter) {
     written_ = field_->text;
     cursor_ = std::min(letter, utf8Length(written_));
     moved_ = loop->now();
+    field_->showCursor();
 }
 
 bool Keyboard::cursorIsLit() const { return (loop->now() - moved_) / 500ms % 2 == 0; }

@@ -21,16 +21,33 @@ bool runsLeft(const std::vector<std::string>& letters, size_t from, size_t to) {
 }  // namespace
 
 TextField::TextField(const Options& o) : options(o), text(o.text), width_(o.width), height_(o.height) {
-    onTouch = [this](const Touch& touch) {
-        Point at = contentToLocal({touch.x, touch.y});
-        if (touch.phase != Touch::ended || !covers(at)) return;
-        bool wasOpen = hasFocus();
-        focus();
-        face();
-        // A long text has just moved on to its end, away from the finger: there the player goes on.
-        if (wasOpen || scroll_ == Point{}) putCursor(at);
-    };
+    onTouch = [this](const Touch& touch) { touched(touch); };
     onTap = [] {};  // is not for what lies below
+}
+
+void TextField::touched(const Touch& touch) {
+    Point at = contentToLocal({touch.x, touch.y});
+    bool wasOpen = hasFocus();
+    if (touch.phase == Touch::began) held_ = scroll_;
+    if (touch.phase == Touch::moved && wasOpen) pull(touch);
+    bool hasPulled = wasOpen && scroll_ != held_;
+    if (touch.phase != Touch::ended || !covers(at) || hasPulled) return;
+    focus();
+    face();
+    // A long text has just moved on to its end, away from the finger: there the player goes on.
+    if (wasOpen || scroll_ == Point{}) putCursor(at);
+}
+
+// The finger may leave a narrow field meanwhile.
+void TextField::pull(const Touch& touch) {
+    constexpr double slack = 8;  // a tap strays no further
+    Point start = contentToLocal({touch.xStart, touch.yStart}), at = contentToLocal({touch.x, touch.y});
+    bool isOn = stage->focused(touch.id) == self();
+    if (!covers(start) || (!isOn && std::hypot(at.x - start.x, at.y - start.y) < slack)) return;
+    stage->setFocus(self(), touch.id);
+    isPulled_ = true;
+    scroll_ = {held_.x + start.x - at.x, held_.y + start.y - at.y};
+    face();
 }
 
 bool TextField::hasFocus() const {
@@ -146,7 +163,8 @@ void TextField::scrollToCursor(const std::vector<std::string>& letters) {
     if (options.lines) x = std::min(x, window_->width() - 1);  // behind a blank that no longer fits
     // No further than to the end of the text, which may have become shorter. What lies beside the cursor shows too, so
     // that taps near the edge lead through a long text.
-    auto follow = [](double scroll, double from, double to, double end, double room) {
+    auto follow = [this](double scroll, double from, double to, double end, double room) {
+        if (isPulled_) return std::clamp(scroll, 0.0, std::max(0.0, end - room));
         double beside = std::clamp((room - to + from) / 2, 0.0, room / 4);
         from = std::max(0.0, from - beside), to = std::min(end, to + beside);
         return std::clamp(std::min(scroll, std::max(0.0, end - room)), std::max(0.0, to - room), from);

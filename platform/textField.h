@@ -34,6 +34,7 @@ public:
     bool hasFocus() const;
     void focus();
     bool runsLeftAtCursor();  // there the next letter stands at the left, as in Hebrew and Arabic
+    void showCursor() { isPulled_ = false; }
 
     const Ref<Group>& face();  // how it looks now, in its own units
     void draw(Painter& painter) override { painter.show(*face()); }
@@ -56,9 +57,13 @@ private:
     double cursorAt(const std::vector<std::string>& letters, const Line& line, size_t letter) const;
     double textTop() const;
     void putCursor(Point at);
+    void touched(const Touch& touch);
+    void pull(const Touch& touch);
 
     double width_ = 0, height_ = 0;
-    Point scroll_;  // so that the cursor stays in sight
+    Point scroll_;           // so that the cursor stays in sight
+    bool isPulled_ = false;  // or where a finger has pulled the text, until the player writes on
+    Point held_;             // its place when the finger came
     std::vector<Line> lines_;
     Ref<Group> face_;
     Ref<Shape> ground_, cursor_;

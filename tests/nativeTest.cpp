@@ -181,6 +181,34 @@ TEST_F(TypingTest, TapsLeadThroughATextThatIsTooLong) {
     }
 }
 
+TEST_F(TypingTest, AFingerPullsATextThatIsTooLong) {
+    auto pull = [](auto& field, const std::vector<double>& ways) {
+        stage->touch(Touch::began, {field->x, field->y});
+        for (double way : ways) stage->touch(Touch::moved, {field->x + way, field->y + way});
+        stage->touch(Touch::ended, {field->x, field->y});
+    };
+    auto line = stage->root()->add<TextField>({.x = 100, .y = 50}, {.width = 80});
+    auto lines = stage->root()->add<TextField>({.x = 100, .y = 150}, {.width = 80, .height = 40, .lines = true});
+    for (auto& field : {line, lines}) {
+        field->text = "first of so many words that nobody sees them all, and the last";
+        field->focus();
+        auto begins = [&] {
+            auto& window = static_cast<Clip&>(*field->face()->children()[1]);
+            auto& text = *static_cast<Group&>(*window.children()[0]).children()[0];
+            return text.x == -window.width() / 2 && text.y >= -window.height() / 2;
+        };
+        EXPECT_FALSE(begins());
+        pull(field, {10, 1000});
+        EXPECT_TRUE(begins());
+        keyboard->type("!");
+        EXPECT_TRUE(field->text.ends_with("last!"));
+        EXPECT_FALSE(begins()) << "who writes on sees it";
+        pull(field, {10, 1000});
+        pull(field, {-2});
+        EXPECT_LT(keyboard->cursor(), 20u) << "a finger that taps is never quite still";
+    }
+}
+
 TEST_F(TypingTest, TheCursorFollowsWordsThatRunToTheLeft) {
     auto field = stage->root()->add<TextField>({.x = 100, .y = 50}, {.width = 150});
     field->focus();
