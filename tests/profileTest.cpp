@@ -326,6 +326,15 @@ TEST_F(ProfileTest, WhatArrivesShowsOnTheOpenPage) {
     tap(asked.user["name"].text());
     EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn")));
 
+    open("friendslist");
+    Point row = casino.find("Jonas")->contentBox().centre();
+    stage->touch(Touch::began, row);
+    connectionManager->socialNews();
+    casino.wait(500ms);
+    stage->touch(Touch::ended, row);
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows(_S("profile.friendlist_unfriend_btn"))) << "the list came while the finger was on it";
+
     OtherPlayer found(casino);
     name = found.user["name"].text();
     open("friendslist");

@@ -60,7 +60,7 @@ class Friends : public ProfileTab {
         invites_ = record("invites"), requests_ = record("requests");
         dataManager->friendInvitationCount.seen();
         dataManager->newFriendCount.seen();
-        buildGrid();
+        drawList([this] { buildGrid(); });
     }
 
     // ---- the page
