@@ -144,12 +144,12 @@ void messagesOfOthers(World& world, double seconds) {
         auto friends = player.of("friends").fields();
         if (friends.empty() || !world.isOnline(player)) continue;
         auto* giver = world.findPlayer(friends[world.pick(friends.size())].first);
-        if (giver && world.options.lively && !player.area.has("greeting") && world.now() > player.created + 60)
+        if (!giver || !giver->invented) continue;  // who plays writes for himself
+        if (world.options.lively && !player.area.has("greeting") && world.now() > player.created + 60)
             greet(world, player, *giver);
         if (!world.premium(player) || !world.happens(seconds, rates.giftSeconds)) continue;
         auto gifts = giftTable();
-        if (giver && giver->invented)
-            present(world, *giver, player, gifts[world.pick(gifts.size())], say(player, "talk.gift"));
+        present(world, *giver, player, gifts[world.pick(gifts.size())], say(player, "talk.gift"));
     }
 }
 

@@ -986,6 +986,20 @@ TEST(Service, OtherPlayersAnswer) {
         app.ask("gifts/send", {{"gift", "teddy"}, {"receiver", "101040"}}).at("user::wallet::chips"), chips - 2000);
 }
 
+TEST(Service, NobodyWritesInTheNameOfAFriendWhoPlays) {
+    for (std::string friendly : {"101040", "100234"}) {
+        ServiceApp app({.lively = true});
+        app.login();
+        app.login();
+        for (auto& one : app.ask("friends/get")["friends"].items())
+            app.ask("friends/remove", {{"userIds", Value::list({one["_id"]})}});
+        app.service.give(app.id(), {.area = {{"friends", {{friendly, app.time}}}}});
+        app.time += 61;
+        app.service.tick();
+        EXPECT_EQ(app.ask("messaging/inbox")["inbox"].size(), friendly == "101040") << friendly;
+    }
+}
+
 TEST(Service, TellsWhatOthersHaveWonAndWhatIsNewToPlay) {
     ServiceApp app({.lively = true});
     app.login();
