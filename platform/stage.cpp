@@ -122,6 +122,11 @@ void Stage::touch(Touch::Phase phase, Point at, int id) {
     loop->run(Callback<>(target->onTap));
 }
 
+void Stage::whenReleased(const Callback<>& f) const {
+    if (!isTouched()) return f();
+    loop->after(200ms, [=, this] { whenReleased(f); });
+}
+
 void Stage::setFocus(const Ref<Object>& object, int id) {
     focus_[id] = object;
     if (auto press = presses_.find(id); press != presses_.end()) press->second.target = nullptr;

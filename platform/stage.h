@@ -42,6 +42,8 @@ public:
     bool isStray(Point at) const { return isStray(at, tappable(under(at))); }
     // A finger is on it, or its tap is still to be answered, which a button does in a moment.
     bool isTouched() const { return !presses_.empty() || (lastTap_ && loop->sinceStart() < lastTap_->time + 200ms); }
+    // At once, or as soon as it is no longer touched: what is drawn anew under a finger would lose its tap.
+    void whenReleased(const Callback<>& f) const;
     Ref<Object> focused(int id = 0) const { return focus_.contains(id) ? focus_.at(id) : nullptr; }
     Listeners<const Touch&> touches;  // sees every touch with the topmost object under it, swallowed ones too
     Listeners<> alerts;               // one has opened or closed

@@ -60,7 +60,7 @@ class Friends : public ProfileTab {
         invites_ = record("invites"), requests_ = record("requests");
         dataManager->friendInvitationCount.seen();
         dataManager->newFriendCount.seen();
-        drawList([this] { buildGrid(); });
+        stage->whenReleased(owned([this] { buildGrid(); }));
     }
 
     // ---- the page

@@ -46,7 +46,7 @@ class ReceivedGifts : public ProfileTab {
             if (!answer) return failed();
             gifts_ = answer["gifts"].items();
             dataManager->giftNotificationCount.seen();
-            drawList([this] { buildStrip(); });
+            stage->whenReleased(owned([this] { buildStrip(); }));
         }));
     }
 

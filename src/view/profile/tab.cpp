@@ -16,12 +16,6 @@ void ProfileTab::onNews(const Callback<>& renew) {
     listen(connectionManager->liveAgain, renew);
 }
 
-void ProfileTab::drawList(const Callback<>& draw) {
-    cancel(drawing_);
-    if (!stage->isTouched()) return draw();
-    drawing_ = after(200ms, [=, this] { drawList(draw); });
-}
-
 bool ProfileTab::stepBack() {
     if (!dialog_) return false;
     onClose_();

@@ -11,9 +11,8 @@ public:
     double width = 0, height = 0;                    // of that room
 
 protected:
-    static void closeProfile();             // what the page shows cannot be had
-    void onNews(const Callback<>& renew);   // of friends and gifts, while the page is open
-    void drawList(const Callback<>& draw);  // what a finger is on stays until its tap has been answered
+    static void closeProfile();            // what the page shows cannot be had
+    void onNews(const Callback<>& renew);  // of friends and gifts, while the page is open
 
     // One at a time, in the middle of the screen, with its close button there. A tap beside it closes it too, unless
     // that does something else.
@@ -23,5 +22,4 @@ protected:
 private:
     Ref<Group> dialog_;
     Callback<> onClose_;
-    long drawing_ = 0;
 };

@@ -34,7 +34,6 @@ class RoadToVegas : public Overlay {
     Ref<AnimatedCoinStackLayer> won_;
     Value shown_;  // the challenge that the map goes to
     bool isJackpotOpen_ = false;
-    long renewing_ = 0;
     Countdown clock_;
 
     void init(const Params& params) override {
@@ -48,7 +47,7 @@ class RoadToVegas : public Overlay {
         signs_ = map_->content()->add<Group>();
         sparks_ = map_->content()->add<Group>();
         addHeading(frame->getBackgroundAddition());
-        listen(journeyManager->updates, [this] { renewSigns(); });
+        listen(journeyManager->updates, [this] { stage->whenReleased(owned([this] { showSigns(); })); });
         showSigns();
         journeyManager->refresh();
         googleAnalyticsManager->trackScreen("Journey");
@@ -122,13 +121,6 @@ class RoadToVegas : public Overlay {
             first = std::ranges::find_if(
                 challenges, [](auto& challenge) { return journeyManager->getStars(challenge) < 3; });
         return std::min(double(first - challenges.begin()), count() - 1);
-    }
-
-    // What a finger is on stays until its tap has been answered.
-    void renewSigns() {
-        cancel(renewing_);
-        if (!stage->isTouched()) return showSigns();
-        renewing_ = after(200ms, [this] { renewSigns(); });
     }
 
     void showSigns() {

@@ -9,7 +9,6 @@
 
 namespace {
 constexpr double width = 130, height = 141;
-constexpr Millis moment = 200ms;
 
 Ref<Object> button(const Ref<Object>& face, Callback<> onTap) {
     return Ref<TouchGroupButton>(
@@ -46,7 +45,7 @@ TeaserColumn::TeaserColumn(const Options&) {
         for (auto& teaser : small_) teaser->close(teaser);
     });
     eventManager->resetRotation();
-    listen(eventManager->updates, "mainlobby", [this] { drawTeasers(); });
+    listen(eventManager->updates, "mainlobby", [this] { stage->whenReleased(owned([this] { drawTeasers(); })); });
     drawTeasers();
 }
 
@@ -56,9 +55,7 @@ void TeaserColumn::slideOut() {
     to(self(), {.x = x - 200}, {.time = 800ms});
 }
 
-// News come often. What a finger is on stays until its tap has been answered.
 void TeaserColumn::drawTeasers() {
-    if (big_ && stage->isTouched()) return void(after(moment, [this] { drawTeasers(); }));
     drawBigTeaser();
     drawSmallTeaser();
 }
@@ -80,7 +77,7 @@ void TeaserColumn::drawBigTeaser() {
 
 void TeaserColumn::turnLater(Millis time) {
     cancel(turning_);
-    turning_ = after(time, [this] { stage->isTouched() ? turnLater(moment) : big_->next(); });
+    turning_ = after(time, [this] { stage->isTouched() ? turnLater(200ms) : big_->next(); });
 }
 
 void TeaserColumn::drawSmallTeaser() {
