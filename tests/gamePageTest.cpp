@@ -118,3 +118,26 @@ TEST_F(GamePage, AsksAgainForHelpThatWasLostOnItsWay) {
     pause(4s);
     EXPECT_EQ(rounds(), before) << "it goes on by itself";
 }
+
+TEST_F(GamePage, PlaysOnWithChipsThatComeWhileHelpIsOnItsWay) {
+    begin();
+    for (bool fromTheShop : {false, true}) {
+        pause(2500ms);  // the last round ends
+        app.service.give(app.id(), {.chips = 0});
+        view->call("casinoReloadCoins");
+        pause(300ms);
+        heard.clear();
+        if (fromTheShop) app.service.fail("game/open", {GameService::Fault::late, 1});
+        tap(spin);
+        pause(300ms);
+        EXPECT_EQ(heard.find("layer::") == heard.npos, fromTheShop);
+        if (fromTheShop) view->show(false), pause(300ms);
+        heard.clear();
+        app.service.give(app.id(), {.chips = 100'000});
+        fromTheShop ? view->show(true) : view->call("casinoReloadCoins");
+        pause(3500ms);
+        EXPECT_EQ(heard, "") << "help is asked for again";
+        tap(spin);
+        EXPECT_TRUE(plays()) << "a message says that the chips are too few";
+    }
+}

@@ -899,6 +899,17 @@ TEST_F(PageTest, HelpComesOnceAndStaysUntilItIsTaken) {
     ASSERT_NE(help, game);
     casino.wait(5s);
     EXPECT_EQ(page(), help) << "the app's own has taken its place";
+    help->send("close");
+    casino.wait(1s);
+    game->send(sameHelp);
+    casino.wait(100ms);
+    help = page();
+    ASSERT_NE(help, game);
+    casino.service().play(casino.me, plain, 0, 5'000);
+    casino.wait(1s);
+    help->finish();
+    casino.wait(1s);
+    EXPECT_EQ(page(), game) << "the player has chips by now";
 }
 
 TEST_F(PageTest, HelpDoesNotCoverWhatTheLastRoundHasWon) {

@@ -45,7 +45,6 @@ const seen = () => new Promise(done => {
   document.addEventListener('visibilitychange', look);
   look();
 });
-const hidden = () => new Promise(done => document.addEventListener('visibilitychange', done, {once: true}));
 document.addEventListener('visibilitychange', () => {
   if (!document.hidden) return reload();
   covered++;
@@ -214,17 +213,18 @@ async function spin() {
 
 async function noChips() {
   if (asksHelp) return;
-  const rest = asks => { asksHelp = asks; refresh(); };
+  const before = covered, rest = asks => { asksHelp = asks; refresh(); };
+  const needs = () => covered === before && !game.free && game.chips < bet;  // nor does who has been to the shop
   rest(true);
   await reload();  // some may have come without the app's telling, such as a prize
-  if (!document.hidden && (game.free || game.chips >= bet)) return rest(false), spin();
-  for (let tries = 0; game.help && tries < 10 && !document.hidden; tries++) {  // until the help covers the game
-    tell(`layer::${game.help}::bailout-offer`);  // opens it once, and again when it was lost on its way
-    await Promise.race([hidden(), wait(3e3)]);
+  if (covered === before && !needs()) return rest(false), spin();
+  for (let waits = 0; game.help && needs() && waits < 120; waits++) {  // until the help covers the game
+    if (waits % 12 === 0) tell(`layer::${game.help}::bailout-offer`);  // opens it once, and again when it was lost
+    await wait(250);
   }
   auto = false;  // also when it was tapped meanwhile
   rest(false);
-  if (game.help || document.hidden) return;  // the app may have been quicker with its help
+  if (game.help || !needs()) return;
   broke = true;
   const words = game.chips < game.bets[0] ? 'game.none_left' : 'game.no_chips_text';
   const shops = await message(text('game.no_chips'), text(words), text('page.shop'));

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "platform/display.h"
@@ -73,6 +74,7 @@ public:
         std::string slug = {}, layerId = {};
         Callback<bool /*bought*/> purchaseDone = {};
         Callback<> closed = {};
+        std::function<bool()> isTooLate = {};  // asked when it has come: then it does not show
     };
     virtual ~WebLayer() = default;
     virtual void open(const Page& page) = 0;

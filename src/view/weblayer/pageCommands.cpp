@@ -108,7 +108,11 @@ const AppWebLayer::Command AppWebLayer::commands[] = {
             __d("OPEN LAYER FROM LAYER");
             auto &address = said.words[1], &slug = said.words[2];  // of an offer that may be open or on its way
             if (!hasScheme(address, {"http", "https"})) return;
-            layer.open({.address = address, .slug = slug, .closed = [] { offerManager->helpLeft(); }}, false);
+            auto isTooLate = [isHelp = !said.ownPage, had = dataManager->wallet] {
+                return isHelp && dataManager->wallet > had;  // the player has got chips meanwhile
+            };
+            auto closed = [] { offerManager->helpLeft(); };
+            layer.open({.address = address, .slug = slug, .closed = closed, .isTooLate = isTooLate}, false);
         }},
     {"betmultiplier",
         [](AppWebLayer&, const Said& said) {

@@ -110,6 +110,7 @@ void AppWebLayer::trust(const std::string& address) {
 // that: the service may send it only once.
 void AppWebLayer::pageLoaded(const std::string& address) {
     cancel(loading_);
+    if (!isLoaded_ && page_.isTooLate && page_.isTooLate()) return close(false);
     bool isAwaited = isLoaded_ || page_.waitBlocker;
     if (!isAwaited && mustWait_()) return void(loading_ = after(100ms, [=, this] { pageLoaded(address); }));
     trust(address);
