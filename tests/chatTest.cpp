@@ -340,7 +340,7 @@ TEST_F(ChatTest, AFirstMessageShowsEvenWithoutTheNewList) {
 
 TEST_F(ChatTest, TheFieldStandsAboveTheKeyboardUntilATapBesideIt) {
     casino.login();
-    write(jonas, "Hello");
+    write(jonas, "Hello Jonas, how are you?");
     open();
     casino.tap("Jonas");
     casino.wait(1s);
@@ -348,6 +348,7 @@ TEST_F(ChatTest, TheFieldStandsAboveTheKeyboardUntilATapBesideIt) {
     casino.tap(_S("chat.c_enter_message"));
     casino.wait(500ms);
     EXPECT_LE(casino.find("premium/btn_chat_send")->contentBox().bottom(), stage->area.actualHeight() / 2);
+    EXPECT_TRUE(casino.shows("Hello Jonas, how are you?")) << "what the player answers";
     casino.tap(Point{400, 100});
     casino.wait(500ms);
     EXPECT_FALSE(keyboard->focused());

@@ -32,6 +32,7 @@ MessagePane::MessagePane(const Options& o) : options_(o) {
         {.width = o.width, .height = o.height, .horizontal = false, .onScroll = [this](const ScrollEvent& event) {
              if (!event.direction.empty()) follows_ = event.direction == "up" && event.limitReached;
          }});
+    lines_->scrollToPosition({}, end());
 }
 
 void MessagePane::addMessage(const Value& line) {

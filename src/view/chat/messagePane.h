@@ -2,7 +2,7 @@
 #include "platform/scroll.h"
 #include "platform/value.h"
 
-// The lines of a chat, the newest at the bottom. It follows them unless the player has scrolled up.
+// The lines of a chat. The newest stands at the bottom, right above a keyboard, unless the player has scrolled up.
 class MessagePane : public Widget {
 public:
     struct Options {
@@ -25,7 +25,7 @@ public:
 
 private:
     double addBubble(const Ref<Group>& row, const Value& line, bool isOwn, bool isFirst) const;
-    double end() const { return std::min(0.0, options_.height - y_); }  // where the last line shows
+    double end() const { return options_.height - y_; }  // where the last line stands at the bottom
 
     Options options_;
     Ref<ScrollView> lines_;
