@@ -70,6 +70,14 @@ TEST_F(FontsTest, AnyTextCanBeShown) {
     }
 }
 
+TEST_F(FontsTest, WhatAPhoneWritesInColoursKeepsThem) {
+    for (auto* picture : {"👍", "✌🏽", "❤️", "☕"}) {
+        auto written = book.lines(Text({.text = picture})).letters;
+        ASSERT_EQ(written.size(), 1u);
+        EXPECT_TRUE(book.draw(*written[0].glyph, 20, 0).coloured) << picture;
+    }
+}
+
 TEST_F(FontsTest, NamesKeepTheirLetters) {
     for (auto name : {"Żółć", "Ελένη", "Привет", "李雷", "さくら", "김민지", "𝕷𝖚𝖈𝖐𝖞"})
         for (auto& letter : book.lines(text(name)).letters) EXPECT_NE(letter.glyph->letter, "\ufffd") << name;

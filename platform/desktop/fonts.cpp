@@ -3,6 +3,7 @@
 #include <SDL2/SDL_ttf.h>
 #include <glib.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <stdexcept>
@@ -55,6 +56,16 @@ std::vector<std::string> letters(const std::string& text) {
 bool isInNumber(const std::vector<std::string>& letters, size_t blank) {
     auto isDigit = [&](size_t i) { return i < letters.size() && letters[i] >= "0" && letters[i] <= "9"; };
     return isDigit(blank - 1) && isDigit(blank + 1) && isDigit(blank + 2) && isDigit(blank + 3);
+}
+
+// In colours on a phone: emoji, signs with a skin tone, and some of which fonts of letters have a plain shape.
+bool isPicture(const std::string& letter) {
+    static constexpr std::pair<unsigned, unsigned> coloured[] = {
+        {0x2614, 0x2615}, {0x2648, 0x2653}, {0x267f, 0x267f}, {0x2693, 0x2693}, {0x26a1, 0x26a1}, {0x26aa, 0x26ab}};
+    auto has = [&](const char* part) { return letter.find(part) != letter.npos; };
+    return has("\xf0\x9f") || has("\ufe0f") || std::ranges::any_of(coloured, [code = utf8Code(letter)](auto& range) {
+        return code >= range.first && code <= range.second;
+    });
 }
 
 bool isLetter(unsigned code) { return code > 0xbf || (code | 32) - 'a' < 26; }
@@ -122,9 +133,8 @@ FontBook::Chain FontBook::chainFor(const std::string& font, const std::string& t
 const Glyph& FontBook::glyph(const std::string& letter, const Chain& chain) {
     unsigned code = utf8Code(letter);
     FaceName face = faceCount;
-    bool isPicture = code >= 0x1f000 || letter.find("\ufe0f") != std::string::npos;
     bool isDigit = code >= '0' && code <= '9';
-    if (isPicture && has(emoji, code)) face = emoji;
+    if (isPicture(letter) && has(emoji, code)) face = emoji;
     for (FaceName other : chain)
         if (face == faceCount && has(other, code)) face = other;
     if (isDigit && std::find(chain.begin(), chain.end(), led) != chain.end()) face = led;
