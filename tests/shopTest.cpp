@@ -396,8 +396,7 @@ TEST_F(ShopTest, FreeChipsAreOfferedForTheAdvertsThatAreReady) {
     casino.login();
     set(true);
     openShop();
-    EXPECT_TRUE(casino.shows("40 000"));
-    casino.tap(_S("shop.start_free_chips_button"));
+    casino.tap("40 000");
     casino.wait(600ms);
     for (auto* text : {"shop.kwizzad_available_btn_text", "shop.wagawin_available_btn_text"})
         EXPECT_TRUE(casino.shows(_S(text))) << text;

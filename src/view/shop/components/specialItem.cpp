@@ -8,6 +8,7 @@
 #include "src/manager/localizationManager.h"
 #include "src/utils/format.h"
 #include "src/view/ui/genericButton.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 double bestReward() {
@@ -33,6 +34,7 @@ SpecialItem::SpecialItem(const Options& o) {
             .height = 23,
             .onTap = o.onStart,
             .fontSize = 8});
+    onTap = clicking(o.onStart);  // the whole row, as those of the packages above it
     updateData();
     every(1000ms, [this] { updateData(); });
 }
