@@ -339,8 +339,9 @@ TEST_F(ChatTest, AFirstMessageShowsEvenWithoutTheNewList) {
 }
 
 TEST_F(ChatTest, TheFieldStandsAboveTheKeyboardUntilATapBesideIt) {
+    casino.service().give(casino.me, {.premiumDays = 7});
     casino.login();
-    write(jonas, "Hello Jonas, how are you?");
+    for (auto* text : {"Hello Jonas", "Two", "Three", "Four", "Five", "How are you?"}) write(jonas, text);
     open();
     casino.tap("Jonas");
     casino.wait(1s);
@@ -348,11 +349,15 @@ TEST_F(ChatTest, TheFieldStandsAboveTheKeyboardUntilATapBesideIt) {
     casino.tap(_S("chat.c_enter_message"));
     casino.wait(500ms);
     EXPECT_LE(casino.find("premium/btn_chat_send")->contentBox().bottom(), stage->area.actualHeight() / 2);
-    EXPECT_TRUE(casino.shows("Hello Jonas, how are you?")) << "what the player answers";
+    EXPECT_TRUE(casino.shows("How are you?")) << "what the player answers";
+    casino.drag({400, 20}, {400, 150});
+    casino.wait(500ms);
+    EXPECT_TRUE(casino.shows("Hello Jonas")) << "how it began";
     casino.tap(Point{400, 100});
     casino.wait(500ms);
     EXPECT_FALSE(keyboard->focused());
     EXPECT_EQ(stage->root()->y, 0);
+    EXPECT_TRUE(casino.shows("How are you?"));
 }
 
 TEST_F(ChatTest, TheLobbyChatIsThereWhenItIsSwitchedOn) {

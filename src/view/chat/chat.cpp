@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "platform/device.h"
 #include "platform/textField.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
@@ -53,6 +54,9 @@ class Chat : public Overlay, public TakesBackKey {
         addColumn();
         addInputBar();
         makeRoomForKeyboard(*this);
+        listen(device->events, [this](auto& event, auto&) {
+            if (event == "onKeyboardHeightChanged") fitPane();
+        });
         onEnd([this] { keepDraft(); });
         showLobby();
         if (lobbyIsOn_) {
@@ -356,8 +360,12 @@ class Chat : public Overlay, public TakesBackKey {
         pane_->removeSelf();
         pane_ = frame_->add<MessagePane>(
             {.x = width_ / 2 - width / 2 - 6, .y = top_ + height / 2}, {.width = width, .height = height});
+        fitPane();
         inputBar_->toFront();
     }
+
+    // An open keyboard has moved the page up.
+    void fitPane() { pane_->hideTop(std::max(0.0, -height_ / 2 - stage->root()->y - top_)); }
 
     // ---- the lobby
 

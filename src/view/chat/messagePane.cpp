@@ -115,6 +115,16 @@ void MessagePane::clearEdge() {
     lines_->scrollToPosition({}, end());
 }
 
+// The lines stay where they are as far as they can.
+void MessagePane::hideTop(double height) {
+    double room = options_.height - height, more = room - lines_->height();
+    double from = std::max(0.0, placeRead().value_or(HUGE_VAL) - more);
+    lines_->resize(options_.width, room);
+    lines_->y = height / 2;
+    follows_ = -from <= end();
+    lines_->scrollToPosition({}, std::max(end(), -from));
+}
+
 std::optional<double> MessagePane::placeRead() const {
     return follows_ ? std::nullopt : std::optional(-lines_->getContentPosition().y);
 }

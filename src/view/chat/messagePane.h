@@ -17,6 +17,8 @@ public:
     void hideHistoryButton() { history_->visible = false; }
     void clearEdge();  // moves the lines down a little where the button would be cut in half
 
+    void hideTop(double height);  // it lies beyond the screen's edge; the oldest line can still be pulled into sight
+
     void follow() { follows_ = true; }  // again, also when the player has scrolled up
 
     double length() const { return y_; }
@@ -25,7 +27,7 @@ public:
 
 private:
     double addBubble(const Ref<Group>& row, const Value& line, bool isOwn, bool isFirst) const;
-    double end() const { return options_.height - y_; }  // where the last line stands at the bottom
+    double end() const { return lines_->height() - y_; }  // where the last line stands at the bottom
 
     Options options_;
     Ref<ScrollView> lines_;
