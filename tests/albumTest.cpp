@@ -75,9 +75,8 @@ TEST_F(Album, GetsItsCardsByPlaying) {
     }
     ASSERT_EQ(scrapbookEventManager->getHiddenPartsCount(), 2);
     openAlbum(casino, [&] { casino.tap(Point{70, 210}); });  // its page in the lobby
-    EXPECT_TRUE(casino.shows("New cards: 2"));
     EXPECT_TRUE(casino.shows("0/120"));
-    casino.tap(newCard);
+    casino.tap("New cards: 2");
     casino.tap(newCard);
     casino.wait(4s);
     EXPECT_TRUE(casino.shows("New cards: 0"));

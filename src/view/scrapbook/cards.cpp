@@ -158,7 +158,7 @@ void AlbumCards::stackCards(double parts) {
             shaking_ =
                 after(albumLook().firstShake - 2s, [this] { shaking_ = every(2s, [this] { shakeObject(card_); }); });
         Callback<> open = clicking([=, this] { hasRoom ? openCards() : showFullGroup(); });
-        card_->onTap = revealing_ ? [] {} : open;
+        stack_->onTap = revealing_ ? [] {} : open;
     }
     assetManager->getImageRectAdd(stack_, albumArt("tab_newcards"), {.y = 56});
     stack_->add<Text>({.y = 55},
@@ -179,10 +179,10 @@ void AlbumCards::showFullGroup() {
     after(450ms, [next] { plopIn(next); });
 }
 
-// Until the answer is there the card takes taps and does nothing, and is seen to wait.
+// Until the answer is there the stack takes taps and does nothing, and is seen to wait.
 void AlbumCards::openCards() {
     revealing_ = true;
-    card_->onTap = [] {};
+    stack_->onTap = [] {};
     cancel(shaking_);
     stack_->add<Spinner>();
     using Opened = ScrapbookEventManager::Opened;
@@ -202,7 +202,7 @@ void AlbumCards::revealAll(const ScrapbookEventManager::Opened& opened) {
         ++flyingCards_;
         after(delay, [=, this, box = boxes_[group]] {
             auto card = card_;
-            insert(card);
+            insert(card)->swallowTouches();
             card->x = stack_->x, card->y = stack_->y;
             stackCards(left);
             card->toFront();
