@@ -72,13 +72,6 @@ TEST_F(MagicCards, AreScratchedAndEachIsPaidOnce) {
     EXPECT_FALSE(casino.shows("bottombar/scratchcard1"));
 }
 
-TEST_F(MagicCards, AnswerATap) {
-    open({{"scratch-card", 1}});
-    casino.tap(casino.find("magiccards/scratch2")->parent()->contentBox().centre());
-    auto isScratch = [](auto& sound) { return sound.file.find("mark") != sound.file.npos; };
-    EXPECT_TRUE(std::ranges::any_of(casino.sounds().played, isScratch));
-}
-
 TEST_F(MagicCards, OneThatWasBegunComesBackFirst) {
     open({{"scratch-card", 2}, {"scratch-card-spin", 1}});
     Value card = begun("scratch-card-spin");

@@ -134,12 +134,12 @@ class MagicCards : public Overlay {
                 }});
     }
 
-    // Between two places of a finger lies a way that it went. A tap scratches too, or the fields would seem dead.
+    // Between two places of a finger lies a way that it went.
     void rub(const Touch& touch) {
         Point to{touch.x, touch.y}, from = finger_.value_or(to);
         stage->setFocus(grid_, touch.id);
         finger_ = touch.phase == Touch::ended || touch.phase == Touch::cancelled ? std::nullopt : std::optional(to);
-        if (!finger_) return;
+        if (touch.phase != Touch::moved) return;
         double steps = std::max(1., std::round(std::hypot(to.x - from.x, to.y - from.y) / 8));
         for (double i = 1; i <= steps; ++i)
             for (auto& field : fields_)
