@@ -230,10 +230,12 @@ TEST_F(WidgetsTest, AMessageRunsItsButtonOnceAndIsCountedOnce) {
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 1);
 }
 
-TEST_F(WidgetsTest, APictureThatNeverComesCanBeClosed) {
+TEST_F(WidgetsTest, APictureIsSeenToBeAwaitedAndOneThatNeverComesCanBeClosed) {
     static_cast<ServiceNetwork&>(*network).online = false;
     uiManager->showMessageLayer({.type = "spins1500"});
-    wait(10s);
+    wait(1s);
+    EXPECT_TRUE(find("common/loading"));
+    wait(9s);
     tap(find("popup/btn_close"));
     wait(1s);
     EXPECT_EQ(uiManager->getDisplayGroupCount(), 0);

@@ -84,15 +84,16 @@ void GenericMessage::buildCoins() {
 
 // A picture that tells everything by itself; a tap on it is enough.
 void GenericMessage::buildPicture() {
-    auto place = box_->add<Group>({.y = 0.3 * layoutManager->getHeight(), .alpha = 0});
+    auto place = box_->add<Group>();
     auto show = [=, this](RemoteSourceImage&) {
-        to(place, {.alpha = 1}, {.time = 300ms});
-        to(place, {.y = 0}, {.time = 400ms});
+        from(place, {.alpha = 0}, {.time = 300ms});
+        from(place, {.y = 0.3 * layoutManager->getHeight()}, {.time = 400ms});
     };
     auto picture = place->add<RemoteSourceImage>({},
         {.art = "popup/spins1500/popup_" + localizationManager->getLocaleShort(),
             .width = 463,
             .height = 319,
+            .spinner = true,
             .onLoaded = show});
     top_ = -picture->height() / 2;
     picture->onTap = [this] { removeSelf(); };
