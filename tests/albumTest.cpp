@@ -84,6 +84,18 @@ TEST_F(Album, GetsItsCardsByPlaying) {
     EXPECT_EQ(sent("scrapbook/openParts"), 1u);
 }
 
+TEST_F(Album, TakesATapOnTheNewCardsWhileTheNextOneComesIn) {
+    open({{"groups", groups(0, 0, 0)}, {"hidden", 12}});
+    Point cards = casino.find(newCard)->contentBox().centre();
+    casino.service().fail("scrapbook/openParts", {GameService::Fault::late, 1});
+    casino.tap(cards);
+    ASSERT_TRUE(casino.waitFor([&] { return !casino.shows("New cards: 12"); }));
+    casino.wait(66ms);  // then the first one has left
+    casino.tap(cards);
+    casino.wait(500ms);
+    EXPECT_FALSE(casino.shows("scrapbook/easter2017-sb/infolayer")) << "the group below has felt it";
+}
+
 TEST_F(Album, ShowsThatNewCardsAndChipsAreOnTheirWay) {
     open({{"groups", groups(0, 1, 0)}, {"hidden", 2}});
     struct {

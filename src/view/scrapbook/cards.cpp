@@ -152,6 +152,8 @@ void AlbumCards::stackCards(double parts) {
         card_ = stack_->add<Group>({.x = 100});
         assetManager->getImageRectAdd(card_, albumArt("new_scrapbook_item"));
         to(card_, {.x = 0, .rotation = -8}, {.time = 1s, .easing = outExpo});
+        auto place = stack_->add<Shape>({.alpha = 0}, {.width = card_->width(), .height = card_->height()});
+        place->hitTestable = true;  // a tap before the card has come in does not meet the group below
         bool hasRoom = scrapbookEventManager->getCurrentStagePartsCount() <
                        scrapbookEventManager->getCurrentStageTotalPartsCount();
         if (hasRoom)
