@@ -18,6 +18,11 @@ struct FortuneWheelTest : testing::Test {
 
     bool isOpen() { return uiManager->getCurrentOverlayName() == overlay; }
     size_t sent(const std::string& path) { return casino.service().received(path).size(); }
+    bool rests(const std::string& picture) {
+        Object* part = &*casino.find(picture);
+        while (part && part->filter.kind != Filter::grayscale) part = part->parent();
+        return part;
+    }
     FortuneWheelTest() {
         casino.service().give(casino.me, {.level = 20, .wheelCharge = 100});
         casino.login();
@@ -50,6 +55,7 @@ TEST_F(FortuneWheelTest, PaysTheChipsThatItStopsAtOnce) {
     casino.wait(1s);
     EXPECT_EQ(sent("fortune/draw"), 1u);
     EXPECT_EQ(dataManager->getFortuneWheelCharge(), 0);
+    EXPECT_TRUE(rests("puzzle_wheel/pw_spin_btn")) << "above the win it cannot be tapped";
     casino.tap(_S("scratchcards.collectrewardbutton"));
     EXPECT_TRUE(casino.waitFor([&] { return !isOpen(); }));
     EXPECT_GT(*dataManager->wallet, before);

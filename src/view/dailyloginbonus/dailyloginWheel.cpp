@@ -45,8 +45,7 @@ public:
 private:
     void spin() {
         if (button_->isBlocked) return;
-        button_->block();
-        button_->filter = {.kind = Filter::grayscale};
+        button_->rest();
         onSpinStart();
         int field = fieldOf(won_);
         if (!field) return onAmount(won_ + extra_, true);  // a wheel without that amount has nothing to show

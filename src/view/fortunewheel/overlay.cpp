@@ -162,7 +162,7 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     void showChips(double amount) {
         Ref<Clip> head = std::make_shared<Clip>(Clip::Options{.width = 300, .height = 184});
         assetManager->getImageRectAdd(head, "puzzle_wheel/pw_wheel", {.y = 40, .xScale = 0.6, .yScale = 0.6});
-        head->add<SpinButton>({.y = 40, .xScale = 0.6, .yScale = 0.6})->block();
+        head->add<SpinButton>({.y = 40, .xScale = 0.6, .yScale = 0.6})->rest();
         layer_->add<AnimatedCoinStackLayer>({},
             {.header = head,
                 .bonusChips = amount,

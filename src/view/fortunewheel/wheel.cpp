@@ -79,8 +79,7 @@ void FortuneWheel::addLamps(const Options& o) {
 
 void FortuneWheel::spin() {
     if (button_->isBlocked) return;  // tapped twice
-    button_->block();
-    button_->filter = {.kind = Filter::grayscale};
+    button_->rest();
     cancel(turning_);
     motions->cancel(Ref<Object>(button_));
     to(button_, {.xScale = 1, .yScale = 1}, {.time = 200ms});

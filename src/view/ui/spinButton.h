@@ -12,6 +12,10 @@ public:
     };
     SpinButton() = default;
     explicit SpinButton(const Options& o) : TouchGroupButton({.display = build(), .onTap = o.onTap}) {}
+    void rest() {
+        block();
+        filter = {.kind = Filter::grayscale};
+    }
 
 private:
     static Ref<Group> build() {
