@@ -1065,6 +1065,17 @@ TEST_F(GameTest, TheJackpotShowsToWhoPlaysForIt) {
     EXPECT_FALSE(casino.shows("jackpot/game/jp_lock")) << "a free spin";
 }
 
+TEST_F(GameTest, ATapOnTheJackpotDoesNotMeetTheBarAboveIt) {
+    dataManager->config.set("layerControl", Value{{"hideJackpotInfoLayer", true}});
+    enter(jackpot);
+    Box plate = casino.find("jackpot/game/jp_single_stretcher")->contentBox();
+    for (double part : {0.1, 0.3, 0.5, 0.7, 0.9}) {
+        casino.tap(Point{plate.x + part * plate.width, plate.centre().y});
+        casino.wait(1s);
+        EXPECT_EQ(uiManager->getCurrentOverlayName(), "") << part;
+    }
+}
+
 TEST_F(GameTest, ThreeJackpotsUnlockOneByOne) {
     dataManager->config.set("layerControl", Value{{"hideJackpotInfoLayer", true}});
     Value jackpots = game(triple)["jackpots"];

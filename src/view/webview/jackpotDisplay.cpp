@@ -7,6 +7,7 @@
 #include "src/manager/dataManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr double halfBar = 240;
@@ -35,6 +36,7 @@ JackpotDisplay::JackpotDisplay(const Options& o) : jackpots_(o.game["jackpots"])
         assetManager->getImageRectAdd(
             bar_, "jackpot/game/jp_bgbar_left", {.x = side * halfBar / 2, .xScale = double(-side)});
     jackpots_.size() == 3 ? buildTriple() : buildSingle();
+    for (auto& plate : plates_) plate->parent()->onTap = clicking([] {});  // it is not meant for the bar above
     listen(connectionManager->updates, "spin", [this](const ChangeEventVO& change) {
         showLocks();
         if (change.isSpinUpdate) update();
