@@ -157,6 +157,7 @@ TEST_F(Album, PaysAFullGroupOnce) {
     EXPECT_EQ(casino.find("scrapbook/easter2017-sb/highlightframe")->alpha, 1);
     EXPECT_EQ(sent("scrapbook/groupReward"), 2u);
     casino.tap("scrapbook/easter2017-sb/group1");
+    EXPECT_TRUE(casino.sounds().played.back().file.ends_with("click1.mp3")) << "it answers like the others";
     casino.wait(1s);
     EXPECT_FALSE(casino.shows("NOT COMPLETE YET"));
     casino.tap("scrapbook/easter2017-sb/group2");

@@ -259,7 +259,8 @@ void AlbumCards::land(const Ref<Group>& card, const Ref<GroupBox>& box, double p
 
 void AlbumCards::tapped(GroupBox& box) {
     if (box.isFull()) return box.collect([this, &box](double chips) { payOut(box, chips); });
-    if (bubble_ || box.isCollected()) return;
+    if (box.isCollected()) return clicking([&box] { plopIn(box.self()); })();
+    if (bubble_) return;
     playAlbumSound(albumLook().bubble);
     bubble_ =
         add<AlbumBubble>({.x = menu / 2}, {.top = albumText("info_card_top"), .bottom = albumText("info_card_buttom")});
