@@ -62,6 +62,9 @@ TEST_F(DailyChallenges, ShowWhatIsDoneAndStartTheGame) {
     casino.wait(2s);
     for (auto& challenge : dailyChallengesManager->getChallenges().items())
         EXPECT_TRUE(casino.shows(challenge["title"].text()));
+    casino.tap(dailyChallengesManager->getChallenges()[1]["title"].text());
+    casino.wait(1s);
+    EXPECT_TRUE(isOpen("overlay")) << "any game counts for this one";
     casino.tap(dailyChallengesManager->getChallenges()[0]["title"].text());
     casino.wait(1s);
     auto play = _S("jackpot.button_playnow");

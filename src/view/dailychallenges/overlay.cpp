@@ -134,7 +134,7 @@ class DailyChallenges : public Overlay {
         if (isDone) assetManager->getImageRectAdd(row, "dailychallenge/overview/ico_checker", {.x = edge - 14});
 
         std::string slug = challenge["game"].text();
-        if (slug.empty()) return;
+        if (slug.empty()) return void(row->onTap = clicking([] {}));  // it is not meant for the game of the next row
         Value game = dataManager->getGameBySlug(slug);
         row->add<GamePicture>(
             {.x = 14 - edge}, {.game = game ? game : Value{{"slug", slug}}, .width = 20, .height = 20});
