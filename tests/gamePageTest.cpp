@@ -97,6 +97,14 @@ TEST_F(GamePage, WhoWasHelpedOutIsNotToldThatHisChipsAreTooFew) {
     }
 }
 
+TEST_F(GamePage, HelpsWhoHasSpentHisChipsOnAnotherDevice) {
+    begin();
+    pause(2500ms);  // the round ends
+    app.service.give(app.id(), {.chips = 0});
+    tap(spin);
+    EXPECT_TRUE(until([&] { return heard.find("layer::") != heard.npos; }));
+}
+
 TEST_F(GamePage, AsksAgainForHelpThatWasLostOnItsWay) {
     begin();
     pause(2500ms);  // the round ends

@@ -259,6 +259,11 @@ async function trouble(round) {
   tell('reels::stand');
   auto = false;
   if (!round || round.status === 403) return sendAway(round);
+  if (round.errors && round.errors[0].code === 2) {  // the chips were spent on another device
+    busy = false;
+    game.chips = 0;
+    return noChips();
+  }
   const again = await message('', text('game.no_line_text'), text('game.again'));
   busy = false;
   refresh();
