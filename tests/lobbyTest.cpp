@@ -511,7 +511,7 @@ TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
     auto unlocked = [&] { return casino.service().received("inventory/activate").back()["slug"].text(); };
     openGame("stormbeard");
     EXPECT_TRUE(casino.shows("100 000"));
-    casino.tap("4.99 €");
+    casino.tap("UNLOCK GAME");  // on the picture above the button, which tells the price
     casino.wait(300ms);
     openGame("moonhowl");  // the player looks elsewhere while the store takes its time
     casino.tap("Buy");
