@@ -169,6 +169,8 @@ TEST_F(LevelUp, HasACardForEverythingItBrings) {
         for (auto& what : hidden) EXPECT_FALSE(casino.shows(what)) << what;
         EXPECT_EQ(casino.shows(_S("levelup.connectFacebook")), !linked);
         EXPECT_EQ(casino.shows("common/fb_share_round"), linked);
+        casino.tap("levelup/card_magic");
+        EXPECT_TRUE(casino.sounds().played.back().file.ends_with("click1.mp3")) << "a card answers";
         casino.tap(_S("button.collect"));
         casino.wait(5s);
     }

@@ -8,12 +8,17 @@
 #include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/gamePicture.h"
+#include "src/view/ui/touchButtons.h"
 
 RewardCard::RewardCard(const Options& o) {
     insert(assetManager->getImageRect(o.picture))->anchorY = 1;
     auto value = add<Text>({.y = -o.valueY}, {.text = o.value, .font = boldFont, .size = 11, .fill = o.valueColor});
     scaleText(value, 68);  // its field is 76 wide
     texts_.push_back(value);
+    onTouch = [this](const Touch& touch) {  // a tap goes on to what lies below, where it may hurry the others
+        if (touch.phase == Touch::ended) clicking([this] { shine(0.4); })();
+        return true;
+    };
 }
 
 void RewardCard::addTitle(const Line& line) {
@@ -47,5 +52,9 @@ void RewardCard::deal(const Fan& fan) {
     to(self(), {.x = x - 100, .y = 52 * std::sin(angle), .rotation = fan.rotation},
         {.time = 1500ms, .delay = 200ms, .easing = outExpo});
     soundManager->playSFXTimed("flipcard");
-    flare(Ref<Object>(children().front()), 1, {.time = 500ms, .easing = outQuad});
+    shine(1);
+}
+
+void RewardCard::shine(double brightness) {
+    flare(Ref<Object>(children().front()), brightness, {.time = 500ms, .easing = outQuad});
 }

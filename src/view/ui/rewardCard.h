@@ -4,7 +4,7 @@
 #include "platform/display.h"
 #include "platform/value.h"
 
-// A playing card that stands for a reward. Its place is the middle of its lower edge.
+// A playing card that stands for a reward. Its place is the middle of its lower edge. It shines when it is tapped.
 class RewardCard : public Widget {
 public:
     struct Options {
@@ -33,5 +33,6 @@ public:
     void deal(const Fan& fan);  // a hidden card appears
 
 private:
+    void shine(double brightness);
     std::vector<Ref<Text>> texts_;
 };
