@@ -511,7 +511,11 @@ TEST_F(LobbyTest, ABoughtItemOpensTheGameItWasBoughtFor) {
     auto unlocked = [&] { return casino.service().received("inventory/activate").back()["slug"].text(); };
     openGame("stormbeard");
     EXPECT_TRUE(casino.shows("100 000"));
-    casino.tap("UNLOCK GAME");  // on the picture above the button, which tells the price
+    casino.tap("UNLOCK GAME");  // on the picture
+    EXPECT_TRUE(casino.sounds().played.back().file.ends_with("click1.mp3"));
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("Buy")) << "only the button tells the price";
+    casino.tap("4.99 €");
     casino.wait(300ms);
     openGame("moonhowl");  // the player looks elsewhere while the store takes its time
     casino.tap("Buy");

@@ -15,6 +15,7 @@
 #include "src/view/ui/genericButton.h"
 #include "src/view/ui/remoteSourceImage.h"
 #include "src/view/ui/spinner.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 constexpr const char* item = "unlock-game";
@@ -122,8 +123,10 @@ class UnlockGame : public Overlay {
         assetManager->getImageRectAdd(coins_, "unlockGame/coins", {.y = -8});
         addText(coins_, {.y = 11, .rotation = 5}, formatNumber(bonusChips()), 16, "FFFFFF", "CF6C02");
         addText(coins_, {.y = 26, .rotation = 5}, capitals(_S("games.unlock_tease2")), 9, "F1E085", "CF6C02");
-        for (auto& picture : {thumbnail_, coins_})
-            picture->onTap = [this] { button_->onTap(); };  // it beckons, and is what the button gives
+        for (auto& picture : {thumbnail_, coins_})  // they beckon; the button that they lead to tells the price
+            picture->onTap = clicking([this] {
+                if (button_) plopIn(button_);
+            });
         if (hasItem()) return addUnlockButton();
         std::string product = itemConfig()["shopId"].text();
         storeManager->loadAdditionalProducts({product}, owned([this, product] {
