@@ -39,7 +39,7 @@ void IngameNotificationManager::showNotificationsDelayed(std::optional<Millis> d
 void IngameNotificationManager::look() {
     auto& waiting = dataManager->getIngameNotifications();
     std::erase_if(waiting, [](auto& entry) { return isSettled(entry.second); });
-    if (isVisible_) return giveWay();
+    if (banner_) return giveWay();
     if (isLocked_) return comeBack();
     auto next = std::ranges::find_if(waiting, [](auto& entry) { return maySlideIn(entry.second); });
     if (waiting.empty()) cancel(watch_);
@@ -53,11 +53,7 @@ void IngameNotificationManager::look() {
 // Nobody reads what something else covers: it is told again, unless the player has used it.
 void IngameNotificationManager::giveWay() {
     if (mayLieOnTop(*current_, isLocked_)) return;
-    if (isLocked_ && !banner_->leaves) {
-        closeBanner();
-        isVisible_ = false;
-        return;
-    }
+    if (isLocked_ && !banner_->leaves) return closeBanner();
     if (isUnread() && !banner_->leaves) dataManager->saveMotificationDataVO(*current_);
     hideCurrentNotification();
 }
@@ -93,7 +89,6 @@ void IngameNotificationManager::drop(const Which& which) {
 void IngameNotificationManager::showCurrent() {
     const std::string folder = "src.view.ingamenotification.";
     closeBanner();
-    isVisible_ = true;
     auto& kind = current_->p_notificationType;
     apteligentManager->logBreadcrump("Show IngameNotification:" + kind);
     std::string name = current_->p_custom ? "customNotifications." + kind + "Notification" : "ingameNotification";
@@ -115,7 +110,7 @@ void IngameNotificationManager::closeBanner() {
 void IngameNotificationManager::hideCurrentNotification() {
     closeBanner();
     current_.reset();
-    isVisible_ = isLocked_ = false;
+    isLocked_ = false;
     showNotificationsDelayed();
 }
 

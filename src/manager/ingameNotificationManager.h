@@ -30,7 +30,7 @@ public:
     using Which = std::function<bool(const notificationDataVO&)>;
     bool tells(const Which& which) const;
     void drop(const Which& which);
-    bool isNotificationVisible() const { return isVisible_; }
+    bool isNotificationVisible() const { return bool(banner_); }
     // Also while it waits for its turn; none: nothing is to be told.
     const notificationDataVO* getCurrentNotificationData() const { return current_ ? &*current_ : nullptr; }
     void toFront();
@@ -39,13 +39,13 @@ private:
     void look();
     void giveWay();
     void comeBack();
-    bool isUnread() const { return !isVisible_ || loop->now() - since_ < 3s; }
+    bool isUnread() const { return !banner_ || loop->now() - since_ < 3s; }
     void showCurrent();
     void closeBanner();
 
     std::optional<notificationDataVO> current_;
     std::shared_ptr<Banner> banner_;
-    bool isVisible_ = false, isLocked_ = false;
+    bool isLocked_ = false;
     Millis delay_ = 5000ms;
     Millis since_{0};  // the current one could come, or has come
     long watch_ = 0;
