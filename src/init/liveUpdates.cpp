@@ -251,7 +251,8 @@ double chipsOf(const Value& levelUp) {
 // The bars show the stake at once, a win when the reels stand, and what has a page of its own once that has told it.
 void gameRound(const Value& message) {
     auto& data = *dataManager;
-    WinManager::Gain before{data.wallet.value_or(0), data.level, data.levelProgress};
+    double chipsBefore = data.wallet.value_or(0);
+    auto levelBefore = data.level, progressBefore = data.levelProgress;
     auto payload = message["payload"], user = payload["user"], round = payload["round"];
     auto played = data.getLastPlayedGames();
     auto game = played.empty() ? "" : played.back();
@@ -270,15 +271,12 @@ void gameRound(const Value& message) {
         data.lastWinAmount = round["winAmount"].number();
         if (auto bet = round["betAmount"]; bet != 0) data.lastBetAmount = bet.number();  // a free spin is none
     }
-    double gained = data.wallet.value_or(0) - before.chips + round["betAmount"].number(0);
-    auto keepBack = [gained](const Value& page, WinManager::Gain gain) {
-        gain.chips = std::clamp(gain.chips, 0.0, std::max(gained, 0.0));  // the bars may know of it already
-        return winManager->keepBack(page, gain);
-    };
+    // Of a win at most this is kept back: the bars may know of it already.
+    double gained = std::max(0.0, data.wallet.value_or(0) - chipsBefore + round["betAmount"].number(0));
     bool isNew = winManager->isNew(message);
     if (Value risen = user["levelUp"]; risen && isNew) {
-        before.chips = chipsOf(risen);
-        afterRound([risen, untold = keepBack(risen, before)] { uiManager->showBigLevelUp(risen); });
+        auto untold = winManager->keepBack(risen, {std::min(chipsOf(risen), gained), levelBefore, progressBefore});
+        afterRound([risen, untold] { uiManager->showBigLevelUp(risen); });
     }
     data.takeJackpots(user["jackpotData"]["jackpots"]);
     auto won = user["jackpotData"]["jackpotWon"][0];
@@ -286,8 +284,8 @@ void gameRound(const Value& message) {
     double record = isWin && !isJackpot ? *data.lastWinAmount : 0;
     if (isWin) afterReels(showingTime(data.getGameBySlug(game)), [record] { raiseBiggestWin(record); });
     if (won && isNew) {
-        double chips = isJackpot ? won["amount"].number(0) : 0;
-        afterReels(3s, [won, untold = keepBack(won, {chips})] { showJackpotWon(won); });
+        auto untold = winManager->keepBack(won, {isJackpot ? std::min(won["amount"].number(0), gained) : 0});
+        afterReels(3s, [won, untold] { showJackpotWon(won); });
     }
     connectionManager->_dispatchChangeEvent(!isWin);
 }
