@@ -58,9 +58,7 @@ void World::push(const Player& player, const std::string& type, const Value& pay
     pushMessage(player.id, {{"target", "user"}, {"type", type}, {"payload", payload}});
 }
 
-void World::pushWallet(const Player& player) {
-    push(player, "wallet", {{"user", {{"wallet", {{"chips", player.chips}}}}}});
-}
+void World::pushWallet(const Player& player) { push(player, "wallet", walletOf(player)); }
 
 void World::broadcast(const std::string& type, const Value& payload) {
     pushMessage("", {{"target", "broadcast"}, {"type", type}, {"payload", payload}});
