@@ -50,15 +50,13 @@ class AchievementWon : public Overlay, public OutlastsAbsence {
         });
     }
 
-    std::string medal(const std::string& suffix) const {
-        return "achievements/achievement-" + achievement_["configId"].text() + suffix + ".png";
-    }
+    std::string medal() const { return "achievements/achievement-" + achievement_["configId"].text(); }
 
     void share() const {
         std::string title = capitals(achievement_["title"].text());
         facebookShareManager::shareWithFacebook(
             {.description = _S("achievements.completed") + " " + title + " - " + achievement_["description"].text(),
-                .picture = cdnManager->createUrlWithoutParam(medal("@4x"))});
+                .picture = cdnManager->createUrlWithoutParam(medal() + "@4x.png")});
     }
 
     Ref<Group> buildHeader() {
@@ -68,8 +66,8 @@ class AchievementWon : public Overlay, public OutlastsAbsence {
         assetManager->getImageRectAdd(art, "achievements/circle");
         auto star = art->add<Group>({.y = -8});
         assetManager->getImageRectAdd(star, "achievements/star");
-        star->add<RemoteSourceImage>({.y = 4, .xScale = 1.5, .yScale = 1.5},
-            {.url = medal(assetManager->getImageSuffix()), .cdn = true, .width = 35, .height = 35});
+        star->add<RemoteSourceImage>(
+            {.y = 4, .xScale = 1.5, .yScale = 1.5}, {.art = medal(), .width = 35, .height = 35});
         rise(assetManager->getImageRectAdd(art, "achievements/sparkles_bottom"), {-100, 2500ms}, {-30, 800ms});
         rise(assetManager->getImageRectAdd(art, "achievements/sparkles_top"), {-25, 4500ms}, {-25, 1200ms});
 

@@ -1,7 +1,6 @@
 #include "src/view/ingamenotification/slidingBanner.h"
 
 #include "platform/imageSize.h"
-#include "src/manager/assetManager.h"
 #include "src/manager/bars.h"
 #include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
@@ -10,9 +9,8 @@ namespace {
 constexpr double height = 60;
 }
 
-std::string SlidingBanner::address(const std::string& picture) {
-    std::string path = picture.starts_with("/") ? picture.substr(1) : "ingamenotification/" + picture;
-    return assetManager->getRemotePath(path);
+std::string SlidingBanner::art(const std::string& picture) {
+    return picture.starts_with("/") ? picture.substr(1) : "ingamenotification/" + picture;
 }
 
 Callback<> SlidingBanner::expect() {
@@ -29,7 +27,7 @@ Ref<Text> SlidingBanner::write(
 Ref<RemoteSourceImage> SlidingBanner::addPicture(
     const std::string& picture, const Place& where, double width, double height) {
     return root()->add<RemoteSourceImage>(
-        where, {.url = address(picture), .cdn = true, .width = width, .height = height, .onSettled = expect()});
+        where, {.art = art(picture), .width = width, .height = height, .onSettled = expect()});
 }
 
 Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, double y) {
@@ -51,13 +49,8 @@ Ref<Group> SlidingBanner::addGround(const std::string& picture, double height, d
             end->resize(more, height);
         }
     };
-    ground->add<RemoteSourceImage>({},
-        {.url = address(picture),
-            .cdn = true,
-            .width = width,
-            .height = height,
-            .onLoaded = loaded,
-            .onSettled = expect()});
+    ground->add<RemoteSourceImage>(
+        {}, {.art = art(picture), .width = width, .height = height, .onLoaded = loaded, .onSettled = expect()});
     return ground;
 }
 

@@ -22,7 +22,7 @@ protected:
     virtual const char* sound() const { return "alert"; }  // "": it comes silently
     bool slideOut();                                       // false: it leaves already
 
-    static std::string address(const std::string& picture);
+    static std::string art(const std::string& picture);
     double above_ = 0;  // so far above the edge of the screen it comes to rest; to be set before addGround()
 
 private:

@@ -37,11 +37,7 @@ class MultiWheelNotification : public SlidingBanner {
     void addWheel() {
         auto window = root()->add<Clip>({.x = -201, .y = 19.5}, {.width = 152, .height = 39});
         auto wheel = window->add<RemoteSourceImage>({.y = 52, .rotation = -180},
-            {.url = address("/notification/multiwheel_spin"),
-                .cdn = true,
-                .width = 150,
-                .height = 153,
-                .onSettled = expect()});
+            {.art = art("/notification/multiwheel_spin"), .width = 150, .height = 153, .onSettled = expect()});
         to(wheel, {.rotation = 180}, {.time = 30s, .times = 0});
     }
 
