@@ -42,8 +42,8 @@ class SlotReels : public Overlay, public OutlastsAbsence {
     Ref<GenericButton> stop_, collect_;
 
     void init(const Params&) override {
-        showWaitBlocker();
-        dailyChallengesManager->loadReward(owned([this](const DailyChallengeRewardVO* reward) {
+        Callback<> ready = awaited([this] { build(); });
+        dailyChallengesManager->loadReward(owned([=, this](const DailyChallengeRewardVO* reward) {
             if (!reward) {  // the icon leads here again
                 uiManager->tellRefusal();
                 return uiManager->hideOverlay();
@@ -51,7 +51,7 @@ class SlotReels : public Overlay, public OutlastsAbsence {
             reward_ = *reward;
             std::vector<std::string> icons{rewardIconPath(reward_.winSlug)};
             for (auto& kind : reward_.rewardCollection) icons.push_back(rewardIconPath(kind));
-            persistantManager->preload(icons, owned([this] { build(); }));
+            persistantManager->preload(icons, ready);
         }));
         onEnd([this] {
             if (isClaimed_) connectionManager->makeHeartbeat();
@@ -61,7 +61,6 @@ class SlotReels : public Overlay, public OutlastsAbsence {
     bool isNeeded() const override { return bool(layer_); }
 
     void build() {
-        uiManager->hideWaitBlocker();
         layer_ = root()->add<Group>(layoutManager->getCenter());
         layer_->add<Darkener>();
         machine_ = layer_->add<Group>({.y = 4, .xScale = 0.88, .yScale = 0.88});

@@ -190,7 +190,6 @@ class Album : public Overlay {
 
     void showPrizes() {
         leavePage(prizes);
-        showWaitBlocker();
         auto picture = page_->add<Group>({.x = 30, .xScale = 0.5, .yScale = 0.5});
         picture->add<RemoteSourceImage>({},
             {.url = albumRemoteArt(scrapbookEventManager->getStageName() + albumLook().prizeSuffix +
@@ -198,7 +197,7 @@ class Album : public Overlay {
                 .cdn = true,
                 .onLoaded = [=, this](
                                 RemoteSourceImage&) { to(picture, {.xScale = 1, .yScale = 1}, {.easing = outBack}); },
-                .onSettled = [] { uiManager->hideWaitBlocker(); }});
+                .onSettled = awaited([] {})});
     }
 
     // Until the draw there is nothing to see but the cards.

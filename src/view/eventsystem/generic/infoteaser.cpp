@@ -39,24 +39,21 @@ private:
         root()->x = layoutManager->getCenterX();
         root()->y = layoutManager->getCenterY();
         root()->add<Darkener>();
-        showWaitBlocker();
         auto splash = teaserPicture(style_.hasWords ? teaser_ : Value{{"slug", teaser_["slug"]}}, "info_splash");
         splash.width = 570, splash.height = 180;
         BulkRemoteImages::Options pictures{
             .images = {{"splash", splash}, {"button", teaserPicture(teaser_, "info_button")}},
-            .onReady = [this](BulkRemoteImages& ready) { build(ready); },
-            .onFailed =
-                [] {
-                    uiManager->showBadConnectionLayer();
-                    uiManager->hideOverlay();
-                }};
+            .onReady = awaited([this](BulkRemoteImages& ready) { build(ready); }),
+            .onFailed = [] {
+                uiManager->showBadConnectionLayer();
+                uiManager->hideOverlay();
+            }};
         if (config_["closebutton"].isTrue()) pictures.images["close"] = teaserPicture(teaser_, "info_closebutton");
         addPictures(pictures.images);
         root()->add<BulkRemoteImages>({}, pictures);
     }
 
     void build(BulkRemoteImages& pictures) {
-        uiManager->hideWaitBlocker();
         Ref<Group> splash = root()->add<Group>(), panel = root()->add<Group>(), title = root()->add<Group>(),
                    texts = root()->add<Group>();
         auto picture = splash->insert(pictures["splash"]);
