@@ -259,7 +259,7 @@ void AlbumCards::land(const Ref<Group>& card, const Ref<GroupBox>& box, double p
 
 void AlbumCards::tapped(GroupBox& box) {
     if (box.isFull()) return box.collect([this, &box](double chips) { payOut(box, chips); });
-    if (box.isCollected()) return clicking([&box] { plopIn(box.self()); })();
+    if (box.isCollected()) return click(), plopIn(box.self());
     if (bubble_) return;
     playAlbumSound(albumLook().bubble);
     bubble_ =

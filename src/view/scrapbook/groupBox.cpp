@@ -4,12 +4,12 @@
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/scrapbookEventManager.h"
-#include "src/manager/soundManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/bursts.h"
 #include "src/view/ui/spinner.h"
+#include "src/view/ui/touchButtons.h"
 
 namespace {
 double enough() { return scrapbookEventManager->getShownStage()["partsGroup"].number(0); }
@@ -77,7 +77,7 @@ void GroupBox::shine() {
 // Who has left by then sees at once what it has paid.
 void GroupBox::collect(Callback<double> done) {
     if (std::exchange(collecting_, true)) return;
-    soundManager->playSFX("click1");
+    click();
     to(reward_, {.xScale = 1.2, .yScale = 1.2}, {.time = 3s});
     amount_->visible = false;
     auto wait = reward_->add<Spinner>();

@@ -97,7 +97,7 @@ class Settings : public Overlay {
                 .displayOff = _createToogle("settings/sound_off", _S("settings.label_off")),
                 .onChange = [](bool on) {
                     soundManager->setEnabled(on);
-                    soundManager->playSFX("click1");  // the tap's own came before
+                    click();  // the tap's own came before
                 }});
         if (soundManager->isEnabled()) sound->on();
         assetManager->getImageRectAdd(frame_, themeManager->getSmallLogoTheme(localizationManager->getLocaleShort()),

@@ -6,11 +6,11 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/localizationManager.h"
-#include "src/manager/soundManager.h"
 #include "src/manager/themeManager.h"
 #include "src/utils/effects.h"
 #include "src/utils/format.h"
 #include "src/view/ui/genericMessage.h"
+#include "src/view/ui/touchButtons.h"
 
 class AdLayer::Button : public Widget {
 public:
@@ -40,7 +40,7 @@ public:
         below_ = add<Text>({.anchorX = 0}, {.font = boldFont, .size = 11});
         onTap = [this, start = o.onTap] {
             if (icon_->filter.kind != Filter::none) return;
-            soundManager->playSFX("click1");
+            click();
             start();
         };
     }

@@ -16,7 +16,7 @@ RewardCard::RewardCard(const Options& o) {
     scaleText(value, 68);  // its field is 76 wide
     texts_.push_back(value);
     onTouch = [this](const Touch& touch) {  // a tap goes on to what lies below, where it may hurry the others
-        if (touch.phase == Touch::ended) clicking([this] { shine(0.4); })();
+        if (touch.phase == Touch::ended) click(), shine(0.4);
         return true;
     };
 }

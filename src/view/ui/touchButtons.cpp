@@ -6,8 +6,6 @@
 #include "src/manager/uiManager.h"
 
 namespace {
-void click() { soundManager->playSFX("click1"); }
-
 void bounce(const Ref<Group>& face) {
     face->xScale = face->yScale = 0.95;
     motions->to(face, {.xScale = 1, .yScale = 1}, {.time = 300ms, .easing = outBack});
@@ -22,6 +20,8 @@ Ref<Object> faceOf(const TouchGroupButton::Options& o) {
     return face;
 }
 }  // namespace
+
+void click() { soundManager->playSFX("click1"); }
 
 Callback<> clicking(Callback<> onTap) {
     return [onTap = std::move(onTap)] {

@@ -35,6 +35,7 @@ private:
 
 // What is tapped without being a button, such as a row or an icon, clicks as one.
 Callback<> clicking(Callback<> onTap);
+void click();  // the sound alone
 
 // Two faces, one for each state. It starts off.
 class TouchToggleButton : public Widget {
