@@ -74,7 +74,6 @@ void MagicBonusView::tick(double secondsLeft) { secondsLeft > 0 ? enterWaiting(s
 void MagicBonusView::enterWaiting(double secondsLeft) {
     label_->text = _S("magicbonus.waittime", {{"timeval", timeToClock(secondsLeft)}});
     if (std::exchange(state_, State::waiting) == State::waiting) return;
-    isBannerRaised_ = false;
     hasWinSound_ = true;
     if (!isShown_) return;
     startAfresh();
@@ -88,7 +87,7 @@ void MagicBonusView::enterReady() {
     label_->text = _S("magicbonus.collect");
     if (std::exchange(state_, State::ready) == State::ready) return;
     if (std::exchange(hasWinSound_, false)) soundManager->playSFX("magic_bonus_win");
-    if (uiManager->isGameWebViewOnTop()) return showCollectNotification();
+    if (uiManager->isGameWebViewOnTop()) return void(showMagicBonusBanner());
     if (!isShown_) return;
     startAfresh();
     shine();
@@ -154,13 +153,7 @@ void MagicBonusView::finish() {
 }
 
 void MagicBonusView::forceShowCollectNotification() {
-    if (!dataManager->isMagicBonusReady()) return;
-    isBannerRaised_ = false;
-    showCollectNotification();
-}
-
-void MagicBonusView::showCollectNotification() {
-    if (!isBannerRaised_ && showMagicBonusBanner()) isBannerRaised_ = true;
+    if (dataManager->isMagicBonusReady()) showMagicBonusBanner();
 }
 
 // ---------------------------------------------------------------- how the coin moves

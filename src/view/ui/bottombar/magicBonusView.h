@@ -26,7 +26,6 @@ private:
     void flyCoins();
     void flyCoin(Millis delay, bool isLast);
     void finish();
-    void showCollectNotification();
 
     void startAfresh();  // nothing moves any more
     void spin();
@@ -35,7 +34,7 @@ private:
     void shine();
 
     State state_ = State::undrawn;
-    bool isShown_ = false, isCollecting_ = false, isBannerRaised_ = false, hasWinSound_ = false;
+    bool isShown_ = false, isCollecting_ = false, hasWinSound_ = false;
     Countdown countdown_;
     Scope moves_;  // of the coin
 
