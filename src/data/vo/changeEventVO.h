@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-// What the bars and badges show, as it is at the moment of a change.
+// The player at the moment of a change, with wins that no page has told yet: what the bars show tells winManager.
 struct ChangeEventVO {
     std::optional<double> chips = {}, level = {}, levelProgress = {}, multiplier = {}, lastWinAmount = {};
     bool isSpinUpdate = false;                          // a game round without a win
