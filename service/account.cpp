@@ -103,10 +103,11 @@ Value socialLogin(const OpenCall& call) {
     auto here = world.devices[device];
     auto* present = world.findPlayer(here["player"].text());
     auto* owner = world.playerWith(&Player::social, account);
-    if (owner && present && owner != present) {
-        here.remove("player");  // the same call comes again and then logs the owner in
+    if (owner && present && owner != present && here["refused"] != account) {
+        here.set("refused", account);  // the same call comes again and then logs the owner in
         return refuse(400, 111, "social account belongs to another player");
     }
+    here.remove("refused");
     if (!owner && present && present->social.empty()) {
         owner = present;
         owner->chips += rates.levelSocialChips;  // as every level-up has promised

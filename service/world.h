@@ -96,7 +96,7 @@ public:
     std::map<std::string, Player> players;
     std::map<std::string, std::string> receipts;  // booked: receipt → player
     std::map<int, Socket> sockets;
-    Value devices = Value::record();  // name since the last start → {home, locale, bundleId, player}
+    Value devices = Value::record();  // name since the last start → {home, locale, bundleId, player, refused}
 
     double now() const { return std::floor(options.now()); }
     // Seconds until then. A wait that is longer than it can be began while the clock was ahead, and is over.

@@ -64,6 +64,8 @@ struct LoginTest : CasinoTest {
     }
     void answerQuestion(const std::string& button) {
         ASSERT_TRUE(casino.waitFor(_S("login.alert_facebook_taken")));
+        connectionManager->makeHeartbeat();  // the casino goes on while the player reads
+        casino.wait(1s);
         casino.tap(button);
         casino.wait(1s);
     }
