@@ -109,6 +109,7 @@ Value socialLogin(const OpenCall& call) {
     }
     here.remove("refused");
     if (!owner && present && present->social.empty()) {
+        if (here["isOver"]) return refuse(401, 100, "log in first");  // else anybody's would open the account
         owner = present;
         owner->chips += rates.levelSocialChips;  // as every level-up has promised
     }

@@ -59,10 +59,10 @@ Player* World::playerWithEmail(const std::string& email) {
     return nullptr;
 }
 
-void World::isAt(Player& player, const std::string& device) {
+void World::isAt(Player& player, const std::string& device, bool isOver) {
     if (device.empty()) return;
     if (!devices[device]) devices.set(device, {{"locale", player.locale}, {"bundleId", player.area["bundleId"]}});
-    auto here = devices[device].set("player", player.id);
+    auto here = devices[device].set("player", player.id).set("isOver", isOver ? Value(true) : Value());
     player.locale = here["locale"].text();
     player.area.set("bundleId", here["bundleId"]).set("home", here["home"]);
 }

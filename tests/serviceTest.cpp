@@ -90,6 +90,7 @@ TEST(Service, LetsAGuestRegisterAndComeBack) {
     }
     app.time += 100 * 86400;
     EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);  // expired
+    EXPECT_EQ(app.ask("fbLogin", {{"accessToken", "a stranger's"}})["errors"][0]["code"], 100);
     auto user = app.login("login", {{"email", "Mira@example.test"}, {"password", "s3cret"}})["user"];
     EXPECT_EQ(user["name"], "Mira O'Neil");
 
