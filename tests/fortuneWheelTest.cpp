@@ -178,6 +178,20 @@ TEST_F(FortuneWheelTest, ASpinThatWasGivenUpHasCostItsCharge) {
     EXPECT_TRUE(casino.waitFor("0/100", 3s));
 }
 
+TEST_F(FortuneWheelTest, AnAnswerThatComesLateDoesNotChargeItAgain) {
+    casino.service().fail("fortune/all", {GameService::Fault::silent});  // the app asks again after 20 s
+    casino.line().closeSockets();
+    size_t before = sent("fortune/all");
+    ASSERT_TRUE(casino.waitFor([&] { return sent("fortune/all") > before; }));
+    open(100);
+    casino.tap("Tablet");
+    casino.wait(1s);
+    casino.tap("puzzle_wheel/pw_spin_btn");
+    casino.wait(20s);
+    EXPECT_EQ(sent("fortune/all"), before + 3);
+    EXPECT_EQ(dataManager->getFortuneWheelCharge(), 0);
+}
+
 TEST_F(FortuneWheelTest, AFullChargeShowsAlsoWhenTheLineWasBroken) {
     auto play = [&] { casino.service().play(casino.me, "nile-regent", 1'000, 0); };
     casino.service().give(casino.me, {.wheelCharge = 99});

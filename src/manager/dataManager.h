@@ -218,7 +218,10 @@ public:
     bool hasFortuneWheel() const { return bool(fortuneWheel); }
     const Value& getFortuneWheel() const { return fortuneWheel; }
     double getFortuneWheelCharge() const { return fortuneWheel["user"]["charge"].number(0); }  // 0 to 100
-    void setFortuneWheelCharge(double charge) { fortuneWheel["user"].set("charge", charge); }
+    void setFortuneWheelCharge(double charge) {  // as told by the message that is being read
+        fortuneWheel["user"].set("charge", charge).set("said", heard_.value_or(0));
+    }
+    bool isChargeNewer() const { return heard_ && *heard_ < fortuneWheel["user"]["said"].number(0); }
     void setFortuneWheelLayout(const Value& wheel) { fortuneWheel["user"].set("wheel", wheel); }
     Value getFortuneWheelDefaultWheelLayout() const { return fortuneWheel["user"]["wheel"]; }
     Value getFortuneWheelPrizeSlots() const { return fortuneWheel["config"]["slots"]; }

@@ -11,6 +11,7 @@ void FortuneWheelManager::openFortuneWheel() { uiManager->showOverlay("src.view.
 void FortuneWheelManager::updateFortuneWheelData(Callback<bool> done) {
     if (!connectionManager->isFortuneWheelOld()) return done(true);
     connectionManager->loadFortuneWheel3([done](const Value& answer) {
+        if (dataManager->isChargeNewer()) return done(true);
         Value fortune = answer["fortune"], held = dataManager->getFortuneWheel(), user = held["user"];
         if (fortune["prizeGroups"]) held.set("prizeGroups", fortune["prizeGroups"]);
         for (auto* field : {"charge", "megaCharge", "prizes", "winnings", "prizeBlocks"})

@@ -13,9 +13,10 @@ void ConnectionManager::loadFortuneWheelData(OnError::Kind kind, Answered done) 
     ask("fortune/all", {}, {"Fortune Wheel", kind, noWheel}, refreshed(done));
 }
 
+// On a bad line the wheel may have been spun before the answer comes: then the next look at it asks anew.
 ConnectionManager::Answered ConnectionManager::refreshed(Answered done) {
     return [this, done](const Value& answer) {
-        if (answer) lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
+        if (answer && !dataManager->isChargeNewer()) lastFortuneWheelDataRefresh_ = dataManager->getServerTime();
         done(answer);
     };
 }
@@ -27,7 +28,8 @@ bool ConnectionManager::isFortuneWheelOld() const {
 void ConnectionManager::updateFortuneWheelData(Callback<bool> done) {
     if (!isFortuneWheelOld()) return done(true);
     loadFortuneWheelData(isUnasked_ ? OnError::report : OnError::ask, [done](const Value& answer) {
-        if (Value fortune = answer["fortune"]) dataManager->setFortuneWheel(fortune);
+        Value fortune = answer["fortune"];
+        if (fortune && !dataManager->isChargeNewer()) dataManager->setFortuneWheel(fortune);
         done(bool(answer));
     });
 }
