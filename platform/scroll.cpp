@@ -45,6 +45,17 @@ bool Momentum::step(double frames) {
     return speed != 0 || beyondEnd();
 }
 
+void Tile::fillAnew(Callback<const Ref<Group>&> fill) {
+    clear();
+    fill_ = std::move(fill);
+    show(visible);
+}
+
+void Tile::show(bool inView) {
+    visible = inView;
+    if (visible) std::exchange(fill_, {})(std::static_pointer_cast<Group>(shared_from_this()));
+}
+
 ScrollView::ScrollView(const Options& o) : Clip({.width = o.width, .height = o.height}), options_(o) {
     content_ = add<Group>();
     bar_ = add<Shape>(
@@ -78,7 +89,19 @@ void ScrollView::updateLimits() {
 void ScrollView::moveTo(Point position) {
     x_.position = position.x, y_.position = position.y;
     content_->x = position.x - width() / 2, content_->y = position.y - height() / 2;
+    for (auto& child : content_->children())
+        if (auto* tile = dynamic_cast<Tile*>(child.get())) showTile(*tile);
     moved();
+}
+
+Ref<Tile> ScrollView::addTile(const Place& where, const Tile::Options& what) {
+    auto tile = content_->add<Tile>(where, what);
+    showTile(*tile);
+    return tile;
+}
+
+void ScrollView::showTile(Tile& tile) const {
+    tile.show(tile.transform()(tile.box()).touches({-x_.position, -y_.position, width(), height()}));
 }
 
 Point ScrollView::getContentPosition() const {
@@ -253,22 +276,19 @@ void ListView::setRows(int count) {
     stop();
     content()->clear();
     rows_.assign(size_t(std::max(count, 0)), {});
+    for (int i = 0; i < count; ++i)
+        addTile({.y = i * list_.rowHeight},
+            {.room = {0, 0, width(), list_.rowHeight}, .fill = [this, i](auto& row) { drawRow(row, i); }});
     setScrollSize(width(), std::max(height(), count * list_.rowHeight));
     contentRenewed();
 }
 
-void ListView::moved() {
-    if (rows_.empty()) return;
-    double top = -getContentPosition().y;
-    for (size_t i = size_t(top / list_.rowHeight); i < rows_.size() && double(i) * list_.rowHeight < top + height();
-         ++i) {
-        if (rows_[i]) continue;
-        rows_[i] = content()->add<Group>({.y = double(i) * list_.rowHeight});
-        rows_[i]->add<Shape>(
-            {.anchorX = 0, .anchorY = 0}, {.width = width(), .height = list_.rowHeight, .fill = white.withAlpha(0)});
-        rows_[i]->onTap = [this, i] { list_.onRowTap(int(i)); };
-        list_.drawRow(rows_[i], int(i));
-    }
+void ListView::drawRow(const Ref<Group>& row, int index) {
+    rows_[size_t(index)] = row;
+    row->add<Shape>(
+        {.anchorX = 0, .anchorY = 0}, {.width = width(), .height = list_.rowHeight, .fill = white.withAlpha(0)});
+    row->onTap = [this, index] { list_.onRowTap(index); };
+    list_.drawRow(row, index);
 }
 
 Ref<Group> ListView::row(int index) const {

@@ -33,6 +33,26 @@ private:
     Millis sampled_{0};
 };
 
+// A piece of a long list: filled when it first comes into view, and drawn only while it is there.
+class Tile : public Group {
+public:
+    struct Options {
+        Box room = {};  // that it takes, filled or not
+        Callback<const Ref<Group>&> fill = {};
+    };
+    Tile() = default;
+    explicit Tile(const Options& o) : room_(o.room), fill_(o.fill) {}
+    Box box() const override { return room_; }
+    void fillAnew(Callback<const Ref<Group>&> fill);
+
+private:
+    friend class ScrollView;
+    void show(bool inView);
+
+    Box room_;
+    Callback<const Ref<Group>&> fill_;  // none: it is filled
+};
+
 // A window onto something larger. Children lie from its top left corner; the extent grows with them or is set. A touch
 // that strays scrolls, whatever it began on, and what it began on is left alone from then on.
 class ScrollView : public Clip {
@@ -55,6 +75,7 @@ public:
         if (!x_.beyondEnd() && !y_.beyondEnd()) stop();  // else it has yet to spring back
         return content_->insert(child);
     }
+    Ref<Tile> addTile(const Place& where, const Tile::Options& what);
     Point getContentPosition() const;  // x <= 0 when scrolled right
     void scrollToPosition(std::optional<double> x, std::optional<double> y, Millis time = 0ms,
         Callback<> onComplete = {}, Millis delay = 0ms);
@@ -81,6 +102,7 @@ private:
     void glide(double frames);
     void updateLimits();
     void moveTo(Point position);
+    void showTile(Tile& tile) const;
     void tellMove(Point before);
     void showBar();
     void hideBar();
@@ -111,10 +133,9 @@ public:
     void setRows(int count);          // draws them afresh
     Ref<Group> row(int index) const;  // none when it was never in view
 
-protected:
-    void moved() override;
-
 private:
+    void drawRow(const Ref<Group>& row, int index);
+
     Options list_;
     std::vector<Ref<Group>> rows_;
 };

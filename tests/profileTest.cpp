@@ -67,6 +67,16 @@ struct ProfileTest : CasinoTest {
         casino.wait(100ms);
     }
 };
+
+// Things that take their time in each frame.
+size_t drawnIn(const Object& object) {
+    if (!object.visible) return 0;
+    size_t all = 1;
+    if (auto* group = dynamic_cast<const Group*>(&object))
+        for (auto& child : group->children()) all += drawnIn(*child);
+    return all;
+}
+
 struct DrawnProfile : ProfileTest {
     DrawnProfile() : ProfileTest({.drawn = true}) {}
 };
@@ -257,6 +267,36 @@ TEST_F(ProfileTest, HundredsOfInvitationsKeepWithinTheirBadge) {
     casino.wait(100ms);
     ASSERT_TRUE(casino.shows("300"));
     EXPECT_LT(casino.find("300")->width(), 17);
+}
+
+TEST_F(ProfileTest, AThousandFriendsTakeNoMoreTimeThanThoseInView) {
+    const Value talk{{"id", "c-1"}, {"lines", Value::list({{{"created", 1}, {"text", "Hello"}}})}};
+    auto friends = Value::record(), talks = Value::record();
+    for (int i = 0; i < 1000; ++i) {
+        auto id = std::to_string(300'000 + i);
+        casino.service().give(id, {});
+        friends.set(id, 1);
+        if (i < 500) talks.set(id, talk.copy().set("id", "c-" + id));
+    }
+    casino.service().give(casino.me, {.premiumDays = 9, .area = {{"friends", friends}, {"messages", talks}}});
+    login();
+    auto expectFew = [&](const char* where) {
+        casino.wait(1s);
+        EXPECT_LT(drawnIn(*stage->root()), 1000u) << where;
+    };
+    open("friendslist");
+    expectFew("friends");
+    casino.drag({300, 250}, {300, 110});
+    expectFew("further down");
+    uiManager->showOverlay("src.view.chat.chat", {}, {.force = true});
+    expectFew("conversations");
+    tap("premium/btn_new_chat");
+    expectFew("friends to write to");
+    uiManager->showOverlay("src.view.premium.gifting.gifting_overlay", {}, {.force = true});
+    casino.wait(1s);
+    tap("premium.gifting_send_stickers");
+    tap("0");
+    expectFew("friends to send a gift to");
 }
 
 TEST_F(ProfileTest, FriendsOnASlowLineCoverNoSearchAndKeepNoBadge) {

@@ -1,5 +1,6 @@
 // Records of features, held between the answer that brings them and the views that show them.
 #include <climits>
+#include <map>
 
 #include "src/manager/dataManager.h"
 #include "src/utils/log.h"
@@ -70,8 +71,10 @@ Value DataManager::getAppleSpecialShopPacks() const {
 
 void DataManager::setInbox(const Value& list) {
     double latest = 0;
+    std::map<std::string, Value> listed;  // by partner
     for (auto& entry : list.items()) {
         entry.set("lastMessage", entry["item"]);
+        listed.emplace(entry["item"]["user"]["_id"].text(), entry);
         latest = std::max(latest, entry["item"]["created"].number(0));
     }
     // What came or was read while the list was on its way stays so.
@@ -80,9 +83,9 @@ void DataManager::setInbox(const Value& list) {
         bool isNews = !entry["IS_TEMP_INBOX"] && item["created"].number(0) > latest;
         if (isNews) updateInbox(entry);
         if (entry["meta"]["unreads"].number(0) > 0) continue;
-        if (Value listed = getInboxEntry(item["user"]["_id"].text());
-            listed["item"]["created"] == item["created"] && listed["item"]["text"] == item["text"])
-            listed["meta"].set("unreads", 0);
+        auto now = listed[item["user"]["_id"].text()];
+        if (now["item"]["created"] == item["created"] && now["item"]["text"] == item["text"])
+            now["meta"].set("unreads", 0);
     }
 }
 

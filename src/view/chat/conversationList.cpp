@@ -1,5 +1,7 @@
 #include "src/view/chat/conversationList.h"
 
+#include <set>
+
 #include "platform/unicode.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/dataManager.h"
@@ -36,9 +38,11 @@ void ConversationList::drawChannels(bool removing) {
         toFront();
     }
     auto entries = dataManager->getInbox();
+    std::set<std::string> there;
+    for (auto& entry : entries) there.insert(idOf(entry));
     std::erase_if(rows_, [&](auto& row) {
-        bool isThere = std::ranges::find(entries, row.first, idOf) != entries.end();
-        if (!isThere) row.second.group->removeSelf();
+        bool isThere = there.contains(row.first);
+        if (!isThere) row.second.tile->removeSelf();
         return !isThere;
     });
     std::stable_sort(entries.begin(), entries.end(),
@@ -48,13 +52,17 @@ void ConversationList::drawChannels(bool removing) {
 }
 
 void ConversationList::addChannel(const Value& entry, double y, bool removing) {
+    auto& row = rows_[idOf(entry)];
+    if (!row.tile) row.tile = list_->addTile({.y = y}, {.room = {0, 0, width, 42}});
+    row.tile->y = y;
+    row.created = entry["item"]["created"], row.text = entry["item"]["text"], row.unread = entry["meta"]["unreads"];
+    row.tile->fillAnew([=, this](const Ref<Group>& group) { fill(group, entry, removing); });  // a finger may be on it
+}
+
+void ConversationList::fill(const Ref<Group>& group, const Value& entry, bool removing) {
     auto item = entry["item"], unread = entry["meta"]["unreads"];
-    auto group = rows_[idOf(entry)].group;  // a finger may be on it
-    if (!group) group = list_->insertContent(Ref<Group>(std::make_shared<Group>()));
-    group->clear();
-    group->y = y;
-    auto ground = group->add<Shape>({.x = 75, .y = 21}, {.width = 140, .height = 42, .radius = 5, .strokeWidth = 1});
-    rows_[idOf(entry)] = {group, ground, item["created"], item["text"], unread};
+    rows_[idOf(entry)].ground =
+        group->add<Shape>({.x = 75, .y = 21}, {.width = 140, .height = 42, .radius = 5, .strokeWidth = 1});
     highlight(idOf(entry), idOf(entry) == selected_);
 
     group->add<PlayerPicture>(
@@ -85,10 +93,10 @@ void ConversationList::update() {
     for (auto& entry : dataManager->getInbox()) {
         auto found = rows_.find(idOf(entry));
         if (found == rows_.end()) return drawChannels();
-        auto [group, ground, created, text, unread] = found->second;
+        auto [tile, ground, created, text, unread] = found->second;
         bool isSame = created == entry["item"]["created"] && text == entry["item"]["text"];
         if (isSame && unread == entry["meta"]["unreads"]) continue;
-        addChannel(entry, group->y, bool(cover_));
+        addChannel(entry, tile->y, bool(cover_));
         if (!isSame) from(rows_[idOf(entry)].ground, {.alpha = 0.2}, {.time = 400ms});
     }
 }

@@ -21,11 +21,12 @@ public:
 
 private:
     struct Row {
-        Ref<Group> group;
+        Ref<Tile> tile;
         Ref<Shape> ground;
         Value created, text, unread;
     };
     void addChannel(const Value& entry, double y, bool removing);
+    void fill(const Ref<Group>& group, const Value& entry, bool removing);
     void highlight(const std::string& conversation, bool on);
 
     Options options_;

@@ -1,5 +1,7 @@
 #include "src/view/chat/friendPicker.h"
 
+#include <set>
+
 #include "platform/scroll.h"
 #include "src/manager/assetManager.h"
 #include "src/manager/connectionManager.h"
@@ -35,17 +37,23 @@ FriendPicker::FriendPicker(const Options& o) : options_(o) {
 
 void FriendPicker::showFriends(const Value& friends) {
     auto list = box_->add<ScrollView>({.y = 19}, {.width = 400, .height = 185, .horizontal = false});
+    std::set<std::string> partners;
+    for (auto& entry : dataManager->getInbox()) partners.insert(entry["item"]["user"]["_id"].text());
     size_t count = 0;
     for (auto& player : friends.items()) {
-        if (dataManager->getInboxEntry(player["_id"].text())) continue;
+        if (partners.contains(player["_id"].text())) continue;
         double x = 5 + tileWidth / 2 + double(count % 2) * (tileWidth + 10),
                y = tileHeight / 2 + double(count / 2) * (tileHeight + 6);
-        list->content()->add<TouchGroupButton>({.x = x, .y = y},
-            {.display = buildTile(player), .onTap = [this, player] {
-                 auto pick = options_.onPick;
-                 removeSelf();
-                 pick(player);
-             }});
+        auto choose = [this, player] {
+            auto pick = options_.onPick;
+            removeSelf();
+            pick(player);
+        };
+        list->addTile({.x = x, .y = y},
+            {.room = {-tileWidth / 2, -tileHeight / 2, tileWidth, tileHeight},
+                .fill = [=, this](const Ref<Group>& tile) {
+                    tile->add<TouchGroupButton>({}, {.display = buildTile(player), .onTap = choose});
+                }});
         ++count;
     }
     if (count) return;

@@ -113,7 +113,8 @@ class Friends : public ProfileTab {
         header_->text = header;
         int place = 0;
         auto add = [&](const Value& players, Kind kind) {
-            for (auto& player : players.items()) addBox(place++, player, kind);
+            for (auto& player : players.items())
+                addTile(grid_, place++, [=, this](const Ref<Group>& box) { fillBox(box, player, kind); });
         };
         add(invites_, invite);
         add(requests_, request);
@@ -122,18 +123,15 @@ class Friends : public ProfileTab {
     }
 
     // Two in a row.
-    static Ref<Group> addTile(const Ref<ScrollView>& list, int place) {
-        Ref<Group> tile = std::make_shared<Group>();
-        tile->x = list->width() / 2 + (place % 2 ? 100 : -100);
-        tile->y = 27 + 56 * (place / 2);
-        return list->insertContent(tile);
+    static void addTile(const Ref<ScrollView>& list, int place, Callback<const Ref<Group>&> fill) {
+        double x = list->width() / 2 + (place % 2 ? 100 : -100), y = 27 + 56 * (place / 2);
+        list->addTile({.x = x, .y = y}, {.room = {-95, -25, 190, 50}, .fill = std::move(fill)});
     }
     static Ref<Shape> addGround(const Ref<Group>& tile, Color color) {
         return tile->add<Shape>({}, {.width = 190, .height = 50, .radius = 5, .fill = color});
     }
 
-    void addBox(int place, const Value& player, Kind kind) {
-        auto box = addTile(grid_, place);
+    void fillBox(const Ref<Group>& box, const Value& player, Kind kind) {
         addGround(box, white.withAlpha(kind == request ? 0.1 : 0.2));
         if (kind == invite) addGround(box, hex2rgb("00FF00").withAlpha(0.4));
         if (kind == request) addGround(box, hex2rgb("f0e68c").withAlpha(0.1));
@@ -322,32 +320,33 @@ class Friends : public ProfileTab {
     void showFound(const Ref<Group>& results, const Value& players) {
         auto list = results->add<ScrollView>({.anchorY = 0}, {.width = 398, .height = 218, .horizontal = false});
         int place = 0;
-        for (auto& player : players.items()) {
-            auto tile = addTile(list, place++);
-            addGround(tile, dialogRowColor());
-            auto asked = addGround(tile, hex2rgb("00FF00").withAlpha(0.4));
-            asked->visible = isKnown(player["_id"].text());
-            addCard(tile, {.x = -68}, player, 90);
-            if (asked->visible) continue;
-            auto button =
-                tile->add<TouchGroupButton>({.x = 76, .xScale = 0.7, .yScale = 0.7}, {.picture = "premium/btn_accept"});
-            button->callback = [=, this] {
-                button->setWaiting(true);
-                connectionManager->requestFriendConfirm(
-                    Value::list({player["_id"]}), owned([=, this](const Value& answer) {
-                        button->setWaiting(false);
-                        if (!answer) return uiManager->tellRefusal();
-                        ++changes_;
-                        button->removeSelf();
-                        asked->visible = true;
-                        std::string id = player["_id"].text();
-                        bool isFriend = answer.at("add::result").isTrue();  // she has asked meanwhile, too
-                        if (isFriend) invites_.remove(id);
-                        isFriend ? friends_.add(player) : requests_.set(id, player);
-                        if (!asked) buildGrid();  // the search was closed meanwhile
-                    }));
-            };
-        }
+        for (auto& player : players.items())
+            addTile(list, place++, [=, this](const Ref<Group>& tile) { fillFound(tile, player); });
+    }
+
+    void fillFound(const Ref<Group>& tile, const Value& player) {
+        addGround(tile, dialogRowColor());
+        auto asked = addGround(tile, hex2rgb("00FF00").withAlpha(0.4));
+        asked->visible = isKnown(player["_id"].text());
+        addCard(tile, {.x = -68}, player, 90);
+        if (asked->visible) return;
+        auto button =
+            tile->add<TouchGroupButton>({.x = 76, .xScale = 0.7, .yScale = 0.7}, {.picture = "premium/btn_accept"});
+        button->callback = [=, this] {
+            button->setWaiting(true);
+            connectionManager->requestFriendConfirm(Value::list({player["_id"]}), owned([=, this](const Value& answer) {
+                button->setWaiting(false);
+                if (!answer) return uiManager->tellRefusal();
+                ++changes_;
+                button->removeSelf();
+                asked->visible = true;
+                std::string id = player["_id"].text();
+                bool isFriend = answer.at("add::result").isTrue();  // she has asked meanwhile, too
+                if (isFriend) invites_.remove(id);
+                isFriend ? friends_.add(player) : requests_.set(id, player);
+                if (!asked) buildGrid();  // the search was closed meanwhile
+            }));
+        };
     }
 };
 const ViewModule<Friends> module{"src.view.profile.friendslist"};

@@ -134,16 +134,19 @@ class Gifting : public Overlay, public TakesBackKey, public OutlastsAbsence {
     }
 
     // Filled column by column; the player scrolls sideways.
-    void addGrid(const std::vector<Ref<Group>>& tiles, Size tile, int rows) {
+    void addGrid(
+        const std::vector<Value>& all, Size tile, int rows, const std::function<Ref<Group>(const Value&)>& draw) {
         constexpr double width = 468, gap = 5;
-        double columns = std::ceil(double(tiles.size()) / rows);
+        double columns = std::ceil(double(all.size()) / rows);
         double left = std::max(0., (width - columns * (tile.width + gap) + gap) / 2);
         auto grid = page_->add<ScrollView>(
             {}, {.width = width, .height = rows * (tile.height + gap) - gap, .vertical = false, .hideScrollBar = true});
-        for (int i = 0; i < int(tiles.size()); ++i) {
-            auto placed = grid->insertContent(tiles[size_t(i)]);
-            placed->x = left + tile.width / 2 + i / rows * (tile.width + gap);
-            placed->y = tile.height / 2 + i % rows * (tile.height + gap);
+        for (int i = 0; i < int(all.size()); ++i) {
+            double x = left + tile.width / 2 + i / rows * (tile.width + gap),
+                   y = tile.height / 2 + i % rows * (tile.height + gap);
+            grid->addTile({.x = x, .y = y},
+                {.room = {-tile.width / 2, -tile.height / 2, tile.width, tile.height},
+                    .fill = [draw, one = all[size_t(i)]](const Ref<Group>& at) { at->insert(draw(one)); }});
         }
     }
 
@@ -225,10 +228,9 @@ class Gifting : public Overlay, public TakesBackKey, public OutlastsAbsence {
     void chooseGift() {
         turnTo(gift, "premium.gifting_choose_gift");
         connectionManager->loadGiftingList(whenLoaded([this](const Value& answer) {
-            std::vector<Ref<Group>> tiles;
-            for (auto& gift : answer["gifts"].items())
-                if (gift["type"] == (chips_ ? "currency" : "sticker")) tiles.push_back(giftTile(gift));
-            addGrid(tiles, {112, 112}, 2);
+            auto gifts = answer["gifts"].items();
+            std::erase_if(gifts, [this](auto& gift) { return gift["type"] != (chips_ ? "currency" : "sticker"); });
+            addGrid(gifts, {112, 112}, 2, [this](auto& gift) { return giftTile(gift); });
         }));
     }
 
@@ -255,13 +257,14 @@ class Gifting : public Overlay, public TakesBackKey, public OutlastsAbsence {
         }
         turnTo(recipient, "premium.gifting_choose_recipient");
         connectionManager->loadFriendList(whenLoaded([this](const Value& answer) {
-            std::vector<Ref<Group>> tiles;
-            for (auto& who : answer["friends"].items())
-                tiles.push_back(choice(friendTile(who), [=, this] {
+            auto draw = [this](const Value& who) {
+                return choice(friendTile(who), [=, this] {
                     friend_ = who;
                     writeMessage();
-                }));
-            if (!tiles.empty()) return addGrid(tiles, friendSize, 3);
+                });
+            };
+            auto friends = answer["friends"].items();
+            if (!friends.empty()) return addGrid(friends, friendSize, 3, draw);
             page_->add<Text>({}, {.text = _S("profile.friendlist_no_firends_invited"),
                                      .fill = themeManager->getDesignById("gifting_info_text_color"),
                                      .width = 300,
