@@ -27,9 +27,13 @@ bool step(const Call& call, const char* from, const char* to) {
     return true;
 }
 
+// One that has made way for the next was claimed, such as on another device.
 Value answer(const Call& call) {
-    if (call.player.area["multiwheel"]["id"] != call.sent["id"]) return refuse(404, 1, "no such wheel");
-    return walletOf(call.player).set("wheel", call.player.area["multiwheel"]);
+    auto wheel = call.player.area["multiwheel"], id = call.sent["id"];
+    bool isEarlier = id.number(0) > 0 && id.number(0) < wheel["id"].number(0);
+    if (isEarlier) wheel = {{"id", id}, {"status", "CLAIMED"}};
+    if (wheel["id"] != id) return refuse(404, 1, "no such wheel");
+    return walletOf(call.player).set("wheel", wheel);
 }
 }  // namespace
 

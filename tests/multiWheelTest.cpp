@@ -226,6 +226,18 @@ TEST_F(MultiWheelTest, WhatIsPaidForComesBackAfterARefusal) {
     EXPECT_EQ(*dataManager->wallet, casino.service().player(casino.me)["wallet"]["chips"].number());
 }
 
+// There the next one is offered by now.
+TEST_F(MultiWheelTest, OneThatWasClaimedOnAnotherDeviceDoesNotComeBack) {
+    open();
+    buy();
+    ASSERT_TRUE(multiWheelManager->canSpin());
+    casino.service().give(casino.me, {.area = {{"multiwheel", {{"id", 2e9}, {"status", "NEW"}}}}});
+    casino.tap(hub);
+    casino.wait(2s);
+    EXPECT_FALSE(isOpen()) << casino.seen();
+    EXPECT_FALSE(casino.waitFor(yes, 30s));
+}
+
 TEST_F(MultiWheelTest, OnlyOneThatIsNotPaidForMakesWayForAnother) {
     auto offer = [&](int id, const char* status) {
         multiWheelManager->updateWheelData({{"id", id}, {"status", status}, {"amount", id}});
