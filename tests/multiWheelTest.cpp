@@ -238,6 +238,19 @@ TEST_F(MultiWheelTest, OneThatWasClaimedOnAnotherDeviceDoesNotComeBack) {
     EXPECT_FALSE(casino.waitFor(yes, 30s));
 }
 
+// The service has another one for who buys it here as well.
+TEST_F(MultiWheelTest, OneThatWasUsedOnAnotherDeviceCanBeBoughtAgain) {
+    open();
+    casino.service().give(casino.me, {.area = {{"multiwheel", {{"status", "CLAIMED"}}}}});
+    buy();
+    ASSERT_TRUE(casino.waitFor([] { return multiWheelManager->canSpin(); }, 10s)) << casino.seen();
+    casino.wait(2s);
+    casino.tap(hub);
+    collect();
+    EXPECT_EQ(sent("claim"), 1u);
+    EXPECT_FALSE(isOpen());
+}
+
 TEST_F(MultiWheelTest, OnlyOneThatIsNotPaidForMakesWayForAnother) {
     auto offer = [&](int id, const char* status) {
         multiWheelManager->updateWheelData({{"id", id}, {"status", status}, {"amount", id}});

@@ -54,9 +54,11 @@ void MultiWheelManager::updateWheelData(const Value& wheel) {
     if (!isOn() || !wheel) return;
     if (newest_ && newest_["id"] == wheel["id"] && stageOf(wheel) < stageOf(newest_)) return;
     bool isSame = !wheel_ || wheel_["id"] == wheel["id"], isFree = haveToBuy() || isClaimed();
-    if (!isSame && (!isFree || isShown())) return;
+    bool isBoughtInstead = haveToBuy() && wheel["status"] == "BOUGHT";  // that one was used up on another device
+    if (!isSame && !isBoughtInstead && (!isFree || isShown())) return;
     wheel_ = newest_ = wheel;
     placeMultipliers();
+    if (!isSame && uiManager->getCurrentOverlayName() == overlay) return open(true);
     if (!isShown() && !isClaimed()) showMultiWheelOverlay();
     updates();
 }
