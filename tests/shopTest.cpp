@@ -224,6 +224,27 @@ TEST_F(ShopTest, APurchaseThatIsNotConfirmedCanBeTriedAgain) {
     EXPECT_FALSE(casino.shows("common/loading"));
 }
 
+TEST_F(ShopTest, WhoHasPaidOnABadLineDoesNotPayAgain) {
+    casino.login();
+    double before = chips(), times = dataManager->getPaymentMulti();
+    openShop();
+    casino.service().fail("payment/playstore", {.kind = GameService::Fault::silent}, 2);
+    buy("Buy");
+    casino.wait(31s);
+    ASSERT_FALSE(casino.shows("common/loading")) << "the longest wait";
+    casino.tap(_S("shop.buy_now_button"));
+    casino.wait(600ms);
+    EXPECT_FALSE(alertIsOpen()) << "the store asks for money again";
+    EXPECT_TRUE(casino.shows("common/loading"));
+    ASSERT_TRUE(casino.waitFor(_S("shop.successtitle")));
+    EXPECT_EQ(chips(), before + 625'000 * times);
+    collect();
+    EXPECT_FALSE(casino.shows("common/loading"));
+    casino.tap(_S("shop.buy_now_button"));
+    casino.wait(600ms);
+    EXPECT_TRUE(alertIsOpen()) << "the next one can be bought";
+}
+
 TEST(Shop, TellsWhatTheServiceRefusesForGood) {
     struct {
         const char *platform, *operation;

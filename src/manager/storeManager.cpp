@@ -106,6 +106,14 @@ void StoreManager::purchase(const PurchaseVO& what) {
         alert(_S("storemanager.no_purchase"), _S("storemanager.no_purchase_desc"), {_S("div.label_ok")});
         return what.done(false);
     }
+    // On a bad line the wait ends before the service has answered. Who then asks again waits on, and does not pay twice.
+    if (auto paid = find([](auto& one) { return one.step == Purchase::booking && one.done; })) {
+        paid->done = [former = paid->done, done = what.done](bool bought) {
+            done(false);
+            former(bought);
+        };
+        return;
+    }
     auto purchase = std::make_shared<Purchase>(Purchase{what});
     if (auto former = find([](auto& one) { return one.step == Purchase::asked; })) {
         if (former->isUnderWay()) return what.done(false);

@@ -22,7 +22,8 @@ public:
     // Books the oldest purchase that waits, unless one is under way or the player is not in the casino yet.
     void startPaymentCheck();
 
-    // One at a time: a second one is refused, unless the store has said nothing of the first for 30 s.
+    // One at a time: a second one is refused, unless the store has said nothing of the first for 30 s. While the service
+    // is still being told of a paid one, nothing more is bought: `done` says no as soon as that one is over.
     void purchase(const PurchaseVO& what);
     // What was known of the last purchase of a product that stands for an item of the service.
     void onShopProductSelected(const std::string& product, const Value& context);
