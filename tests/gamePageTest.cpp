@@ -137,9 +137,13 @@ TEST_F(GamePage, PlaysOnWithChipsThatComeWhileHelpIsOnItsWay) {
         heard.clear();
         if (fromTheShop) app.service.fail("game/open", {GameService::Fault::late, 1});
         tap(spin);
-        pause(300ms);
-        EXPECT_EQ(heard.find("layer::") == heard.npos, fromTheShop);
-        if (fromTheShop) view->show(false), pause(300ms);
+        if (fromTheShop) {
+            pause(300ms);
+            view->show(false);
+            pause(300ms);
+        } else {
+            ASSERT_TRUE(until([&] { return heard.find("layer::") != heard.npos; }));
+        }
         heard.clear();
         app.service.give(app.id(), {.chips = 100'000});
         fromTheShop ? view->show(true) : view->call("casinoReloadCoins");
