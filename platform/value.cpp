@@ -36,6 +36,10 @@ struct Value::Data {
     }
 };
 
+namespace {
+constexpr double lastWhole = 1LL << 53;  // up to there a number keeps every digit
+}
+
 Value::Value(std::string text) : kind_(Kind::text), data_(std::make_shared<Data>()) { data_->text = std::move(text); }
 
 Value::Value(std::initializer_list<Field> record) : kind_(Kind::record), data_(std::make_shared<Data>()) {
@@ -70,7 +74,7 @@ long long Value::whole(long long otherwise) const {
 
 std::string numberText(double number) {
     char buffer[40];
-    bool isWhole = number == std::floor(number) && std::abs(number) < 1e15;
+    bool isWhole = number == std::floor(number) && std::abs(number) <= lastWhole;
     auto format = isWhole ? std::chars_format::fixed : std::chars_format::general;
     auto end = std::to_chars(buffer, std::end(buffer), number == 0 ? 0.0 : number, format, isWhole ? 0 : 14).ptr;
     return {buffer, end};  // with a point whatever the machine's language
@@ -87,10 +91,6 @@ Value Value::operator[](std::string_view key) const {
     return field ? field->second : Value();
 }
 
-Value Value::item(size_t index) const {
-    return kind_ == Kind::list && index < data_->items.size() ? data_->items[index] : Value();
-}
-
 Value Value::at(std::string_view path) const {
     Value here = *this;
     while (true) {
@@ -105,14 +105,26 @@ size_t Value::size() const {
     return kind_ == Kind::list ? data_->items.size() : kind_ == Kind::record ? data_->fields.size() : 0;
 }
 
+namespace {
+std::vector<Value::Field> inOrder(std::vector<Value::Field> fields) {
+    auto place = [](const Value::Field& field) { return Value(field.first).number(HUGE_VAL); };
+    std::stable_sort(fields.begin(), fields.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+    return fields;
+}
+}  // namespace
+
 std::vector<Value> Value::items() const {
     if (kind_ == Kind::list) return data_->items;
-    auto sorted = fields();
-    auto place = [](const Field& field) { return Value(field.first).number(HUGE_VAL); };
-    std::stable_sort(sorted.begin(), sorted.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
     std::vector<Value> values;
-    for (auto& field : sorted) values.push_back(std::move(field.second));
+    for (auto& field : inOrder(fields())) values.push_back(std::move(field.second));
     return values;
+}
+
+Value Value::item(size_t index) const {
+    if (index >= size()) return {};
+    if (kind_ == Kind::list) return data_->items[index];
+    auto [key, value] = inOrder(fields())[index];
+    return Value(key).number() ? value : Value();
 }
 
 const std::vector<Value::Field>& Value::fields() const& {
@@ -137,11 +149,16 @@ Value& Value::set(std::string_view key, Value value) {
 Value& Value::add(Value item) {
     if (kind_ == Kind::absent) *this = list();
     if (kind_ == Kind::list) data_->items.push_back(std::move(item));
-    return *this;
+    if (kind_ != Kind::record) return *this;
+    long long next = 0;
+    for (auto& [key, value] : fields()) next = std::max(next, Value(key).whole(-1) + 1);
+    return set(std::to_string(next), std::move(item));
 }
 
 void Value::removeItem(size_t index) {
-    if (kind_ == Kind::list && index < data_->items.size()) data_->items.erase(data_->items.begin() + long(index));
+    if (index >= size()) return;
+    if (kind_ == Kind::record) return remove(inOrder(fields())[index].first);
+    data_->items.erase(data_->items.begin() + long(index));
 }
 
 Value Value::copy() const {
@@ -154,6 +171,7 @@ Value Value::copy() const {
 }
 
 bool Value::operator==(const Value& other) const {
+    if ((isNumber() && other.isText()) || (isText() && other.isNumber())) return number() == other.number();
     if (kind_ != other.kind_ || number_ != other.number_) return false;
     if (data_ == other.data_) return true;
     if (kind_ == Kind::text) return data_->text == other.data_->text;
@@ -185,6 +203,8 @@ class Reader : public nlohmann::json_sax<Json> {
             open_.back().value.set(open_.back().key, std::move(value));
         return true;
     }
+    // An id that a number has no room for stays as it is written.
+    bool putWhole(auto value) { return std::abs(double(value)) <= lastWhole ? put(value) : put(std::to_string(value)); }
     bool open(Value value) { return open_.push_back({std::move(value)}), open_.size() < absurd; }
     bool close() {
         Value value = std::move(open_.back().value);
@@ -197,8 +217,8 @@ public:
 
     bool null() override { return put({}); }
     bool boolean(bool value) override { return put(value); }
-    bool number_integer(number_integer_t value) override { return put(value); }
-    bool number_unsigned(number_unsigned_t value) override { return put(value); }
+    bool number_integer(number_integer_t value) override { return putWhole(value); }
+    bool number_unsigned(number_unsigned_t value) override { return putWhole(value); }
     bool number_float(number_float_t value, const string_t&) override { return put(value); }
     bool string(string_t& text) override { return put(std::move(text)); }
     bool binary(binary_t&) override { return false; }
@@ -249,7 +269,7 @@ class Writer {
             result += Json(text).dump(-1, ' ', false, Json::error_handler_t::replace);
     }
     void write(double number) {
-        bool isWhole = number == std::floor(number) && std::abs(number) < 1e15;
+        bool isWhole = number == std::floor(number) && std::abs(number) <= lastWhole;
         result += isWhole ? std::to_string((long long)(number)) : Json(number).dump();
     }
 

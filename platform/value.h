@@ -45,7 +45,7 @@ public:
     long long whole(long long otherwise = 0) const;  // rounded down
     std::string text(std::string_view otherwise = "") const;
 
-    // Lists count from 0. Records keep the order in which their fields were written.
+    // Lists count from 0, and so does one that comes as a record: {"0": …, "2": …}. Records keep the order of writing.
     Value operator[](std::string_view key) const;
     Value operator[](const char* key) const { return (*this)[std::string_view(key)]; }
     Value operator[](const std::string& key) const { return (*this)[std::string_view(key)]; }
@@ -65,7 +65,7 @@ public:
     void removeItem(size_t index);
     Value copy() const;  // all the way down
 
-    bool operator==(const Value& other) const;  // equal contents
+    bool operator==(const Value& other) const;  // equal contents; a number also equals its text
 
     static Value parse(std::string_view json);  // bad text gives an absent value
     std::string json(bool readable = false) const;

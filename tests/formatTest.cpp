@@ -67,6 +67,21 @@ TEST(Format, ValuesForFilesAndForTheService) {
 })");
 }
 
+TEST(Format, ValuesThatAServiceWritesInAnotherWay) {
+    Value jackpots = Value::parse(R"({"2": "gold", "0": "bronze"})");  // a list from which one was taken out
+    EXPECT_EQ(jackpots[0], "bronze");
+    EXPECT_EQ(jackpots[1], "gold");
+    EXPECT_FALSE(jackpots[2]);
+    EXPECT_EQ(jackpots.add("silver")[2], "silver");
+    jackpots.removeItem(1);
+    EXPECT_EQ(jackpots, (Value{{"0", "bronze"}, {"3", "silver"}}));
+    EXPECT_FALSE((Value{{"amount", 5}})[0]) << "it is no list";
+
+    EXPECT_EQ(Value("12"), 12);
+    EXPECT_NE(Value(""), 0);
+    EXPECT_EQ(Value::parse("[72057594037927937]")[0].text(), "72057594037927937");
+}
+
 TEST(Format, PartsOfTexts) {
     EXPECT_EQ(split("a::b", "::"), (Parts{"a", "b"}));
     EXPECT_EQ(split("::a::::b::", "::"), (Parts{"a", "", "b"}));

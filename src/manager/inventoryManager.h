@@ -40,7 +40,7 @@ public:
     Value getItemCooldown(const std::string& item) const { return cooldown_[item] ? cooldown_[item] : 0; }
 
 private:
-    static bool isThere(const Value& entry) { return entry && (!entry.isNumber() || entry.number(0) > 0); }
+    static bool isThere(const Value& entry) { return entry && entry.number(1) > 0; }
     void insure();
     void activate(const std::string& item, const Value& extra, Callback<const Value& /*answer*/> answered);
     struct Asker {
