@@ -454,6 +454,14 @@ TEST_F(SettingsPopupTest, ANewLanguageShowsAtOnceAndReachesTheServiceAndTheChat)
     EXPECT_EQ(asked("chat"), chats + 1) << "it is the same language";
 }
 
+TEST_F(SettingsPopupTest, OffersNoLanguageThatIsNewerThanTheApp) {
+    dataManager->config["languages"].add("chat");  // there is a text of this name, and no flag
+    uiManager->showOverlay("src.view.settings.settings", {}, {.force = true});
+    casino.wait(1s);
+    EXPECT_TRUE(casino.shows("Polski"));
+    EXPECT_FALSE(casino.shows(_S("settings.label_chat")));
+}
+
 TEST_F(SettingsPopupTest, TextsThatComeLateDoNotOpenTheSettingsAgain) {
     casino.service().fail("*", {.kind = GameService::Fault::late, .value = 2}, 4);
     casino.tap("settings/pl");

@@ -72,8 +72,8 @@ class Settings : public Overlay {
 
         constexpr double row = 420, usual = 60;
         auto codes = dataManager->config["languages"].items();
-        std::erase_if(codes,  // the list may be newer than the app
-            [](auto& code) { return !localizationManager->hasText("settings.label_" + code.text()); });
+        std::erase_if(codes,  // the list may be newer than the app, and so may its texts
+            [](auto& code) { return !assetManager->isImageValid("settings/" + code.text()); });
         double distance = std::min(usual, row / std::max(1.0, double(codes.size()) - 1));
         double x = -distance * (double(codes.size()) - 1) / 2;
         for (auto& entry : codes) {
