@@ -12,6 +12,7 @@
 #include "src/utils/format.h"
 #include "src/view/scrapbook/album.h"
 #include "tests/casino.h"
+#include "tests/realViews.h"
 
 namespace {
 bool isOpen() { return uiManager->getCurrentOverlayName().starts_with("src.view.scrapbook."); }
@@ -63,6 +64,15 @@ TEST_F(Album, ThatIsStillLoadingLetsNothingElseOpen) {
     casino.wait(1s);
     EXPECT_FALSE(uiManager->isOverlayOnTop()) << "the album would take its place";
     EXPECT_TRUE(casino.waitFor(isOpen));
+}
+
+TEST_F(Album, ThatIsNewerThanTheAppIsRefused) {
+    RealViews real;
+    casino.login();
+    views().erase("src.view.scrapbook.easter2017-sb.overlay");
+    teaserManager->touchOnTeaserSimple("scrapbook");
+    casino.wait(2s);
+    EXPECT_TRUE(casino.shows(_S("connection.server_error")));
 }
 
 TEST_F(Album, GetsItsCardsByPlaying) {

@@ -216,9 +216,10 @@ void ScrapbookEventManager::updateParts(const Value& parts) {
 
 void ScrapbookEventManager::showScrapbook(bool winners) {
     if (!collection_) return loadFor([=, this] { showScrapbook(winners); });
-    std::string view = getActiveSlug();
+    std::string slug = getActiveSlug(), view = "src.view.scrapbook." + slug + ".overlay";
+    if (!views().contains(view)) return uiManager->tellRefusal();  // the album is newer than the app
     uiManager->initFeature(
-        {.featureName = "scrapbook", .featureText = _S(view + ".title"), .onCompleteCallback = owned([=](bool ok, int) {
-             if (ok) uiManager->showOverlay("src.view.scrapbook." + view + ".overlay", winners);
+        {.featureName = "scrapbook", .featureText = _S(slug + ".title"), .onCompleteCallback = owned([=](bool ok, int) {
+             if (ok) uiManager->showOverlay(view, winners);
          })});
 }
