@@ -264,6 +264,15 @@ TEST_F(BannersTest, AFriendIsNotToldToAskWhileOthersStillDo) {
     EXPECT_FALSE(casino.waitFor(other.user["name"].text() + " wants to be your friend!", 15s));
 }
 
+TEST_F(BannersTest, OneThatLacksItsTextOrItsNameIsLeftOut) {
+    auto push = [&](const char* type, const Value& payload) {
+        casino.service().push(casino.me, {{"target", "user"}, {"type", type}, {"payload", payload}});
+    };
+    push("notification", {{"textSlug", "newer-than-the-app"}, {"slug", "notification"}});
+    push("userLike", {{"sender", {{"id", "100871"}}}});
+    EXPECT_FALSE(casino.waitFor([] { return ingameNotificationManager->isNotificationVisible(); }, 15s));
+}
+
 TEST_F(BannersTest, AFriendWhomTheListHasShownIsNotTold) {
     auto accept = [&](const char* name) {
         casino.service().push(casino.me, {{"target", "user"}, {"type", "friendAccept"}, {"payload", {{"name", name}}}});

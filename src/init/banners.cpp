@@ -51,6 +51,7 @@ double unseen(const FriendNews& news, const Value& payload) {
 
 // The player may have seen it before the banner comes: then fewer wait for him than at first.
 void tellFriendNews(const FriendNews& news, const Value& payload) {
+    if (!payload.at(news.name)) return;
     std::string text = std::string("notification.") + news.text;
     Value names{{news.placeholder, payload.at(news.name)}};
     auto saysSo = [&](auto& banner) { return banner.p_notificationText == text && banner.p_textParams == names; };

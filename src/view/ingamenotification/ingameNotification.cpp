@@ -36,6 +36,7 @@ class IngameNotification : public SlidingBanner {
 
     void init(const notificationDataVO& record) override {
         record_ = record;
+        if (isNewerThanTexts()) return void(after(1ms, onDone));
         bool isBonus = isFor("magicbonus");
         std::string kind = record_.p_notificationTarget + "/" + record_.p_notificationSlug;
         if (!isBonus) above_ = 8;
@@ -52,6 +53,10 @@ class IngameNotification : public SlidingBanner {
         else if (isAbout("fortune"))
             buildPrize();
         start(record_.p_duration);
+    }
+    bool isNewerThanTexts() const {
+        auto& text = record_.p_notificationText;
+        return isFor("user") && text.starts_with("notification.") && !localizationManager->hasText(text);
     }
     bool isFor(const char* target) const { return record_.p_notificationTarget == target; }
     bool isOf(const char* type) const { return record_.p_notificationType == type; }
