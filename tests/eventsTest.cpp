@@ -361,6 +361,17 @@ TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
     EXPECT_TRUE(casino.shows(_S("general.bad_internet")));
 }
 
+TEST_F(EventScreens, APageThatIsNewerThanTheTextsShowsNoKeys) {
+    auto fresh = event("moonhowl-week", 1);
+    fresh["mobileTeasers"].set("infoteaser",
+        {{"slug", "moonhowl-week"}, {"textSlug", "newer-than-the-texts"}, {"config", Value::record()}});
+    eventManager->refreshFromServer(Value::list({fresh}));
+    teaserManager->touchOnTeaserSimple("infoteaser", "moonhowl-week");
+    casino.wait(5s);
+    EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.eventsystem.generic.infoteaser");
+    EXPECT_FALSE(casino.shows("eventsystem.newer_than_the_texts_splash_title"));
+}
+
 TEST(EventPage, ThatComesLateClosesNothing) {
     Casino casino;
     casino.login();

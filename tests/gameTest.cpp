@@ -290,8 +290,8 @@ TEST_F(GameTest, TheWayBackIsOpenAsSoonAsTheGameShows) {
 }
 
 TEST_F(GameTest, HintsGiveTimeToReadThem) {
-    dataManager->config.set(
-        "game_loading_teaser", Value{{"percentage", 0}, {"teaser", Value::list({"hint1"})}, {"added_delay", 2000}});
+    auto hints = Value::list({"hint1", "newer", "than", "the", "texts"});
+    dataManager->config.set("game_loading_teaser", Value{{"percentage", 0}, {"teaser", hints}, {"added_delay", 2000}});
     casino.web().loadsAtOnce = false;
     gameManager->startGame(plain);
     casino.wait(3s);

@@ -26,6 +26,8 @@ void LoadingScreen::addTeaser() {
     if (!teasers || randomly->whole(1, 100) < teasers["percentage"].number(0)) return;
     addedDelay_ = Millis(teasers["added_delay"].whole());
     auto texts = teasers["teaser"].items();
+    std::erase_if(texts,  // the list may be newer than the texts
+        [](auto& text) { return !localizationManager->hasText("loadingteaser." + text.text()); });
     if (texts.empty()) return;
     auto& chosen = texts[size_t(randomly->whole(0, int(texts.size()) - 1))];
     add<Text>({.y = 90, .anchorY = 0},

@@ -112,7 +112,9 @@ private:
 
     void addText(const Ref<Group>& to, double y, const char* part, Text::Options look) {
         std::string stem = style_.mayBorrowTexts ? teaser_["textSlug"].text() : "";
-        look.text = _S("eventsystem." + (stem.empty() ? teaser_["slug"].text() : stem) + style_.texts + part);
+        std::string key = "eventsystem." + (stem.empty() ? teaser_["slug"].text() : stem) + style_.texts + part;
+        if (!localizationManager->hasText(key)) return;  // the event is newer than the texts
+        look.text = _S(key);
         look.shadow = 0.8;
         to->add<Text>({.y = y}, look);
     }
