@@ -70,8 +70,23 @@ TEST_F(Album, ThatIsNewerThanTheAppIsRefused) {
     RealViews real;
     casino.login();
     views().erase("src.view.scrapbook.easter2017-sb.overlay");
-    teaserManager->touchOnTeaserSimple("scrapbook");
+    for (auto* action : {"scrapbook", "scrapbookoffer"}) {
+        teaserManager->touchOnTeaserSimple(action);
+        casino.wait(2s);
+        EXPECT_TRUE(casino.shows(_S("connection.server_error"))) << action;
+        casino.returnToLobby(9, 1s);
+    }
+}
+
+TEST_F(Album, ClosesWhenOneBeginsThatIsNewerThanTheApp) {
+    RealViews real;
+    open({{"groups", groups(0, 0, 0)}});
+    views().erase("src.view.scrapbook.halloween2016.overlay");
+    casino.service().run("halloween2016");
+    casino.service().give(casino.me, {.album = {{"season", "halloween2016-mobile"}}});
+    scrapbookEventManager->loadConfig();
     casino.wait(2s);
+    EXPECT_FALSE(isOpen());
     EXPECT_TRUE(casino.shows(_S("connection.server_error")));
 }
 

@@ -31,10 +31,10 @@ class Album : public Overlay {
     bool isAsking_ = false, isRefused_ = false;  // for a stage's reward; the next opening of the album asks again
 
     void init(const Params& params) override {
-        listen(scrapbookEventManager->updates, [params, album = scrapbookEventManager->getActiveLocaSlug()] {
+        listen(scrapbookEventManager->updates, [=, this, album = scrapbookEventManager->getActiveLocaSlug()] {
             if (scrapbookEventManager->getActiveLocaSlug() == album) return;  // another one may have begun
-            uiManager->showOverlay(
-                "src.view.scrapbook." + scrapbookEventManager->getActiveSlug() + ".overlay", params, {.force = true});
+            std::string next = "src.view.scrapbook." + scrapbookEventManager->getActiveSlug() + ".overlay";
+            views().contains(next) ? uiManager->showOverlay(next, params, {.force = true}) : giveUp();
         });
         googleAnalyticsManager->trackScreen(albumLook().screen);
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
