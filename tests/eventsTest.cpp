@@ -363,13 +363,21 @@ TEST_F(EventScreens, APageWithoutItsPicturesGivesTheScreenBack) {
 
 TEST_F(EventScreens, APageThatIsNewerThanTheTextsShowsNoKeys) {
     auto fresh = event("moonhowl-week", 1);
-    fresh["mobileTeasers"].set("infoteaser",
-        {{"slug", "moonhowl-week"}, {"textSlug", "newer-than-the-texts"}, {"config", Value::record()}});
+    fresh["mobileTeasers"].set(
+        "infoteaser", {{"slug", "moonhowl-week"}, {"textSlug", "newer-than-the-texts"}, {"config", Value::record()}});
     eventManager->refreshFromServer(Value::list({fresh}));
     teaserManager->touchOnTeaserSimple("infoteaser", "moonhowl-week");
     casino.wait(5s);
     EXPECT_EQ(uiManager->getCurrentOverlayName(), "src.view.eventsystem.generic.infoteaser");
     EXPECT_FALSE(casino.shows("eventsystem.newer_than_the_texts_splash_title"));
+    casino.back();
+    casino.run("big-winner");
+    auto line = eventManager->getSuperTeaserByEvent("big-winner").at("teaser::config::additionaltext");
+    ASSERT_TRUE(line);
+    line.set("textId", "newer.than_the_texts");
+    teaserManager->touchOnTeaserSimple("superteaser", "big-winner");
+    casino.wait(3s);
+    EXPECT_FALSE(casino.shows("newer.than_the_texts"));
 }
 
 TEST(EventPage, ThatComesLateClosesNothing) {

@@ -126,7 +126,7 @@ Text::Options amountOf(double size) {
 
 // What there is to do for it.
 void addLine(const Ref<Group>& panel, const Value& line) {
-    if (line["textId"].text().empty()) return;
+    if (!localizationManager->hasText(line["textId"].text())) return;
     std::string side = line["align"].text();
     Text::Options words{.text = _S(line["textId"].text()),
         .font = boldFont,
