@@ -16,6 +16,7 @@ void addLevel(const Value& before, Value risen) {
     auto times = [](const Value& percent) { return 1 + percent.number(0) / 100; };
     double rise = times(before["changes"]["current"]["maxBet"]) * times(now["maxBet"]) - 1;
     now.set("maxBet", std::round(100 * rise));
+    if (before["event"]["levelsToGo"] == 0) risen.set("event", before["event"]);  // it has paid its multiple
 }
 
 // Of a round only what has a page of its own.

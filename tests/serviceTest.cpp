@@ -305,6 +305,22 @@ TEST(Service, PaysForALevelWhatAWeekendHasPromised) {
     }
 }
 
+TEST(Service, TellsAllThatALevelHasPaidAtAWeekendAlsoWithTheNextOne) {
+    ServiceApp app;
+    app.time += 2 * 86400;  // a Saturday
+    app.service.give("100234", {.chips = 0, .level = 4});
+    app.login();
+    for (int level : {4, 5}) {
+        double stake = service::levelStake(level);
+        app.service.play("100234", "nile-regent", stake, stake);
+    }
+    Value risen;  // beside an achievement
+    for (auto& news : app.ask("rounds/missed", {{"deviceId", "d-1"}})["wins"].items())
+        if (auto levelUp = news.at("payload::user::levelUp")) risen = levelUp;
+    EXPECT_EQ(risen["event"]["levelsToGo"], 0);
+    EXPECT_EQ(risen["rewards"]["eventCoins"], app.chips());
+}
+
 // An app that got no answer asks again: the deed is done once, and the answer is that of the first time.
 TEST(Service, AnswersARequestOnce) {
     ServiceApp app;
