@@ -300,6 +300,18 @@ TEST_F(MagicBonusTest, ItsBannerComesBackToAGameAfterTheOthers) {
     EXPECT_TRUE(casino.waitFor("500 CHIPS"));
 }
 
+TEST_F(MagicBonusTest, ItsBannerTellsWhatItIsWorthByNow) {
+    enter({.magicBonus = 500});
+    uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});
+    ASSERT_TRUE(casino.waitFor("500 CHIPS"));
+    uiManager->openShop();  // as a new level does, which raises it
+    casino.service().give(casino.me, {.magicBonus = 700});
+    connectionManager->makeHeartbeat();
+    casino.wait(1s);
+    uiManager->hideOverlay();
+    EXPECT_TRUE(casino.waitFor("700 CHIPS"));
+}
+
 TEST_F(MagicBonusTest, BannersThatHadToWaitDoNotOfferItAgain) {
     enter({.chips = 0, .magicBonus = 500});
     uiManager->showWebView({.link = "http://game", .gameId = "nile-regent"});

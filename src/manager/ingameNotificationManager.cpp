@@ -100,6 +100,7 @@ void IngameNotificationManager::showCurrent() {
     banner_->onDone = owned([this] { hideCurrentNotification(); });
     stage->root()->insert(banner_->root());
     since_ = loop->now();
+    if (current_->p_textNow) current_->p_notificationText = current_->p_textNow();
     banner_->init(*current_);
 }
 

@@ -20,8 +20,9 @@ struct notificationDataVO {
     bool p_custom = false;  // a banner with a look of its own, named by the type
     std::any p_notificationData = {};
 
-    bool p_givesWay = false;                 // it waits while something else is seen, also when it has just come
-    std::function<bool()> p_isSettled = {};  // asked while it waits: the player knows of it already
-    std::optional<Millis> p_delay = {};      // of the player's own news, which come before those of others
+    bool p_givesWay = false;                      // it waits while something else is seen, also when it has just come
+    std::function<bool()> p_isSettled = {};       // asked while it waits: the player knows of it already
+    std::function<std::string()> p_textNow = {};  // asked when it shows: what it tells may have changed by then
+    std::optional<Millis> p_delay = {};           // of the player's own news, which come before those of others
     int p_id = -1;
 };

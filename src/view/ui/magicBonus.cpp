@@ -59,12 +59,12 @@ bool showMagicBonusBanner() {
     if (connectionManager->isCollectingBonus() || ingameNotificationManager->tells(isOfBonus)) return false;
     dataManager->saveNotification({.p_notificationTarget = target,
         .p_notificationType = "collect",
-        .p_notificationText = formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus)),
         .p_notificationSlug = "notification",
         .p_notificationParam = Value::record(),
         .p_duration = 15s,
         .p_givesWay = true,
         .p_isSettled = [] { return connectionManager->isCollectingBonus() || !dataManager->isMagicBonusReady(); },
+        .p_textNow = [] { return formatNumber(chipsOfMagicBonus(dataManager->magicWheelBonus)); },
         .p_delay = 1s});  // the wallet counts first what has just rained
     ingameNotificationManager->showNotificationsDelayed();
     return true;
