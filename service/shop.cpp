@@ -142,8 +142,9 @@ void insuranceAfterRound(World& world, Player& player, const Round&) {
     double chips = terms["directChips"].number(0);
     player.chips += chips;
     insurance.set("charge", used + 1);
-    world.push(player, "payload",
-        {{"event", "insurance-used"}, {"rewards", {{"chips", chips}}}, {"inventory", world.inventory(player)}});
+    Value paid = {{"event", "insurance-used"}, {"rewards", {{"chips", chips}}}, {"inventory", world.inventory(player)},
+        {"wallet", {{"chips", player.chips}}}};
+    tellWin(world, player, {{"target", "user"}, {"type", "payload"}, {"payload", paid}});
     world.pushWallet(player);
 }
 

@@ -43,6 +43,8 @@ Value brought(World& world, Player& player, const Value& win) {
         payload.set("achievements", Value::list(waiting));
         return waiting.empty() ? Value() : news;
     }
+    if (payload["event"] == "insurance-used")
+        payload.set("inventory", world.inventory(player)).set("wallet", {{"chips", player.chips}});
     if (!round) return news;
     auto won = round["jackpotData"]["jackpotWon"][0];
     auto* game = world.game(won["game"].text());

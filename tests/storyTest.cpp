@@ -129,6 +129,17 @@ TEST(Story, WhatIsWonWhileTheLineIsBrokenIsCelebratedAndPaidOnceItIsBack) {
     }
 }
 
+TEST(Story, WhatAnInsurancePaysWhileTheLineIsBrokenIsTold) {
+    Casino casino;
+    casino.service().give(casino.me, {.chips = 505'000, .loginBonus = false, .inventory = {{"insurance", 1}}});
+    casino.login();
+    casino.line().closeSockets();
+    casino.service().play(casino.me, "nile-regent", 10'000, 0);
+    EXPECT_TRUE(casino.waitFor("5 000 000"));
+    EXPECT_FALSE(casino.shows("5 495 000")) << "they rain into the wallet";
+    EXPECT_TRUE(casino.waitFor("5 495 000", 4s));
+}
+
 TEST(Story, WhoComesBackAfterANightFindsTheBonusOfTheDay) {
     Casino casino;
     auto isBonusThere = [] { return uiManager->getCurrentOverlayName() == "src.view.dailyloginbonus.overlay"; };

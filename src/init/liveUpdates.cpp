@@ -152,8 +152,12 @@ void invited(const Value& message) {
 }
 
 void insurancePaid(const Value& message) {
-    double chips = message.at("payload::rewards::chips").number(0);
-    auto rain = [chips, untold = winManager->keepBack(message, {chips})] { rainInsurance(chips); };
+    if (!winManager->isNew(message)) return;
+    double before = dataManager->wallet.value_or(0);
+    double chips = message.at("payload::rewards::chips").number(0), gained = chips;
+    if (dataManager->takeBalance(message.at("payload::wallet::chips")))  // the bars may know of it already
+        gained = std::clamp(*dataManager->wallet - before, 0.0, chips);
+    auto rain = [chips, untold = winManager->keepBack(message, {gained})] { rainInsurance(chips); };
     celebrate([rain] { whenFree(rain, Millis::max(), 100ms); });  // after all that the round has brought
 }
 
