@@ -33,6 +33,7 @@ void hear(World& world, Socket& from, const std::string& frame) {
 }
 
 void World::pushMessage(const std::string& playerId, const Value& message) {
+    ++told;
     if (sockets.empty()) return;
     sendFrame(frameOf(numbered(message.copy())), [&](const Socket& socket) {
         return !socket.chat && !socket.player.empty() && (playerId.empty() || socket.player == playerId);

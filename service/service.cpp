@@ -47,20 +47,31 @@ public:
     std::string askedLast;  // a player's id
 
 private:
-    Value once(const std::string& what, const std::string& key, const std::function<Value()>& act);
+    Value once(const std::string& what, const std::string& key, const Player* asks, const std::function<Value()>& act);
 
     Operations operations_;
-    struct Given {
-        std::string answer;  // as text: a value would go on changing with the player
-        double at = 0;
-        size_t size() const { return answer.size() + 200; }  // with what it costs to keep it
+    // What was answered in the last so many seconds.
+    class Answers {
+        struct Given {
+            std::string answer;  // as text: a value would go on changing with the player
+            double at = 0;
+            size_t size() const { return answer.size() + 200; }  // with what it costs to keep it
+        };
+        static constexpr size_t mostGiven = 100'000'000;  // bytes, of all together
+        using AllGiven = std::map<std::string, Given>;    // by what was asked
+        double remembered_;
+        AllGiven given_;
+        std::deque<AllGiven::iterator> inOrder_;  // the oldest first
+        size_t givenSize_ = 0;
+
+    public:
+        explicit Answers(double remembered) : remembered_(remembered) {}
+        const std::string* find(const std::string& to, double now);
+        void keep(const std::string& to, const Value& answer, double now);
     };
-    static constexpr double remembered = 600;         // seconds
-    static constexpr size_t mostGiven = 100'000'000;  // bytes, of all together
-    using AllGiven = std::map<std::string, Given>;    // by what was asked
-    AllGiven given_;
-    std::deque<AllGiven::iterator> inOrder_;  // the oldest first
-    size_t givenSize_ = 0;
+    // Lists are soon out of date. What was paid, or others have heard of, holds also for who has put his phone away
+    // before the answer came.
+    Answers recent_{600}, deeds_{day};
 };
 
 GameService::Fault Desk::nextFault(const std::string& operation) {
@@ -73,28 +84,44 @@ GameService::Fault Desk::nextFault(const std::string& operation) {
     return {};
 }
 
-// What was done for a request is not done again; who asks again gets the same answer. A refusal has done nothing, so
-// the next attempt gets its chance.
-Value Desk::once(const std::string& what, const std::string& key, const std::function<Value()>& act) {
-    if (key.empty()) return act();
-    auto to = digest(what + ' ' + key);
+const std::string* Desk::Answers::find(const std::string& to, double now) {
     for (; !inOrder_.empty(); inOrder_.pop_front()) {
         auto& oldest = inOrder_.front()->second;
-        if (oldest.at + remembered > world.now() && givenSize_ <= mostGiven) break;
+        if (oldest.at + remembered_ > now && givenSize_ <= mostGiven) break;
         givenSize_ -= oldest.size();
         given_.erase(inOrder_.front());
     }
-    if (auto old = given_.find(to); old != given_.end()) return Value::parse(old->second.answer);
-    auto answer = act();
-    if (answer["status"].number(200) != 200) return answer;
-    inOrder_.push_back(given_.insert({to, {answer.json(), world.now()}}).first);
+    auto found = given_.find(to);
+    return found == given_.end() ? nullptr : &found->second.answer;
+}
+
+void Desk::Answers::keep(const std::string& to, const Value& answer, double now) {
+    inOrder_.push_back(given_.insert({to, {answer.json(), now}}).first);
     givenSize_ += inOrder_.back()->second.size();
+}
+
+// What was done for a request is not done again; who asks again gets the same answer. A refusal has done nothing, so
+// the next attempt gets its chance.
+Value Desk::once(
+    const std::string& what, const std::string& key, const Player* asks, const std::function<Value()>& act) {
+    if (key.empty()) return act();
+    auto to = digest(what + ' ' + key);
+    for (auto* answers : {&recent_, &deeds_})
+        if (auto* old = answers->find(to, world.now())) return Value::parse(*old);
+    auto traces = [&] {
+        return asks ? Value::list({world.told, asks->chips, asks->payments, asks->available}).json() : "";
+    };
+    auto before = traces();
+    auto answer = act();
+    if (answer["status"].number(200) == 200) (traces() == before ? recent_ : deeds_).keep(to, answer, world.now());
     return answer;
 }
 
 Value Desk::operate(const std::string& name, const Value& sent, const std::string& key) {
-    if (auto open = operations_.anybody.find(name); open != operations_.anybody.end())
-        return once(name + ' ' + sent.json(), key, [&] { return open->second({world, sent}); });
+    if (auto open = operations_.anybody.find(name); open != operations_.anybody.end()) {
+        auto* plays = world.findPlayer(world.ticket("game", sent["session"].text())["player"].text());
+        return once(name + ' ' + sent.json(), key, plays, [&] { return open->second({world, sent}); });
+    }
 
     auto [state, player] = world.session(sent["sessionId"].text());
     if (state == World::SessionState::unknown) return refuse(404, 2, "session unknown");
@@ -105,7 +132,7 @@ Value Desk::operate(const std::string& name, const Value& sent, const std::strin
     auto found = operations_.players.find(name);
     if (found == operations_.players.end()) return refuse(404, 1, "no such operation");
     auto act = [&, player = player] { return world.numbered(found->second({world, *player, sent})); };
-    return name == "heartbeat" ? act() : once(player->id + ' ' + name, key, act);  // which tells the time
+    return name == "heartbeat" ? act() : once(player->id + ' ' + name, key, player, act);  // which tells the time
 }
 
 GameService::HttpAnswer jsonAnswer(Value value) {

@@ -151,6 +151,7 @@ public:
     double moment() { return said_ = std::max(said_ + 1, 1000 * now()); }  // in milliseconds; no two are the same
 
     // ---- live updates
+    double told = 0;  // so many so far
     void push(const Player& player, const std::string& type, const Value& payload);
     void pushMessage(const std::string& playerId, const Value& message);
     void pushWallet(const Player& player);

@@ -370,11 +370,21 @@ TEST(Service, AnswersARequestOnce) {
     for (int others = 0; others < 2'000; others++) app.ask("friends/get", {}, "other-" + std::to_string(others));
     EXPECT_EQ(app.ask("game/round", round.copy(), "busy"), played) << "however many have asked meanwhile";
 
-    app.time += 601;  // and is a new one after ten minutes, or when the player asks anew
-    double chips = app.chips();
+    Value gift = {{"receiver", "101040"}, {"gift", "teddy"}};
+    app.ask("gifts/send", gift.copy(), "gift");
+    auto after = world();
+    app.time += 12 * 3600;  // the phone was in a pocket when the answers came
+    app.ask("gifts/send", gift.copy(), "gift");
+    app.ask("messaging/send", deeds[7].fields.copy(), "key-8");
+    app.ask("game/round", round.copy(), "busy");
+    EXPECT_EQ(world(), after) << "nothing is paid or said twice";
+
+    auto chips = [&] { return app.service.player("100234")["wallet"]["chips"].number(0); };
+    double left = chips();
+    app.time += 12 * 3600;  // and is a new one after a day, or when the player asks anew
     app.ask("inventory/activate", {{"item", "scratch-card"}}, "key-4");
     app.ask("inventory/activate", {{"item", "scratch-card"}}, "key-new");
-    EXPECT_GT(app.chips(), chips);
+    EXPECT_GT(chips(), left);
 
     app.service.give("100234", {.magicBonusIn = 60});
     EXPECT_EQ(app.ask("bonus", {}, "early")["status"], 400);

@@ -9,7 +9,7 @@ let game, reels, bet = 0, busy = true, auto = false, hurry = false, freeWon = 0,
 
 // ---- the line to the service
 
-const between = 2e3, longest = 9 * 60e3;  // after ten minutes the service would play a new round
+const between = 2e3, longest = 9 * 60e3;  // whoever has waited so long is led to the lobby
 
 // Null when no answer of the service has come.
 const attempt = (operation, fields, key) =>

@@ -16,8 +16,8 @@ constexpr Millis awake = 4s;  // a phone that wakes up, or leaves one network fo
 }  // namespace
 
 // An answer can be lost after the service has done what was asked. Whatever is sent again keeps its key, and the
-// service answers as it did the first time, for ten minutes. After that, or when it was started anew, it is a new
-// request: what was paid is not paid twice, but not shown either. What the player asks for anew has a new key as well.
+// service answers as it did the first time: for ten minutes, and for a day where something was paid or said to others.
+// After that, or when it was started anew, it is a new request. What the player asks for anew has a new key as well.
 std::string newRequestKey() {
     std::string bytes;
     for (int i = 0; i < 16; ++i) bytes += char(secureNumber(256));
