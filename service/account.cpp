@@ -13,8 +13,9 @@ namespace service {
 
 namespace {
 Value loggedIn(World& world, Player& player, const Value& sent) {
-    world.isAt(player, sent["deviceId"].text());
-    return {{"session", {{"id", world.newSession(player)}}}, {"user", world.userRecord(player)}};
+    auto session = world.newSession(player);
+    world.isAt(player, sent["deviceId"].text(), session);
+    return {{"session", {{"id", session}}}, {"user", world.userRecord(player)}};
 }
 
 Value quickSignup(const OpenCall& call) {
@@ -109,7 +110,7 @@ Value socialLogin(const OpenCall& call) {
     }
     here.remove("refused");
     if (!owner && present && present->social.empty()) {
-        if (here["isOver"]) return refuse(401, 100, "log in first");  // else anybody's would open the account
+        if (!world.isLoggedInAt(device)) return refuse(401, 100, "log in first");  // else anybody's would open it
         owner = present;
         owner->chips += rates.levelSocialChips;  // as every level-up has promised
     }

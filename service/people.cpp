@@ -59,10 +59,10 @@ Player* World::playerWithEmail(const std::string& email) {
     return nullptr;
 }
 
-void World::isAt(Player& player, const std::string& device, bool isOver) {
+void World::isAt(Player& player, const std::string& device, const std::string& session) {
     if (device.empty()) return;
     if (!devices[device]) devices.set(device, {{"locale", player.locale}, {"bundleId", player.area["bundleId"]}});
-    auto here = devices[device].set("player", player.id).set("isOver", isOver ? Value(true) : Value());
+    auto here = devices[device].set("player", player.id).set("session", digest(session));
     player.locale = here["locale"].text();
     player.area.set("bundleId", here["bundleId"]).set("home", here["home"]);
 }
@@ -84,6 +84,10 @@ std::pair<World::SessionState, Player*> World::session(const std::string& id) {
     if (kept["until"].number(0) <= now()) return {SessionState::expired, player};
     kept.set("until", now() + sessionTime);  // else who plays every day would suddenly have to log in
     return {SessionState::good, player};
+}
+
+bool World::isLoggedInAt(const std::string& device) const {
+    return sessions_[devices[device]["session"].text()]["until"].number(0) > now();
 }
 
 std::string World::newTicket(const std::string& kind, const Player& player, double seconds, Value more) {

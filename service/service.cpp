@@ -125,9 +125,9 @@ Value Desk::operate(const std::string& name, const Value& sent, const std::strin
 
     auto [state, player] = world.session(sent["sessionId"].text());
     if (state == World::SessionState::unknown) return refuse(404, 2, "session unknown");
-    bool isOver = state == World::SessionState::expired;
-    world.isAt(*player, sent["deviceId"].text(), isOver);  // an old session tells as well whose device this is
-    if (isOver) return refuse(403, 6, "session expired");
+    // An old session tells as well whose device this is.
+    world.isAt(*player, sent["deviceId"].text(), sent["sessionId"].text());
+    if (state == World::SessionState::expired) return refuse(403, 6, "session expired");
     askedLast = player->id;
     auto found = operations_.players.find(name);
     if (found == operations_.players.end()) return refuse(404, 1, "no such operation");

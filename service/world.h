@@ -96,7 +96,7 @@ public:
     std::map<std::string, Player> players;
     std::map<std::string, std::string> receipts;  // booked: receipt → player
     std::map<int, Socket> sockets;
-    Value devices = Value::record();  // name since the last start → {home, locale, bundleId, player, isOver, refused}
+    Value devices = Value::record();  // name since the last start → {home, locale, bundleId, player, session …}
 
     double now() const { return std::floor(options.now()); }
     // Seconds until then. A wait that is longer than it can be began while the clock was ahead, and is over.
@@ -121,8 +121,8 @@ public:
     Player* findPlayer(const std::string& id);
     Player* playerWith(std::string Player::*field, const std::string& value);
     Player* playerWithEmail(const std::string& email);  // capitals do not matter
-    // And perhaps on others as well. isOver: the session, so that only a login shows who it is now.
-    void isAt(Player& player, const std::string& device, bool isOver = false);
+    void isAt(Player& player, const std::string& device, const std::string& session = "");  // perhaps on others too
+    bool isLoggedInAt(const std::string& device) const;  // else only a login shows who it is now
     std::string newSession(const Player& player);
     std::string newTicket(const std::string& kind, const Player& player, double seconds, Value more = {});
     // One-time tokens and sessions of games: {player, kind, until, …}; absent when unknown or too old

@@ -89,8 +89,10 @@ TEST(Service, LetsAGuestRegisterAndComeBack) {
         EXPECT_EQ(app.ask("heartbeat", {{"chat", 1}})["status"], 200) << "who plays on stays logged in";
     }
     app.time += 100 * 86400;
-    EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);  // expired
-    EXPECT_EQ(app.ask("fbLogin", {{"accessToken", "a stranger's"}})["errors"][0]["code"], 100);
+    for (int calls = 0; calls < 2; ++calls) {  // before and after the app has heard that the session has expired
+        EXPECT_EQ(app.ask("fbLogin", {{"accessToken", "a stranger's"}})["errors"][0]["code"], 100);
+        EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6);
+    }
     auto user = app.login("login", {{"email", "Mira@example.test"}, {"password", "s3cret"}})["user"];
     EXPECT_EQ(user["name"], "Mira O'Neil");
 
