@@ -149,6 +149,7 @@ Value choosePassword(const OpenCall& call) {
     auto* player = call.world.useTicket("password", call.sent["ticket"].text());
     if (!player) return refuse(403, 100, "link not valid");
     player->password = hashPassword(password, call.world.options.passwordCost);
+    call.world.endSessions(*player);  // the phone may be lost, or somebody knows the old password
     return done();
 }
 

@@ -86,6 +86,12 @@ std::pair<World::SessionState, Player*> World::session(const std::string& id) {
     return {SessionState::good, player};
 }
 
+void World::endSessions(const Player& player) {
+    for (auto& [id, kept] : sessions_.fields())
+        if (kept["player"] == player.id) sessions_[id].set("until", std::min(kept["until"].number(0), now()));
+    std::erase_if(tickets_, [&](auto& entry) { return entry.second["player"] == player.id; });
+}
+
 bool World::isLoggedInAt(const std::string& device) const {
     return sessions_[devices[device]["session"].text()]["until"].number(0) > now();
 }

@@ -124,6 +124,7 @@ public:
     void isAt(Player& player, const std::string& device, const std::string& session = "");  // perhaps on others too
     bool isLoggedInAt(const std::string& device) const;  // else only a login shows who it is now
     std::string newSession(const Player& player);
+    void endSessions(const Player& player);  // on all devices, and what was handed out in them
     std::string newTicket(const std::string& kind, const Player& player, double seconds, Value more = {});
     // One-time tokens and sessions of games: {player, kind, until, …}; absent when unknown or too old
     Value ticket(const std::string& kind, const std::string& token) const;

@@ -149,6 +149,7 @@ TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
     EXPECT_EQ(app.ask("password/choose", choice.copy(), ticket)["status"], 200) << "the answer was lost";
     EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 403);  // once only
     EXPECT_EQ(app.ask("password/choose", choice.copy().set("password", "n3w"), ticket)["status"], 403);
+    EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6) << "who has found the phone does not play on";
     Value login = {{"email", "mira@example.test"}, {"password", password}};
     EXPECT_EQ(app.login("login", login.copy())["user"]["id"], "100234");
     EXPECT_EQ(app.ask("login", login.set("password", password + "n").copy())["status"], 401);
