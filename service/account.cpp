@@ -68,7 +68,8 @@ bool isName(const std::string& text) {  // letters of any language, digits, blan
     });
 }
 
-// A guest gets a name, an e-mail address and a password; the session goes on.
+// A guest gets a name, an e-mail address and a password; the session goes on. The address stays: on another device the
+// form may still be open, and whoever plays there must not take the owner's way back.
 Value signup(const Call& call) {
     auto email = call.sent["email"].text(), name = trimmed(call.sent["username"].text());
     auto* owner = call.world.playerWithEmail(email);
@@ -81,6 +82,8 @@ Value signup(const Call& call) {
         fault = refuse(400, 222, "e-mail not valid");
     else if (owner && owner != &call.player)
         fault = refuse(400, 221, "e-mail already registered");
+    else if (!owner && !call.player.email.ends_with("@guests.example"))
+        fault = refuse(400, 1, "has an address already");
     if (fault) return fault.set("code", fault["errors"][0]["code"]);
     call.player.name = name;
     call.player.email = email;

@@ -83,6 +83,8 @@ TEST(Service, LetsAGuestRegisterAndComeBack) {
     app.login();
     Value form = {{"email", "mira@example.test"}, {"username", "Mira O'Neil"}, {"password", "s3cret"}};
     EXPECT_EQ(app.ask("signup", form.copy())["status"], 200);
+    auto again = form.copy().set("email", "another@example.test");  // from a second phone
+    EXPECT_EQ(app.ask("signup", again)["status"], 400);
 
     for (int visits = 0; visits < 3; ++visits) {
         app.time += 50 * 86400;
