@@ -24,12 +24,25 @@ void chat(World& world, Socket& from, const Value& message) {
         {"time", world.now()}, {"premium", world.premium(*player)}};
     world.sendFrame(frameOf(line), [](const Socket& socket) { return socket.chat && !socket.player.empty(); });
 }
+
+// Everybody knows a player's number. The address tells that it is a device on which he plays.
+bool mayHear(const World& world, const Socket& socket, const std::string& playerId) {
+    return std::ranges::any_of(world.devices.fields(), [&](auto& entry) {
+        auto& [device, here] = entry;
+        return here["player"] == playerId && socket.path.find(digest(device)) != std::string::npos &&
+               world.isLoggedInAt(device);
+    });
+}
 }  // namespace
 
 void hear(World& world, Socket& from, const std::string& frame) {
     auto message = Value::parse(Value::parse(frame).text());
     if (from.chat) return chat(world, from, message);
-    if (message["type"].text() == "handshake") from.player = message["id"].text();
+    if (message["type"].text() != "handshake") return;
+    auto player = message["id"].text();
+    if (mayHear(world, from, player)) return void(from.player = player);
+    auto close = from.close;  // the app comes back, with the address of its next heartbeat
+    close();
 }
 
 void World::pushMessage(const std::string& playerId, const Value& message) {

@@ -90,6 +90,8 @@ void World::endSessions(const Player& player) {
     for (auto& [id, kept] : sessions_.fields())
         if (kept["player"] == player.id) sessions_[id].set("until", std::min(kept["until"].number(0), now()));
     std::erase_if(tickets_, [&](auto& entry) { return entry.second["player"] == player.id; });
+    for (auto& [id, socket] : sockets)
+        if (socket.player == player.id) socket.player.clear();  // which hears no more
 }
 
 bool World::isLoggedInAt(const std::string& device) const {

@@ -217,7 +217,8 @@ void GameService::tick() { desk_->world.tick(); }
 GameService::SocketId GameService::opened(
     const std::string& path, std::function<void(std::string)> send, std::function<void()> close) {
     int id = ++desk_->lastSocket;
-    desk_->world.sockets[id] = {.send = send, .close = std::move(close), .chat = path.find("/chat/") != path.npos};
+    bool isChat = path.find("/chat/") != path.npos;
+    desk_->world.sockets[id] = {.send = send, .close = std::move(close), .path = path, .chat = isChat};
     send("o");
     return id;
 }

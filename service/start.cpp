@@ -24,7 +24,7 @@ Value init(const OpenCall& call) {
     if (former != known.end()) devices.remove(former->first);
     devices.set(device, {{"home", home}, {"locale", call.sent["locale"].text("en_GB")}, {"bundleId", bundleId}});
     return {{"deviceId", device}, {"countryCode", country == "EN" ? "GB" : country},
-        {"config", call.world.configFor(bundleId)}, {"additionalConfig", call.world.additionalConfig},
+        {"config", call.world.configFor(bundleId, device)}, {"additionalConfig", call.world.additionalConfig},
         {"cv", contentInfo(call.world)}};
 }
 
@@ -60,7 +60,7 @@ Value heartbeat(const Call& call) {
         {"user", world.userRecord(player)}, {"events", running}, {"spin-1500", spinGoal(world, player)},
         {"dailyBonus", bonus}};
     if (sent["configRevision"] != world.config["revision"])
-        answer.set("config", world.configFor(player.area["bundleId"].text()))
+        answer.set("config", world.configFor(player.area["bundleId"].text(), sent["deviceId"].text()))
             .set("additionalConfig", world.additionalConfig);
     // Who plays hears of the game's own with each round, and of all when he is back in the lobby.
     if (!first && sent["screen"] != "webView") answer.set("jackpotData", {{"jackpots", jackpotsNow(world)}});

@@ -146,9 +146,11 @@ bool World::save() {
     return !changed_;
 }
 
-Value World::configFor(const std::string& bundleId) const {
-    if (bundleId.find("palvane") == std::string::npos) return config;
-    return config.copy().set("languages", Value::list({"en", "nl"}));
+Value World::configFor(const std::string& bundleId, const std::string& device) const {
+    auto own = config.copy(), sockets = own["socket_urls"];
+    sockets.set("data", sockets["data"].text() + "/" + digest(device));
+    if (bundleId.find("palvane") != std::string::npos) own.set("languages", Value::list({"en", "nl"}));
+    return own;
 }
 
 // ---- time

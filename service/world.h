@@ -78,6 +78,7 @@ double levelStake(double level);  // chips to stake until the next level
 struct Socket {
     std::function<void(std::string)> send;
     std::function<void()> close;
+    std::string path = {};
     bool chat = false;
     std::string player = {};  // known after the handshake
 };
@@ -89,8 +90,9 @@ public:
 
     const GameService::Options options;
     Content content;
-    Value config, additionalConfig;                      // what apps are told about this service
-    Value configFor(const std::string& bundleId) const;  // one edition speaks fewer languages
+    Value config, additionalConfig;  // what apps are told about this service
+    // One edition speaks fewer languages, and each device hears its news under an address of its own.
+    Value configFor(const std::string& bundleId, const std::string& device) const;
     std::vector<Game> games;
     std::vector<Jackpot> jackpots;
     std::map<std::string, Player> players;
@@ -121,7 +123,8 @@ public:
     Player* findPlayer(const std::string& id);
     Player* playerWith(std::string Player::*field, const std::string& value);
     Player* playerWithEmail(const std::string& email);  // capitals do not matter
-    void isAt(Player& player, const std::string& device, const std::string& session = "");  // perhaps on others too
+    // And perhaps on others as well. The session tells how long he is there.
+    void isAt(Player& player, const std::string& device, const std::string& session = "");
     bool isLoggedInAt(const std::string& device) const;  // else only a login shows who it is now
     std::string newSession(const Player& player);
     void endSessions(const Player& player);  // on all devices, and what was handed out in them

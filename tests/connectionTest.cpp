@@ -264,7 +264,7 @@ TEST_F(ConnectionTest, AHeartbeatTellsWhereThePlayerIsAndBringsTheNews) {
     auto first = service.received("heartbeat").back();
     EXPECT_EQ(first["chat"], 1);
     EXPECT_EQ(first["version"], "3.7.22");
-    EXPECT_EQ(first["configRevision"], 1);
+    EXPECT_EQ(first["configRevision"], 2);
 
     connectionManager->startHeartbeat();
     wait(81s);
@@ -785,7 +785,8 @@ TEST_F(ScriptedTest, ALiveConnectionSaysWhoThePlayerIsAndReadsEveryMessage) {
     app.onLiveUpdate = [&](const Value& message) { heard += message["type"].text() + " "; };
     app.startWebSocketService();
     auto [address, socket] = far.sockets.back();
-    EXPECT_TRUE(address.starts_with("ws://127.0.0.1:8080/live/subscribe/")) << address;
+    EXPECT_TRUE(address.starts_with("ws://127.0.0.1:8080/live/")) << address;
+    EXPECT_TRUE(address.starts_with(dataManager->config["socket_urls"]["data"].text() + "/subscribe/")) << address;
     socket.opened();
     socket.message("o");
     EXPECT_EQ(far.frames.back(), R"("{\"type\":\"handshake\",\"id\":\"100234\",\"device\":\"android\"}")");

@@ -1,7 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "service/service.h"
+#include "service/world.h"
 
 // Of a page that the service has sent.
 inline std::string option(const std::string& address, const std::string& name) {
@@ -40,12 +40,12 @@ struct ServiceApp {
         if (answer["status"] != 200) return answer;
         session = answer["session"]["id"].text();
         user = answer["user"];
-        listen();
+        listen(fields["deviceId"].text("d-1"));
         return answer;
     }
-    void listen() {
+    void listen(const std::string& device) {
         auto socket = service.opened(
-            "/live/subscribe/100/12345678/websocket",
+            "/live/" + service::digest(device) + "/subscribe/100/12345678/websocket",
             [this](std::string frame) {
                 if (frame[0] == 'a')
                     for (auto& text : Value::parse(frame.substr(1)).items())

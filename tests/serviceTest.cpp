@@ -152,6 +152,8 @@ TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
     EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 403);  // once only
     EXPECT_EQ(app.ask("password/choose", choice.copy().set("password", "n3w"), ticket)["status"], 403);
     EXPECT_EQ(app.ask("heartbeat")["errors"][0]["code"], 6) << "who has found the phone does not play on";
+    app.service.push("100234", {{"type", "messaging"}});
+    EXPECT_TRUE(app.updates.empty()) << "nor hears what friends write";
     Value login = {{"email", "mira@example.test"}, {"password", password}};
     EXPECT_EQ(app.login("login", login.copy())["user"]["id"], "100234");
     EXPECT_EQ(app.ask("login", login.set("password", password + "n").copy())["status"], 401);
@@ -395,6 +397,14 @@ TEST(Service, AnswersARequestOnce) {
     EXPECT_EQ(app.ask("bonus", {}, "early")["status"], 400);
     app.time += 60;
     EXPECT_EQ(app.ask("bonus", {}, "early")["status"], 200);  // a refusal is not kept
+}
+
+TEST(Service, TellsAPlayersNewsToNobodyElse) {
+    ServiceApp app;
+    app.login();
+    app.listen("d-2");  // as anybody can who has seen the player's number
+    app.service.push(app.id(), {{"type", "messaging"}});
+    EXPECT_EQ(app.updates.size(), 1u);
 }
 
 TEST(Service, GivesNothingAway) {
