@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <ostream>
 
 struct Value::Data {
     static constexpr size_t few = 40;  // fields, which are found quickest one after another
@@ -326,3 +327,5 @@ std::string Value::json(bool readable) const {
     writer.write(*this);
     return std::move(writer.result);
 }
+
+std::ostream& operator<<(std::ostream& out, const Value& value) { return out << value.json(); }

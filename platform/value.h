@@ -1,6 +1,7 @@
 #pragma once
 #include <concepts>
 #include <initializer_list>
+#include <iosfwd>
 #include <memory>
 #include <optional>
 #include <string>
@@ -69,6 +70,7 @@ public:
 
     static Value parse(std::string_view json);  // bad text gives an absent value
     std::string json(bool readable = false) const;
+    friend std::ostream& operator<<(std::ostream& out, const Value& value);  // its json: what a failing test tells
 
 private:
     struct Data;

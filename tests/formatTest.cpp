@@ -65,6 +65,7 @@ TEST(Format, ValuesForFilesAndForTheService) {
   },
   "c": {}
 })");
+    EXPECT_EQ(testing::PrintToString(value["list"][1]), "2.5");  // as a failing test tells it
 }
 
 TEST(Format, ValuesThatAServiceWritesInAnotherWay) {
