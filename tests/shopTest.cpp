@@ -245,6 +245,62 @@ TEST_F(ShopTest, WhoHasPaidOnABadLineDoesNotPayAgain) {
     EXPECT_TRUE(alertIsOpen()) << "the next one can be bought";
 }
 
+TEST_F(ShopTest, WhatIsPaidIsBookedBeforeThePlayerPaysForItAgain) {
+    casino.service().give(casino.me, {.purchaseMultiplier = 1});
+    casino.login();
+    double before = chips();
+    for (bool startsAgain : {true, false}) {
+        SCOPED_TRACE(startsAgain);
+        openShop();
+        if (startsAgain) {
+            casino.service().fail("payment/playstore", {.kind = GameService::Fault::silent}, 2);
+            buy("Buy");
+            casino.stop();
+            casino.start();
+            casino.login();
+            openShop();
+        } else {
+            casino.service().fail("payment/playstore", {.kind = GameService::Fault::error, .value = 400, .code = 7});
+            buy("Buy");
+            casino.tap(_S("storemanager.bt_retry_start"));
+            casino.wait(600ms);
+        }
+        casino.tap(_S("shop.buy_now_button"));
+        casino.wait(600ms);
+        EXPECT_FALSE(alertIsOpen()) << "the store asks for money again";
+        ASSERT_TRUE(casino.waitFor(_S("shop.successtitle"), 30s));
+        collect();
+        casino.back();
+        casino.wait(600ms);
+    }
+    EXPECT_EQ(chips(), before + 2 * 625'000);
+}
+
+TEST_F(ShopTest, WhatWasPutOffIsBookedWhenThePlayerComesBackOrBuysSomethingElse) {
+    casino.service().configure("offer::after_buy_upsell::percentage", 0);
+    casino.login();
+    openShop();
+    for (bool comesBack : {true, false}) {
+        SCOPED_TRACE(comesBack);
+        size_t before = sent();
+        casino.service().fail("payment/playstore", {.kind = GameService::Fault::error, .value = 400, .code = 7});
+        buy("Buy");
+        casino.tap(_S("storemanager.bt_retry_start"));
+        casino.wait(10s);
+        EXPECT_EQ(sent(), before + 1) << "he has just put it off";
+        if (comesBack) {
+            casino.suspend(10s);
+        } else {
+            casino.tap(storeManager->getProductPrice("chips_199_playstore"));
+            buy("Buy");
+            collect();
+        }
+        ASSERT_TRUE(casino.waitFor(_S("shop.successtitle")));
+        EXPECT_EQ(last("payment/playstore")["productId"], "chips_499_playstore");
+        collect();
+    }
+}
+
 TEST(Shop, TellsWhatTheServiceRefusesForGood) {
     struct {
         const char *platform, *operation;

@@ -33,11 +33,13 @@ Value given(const std::string& text) { return text.empty() ? Value() : Value(tex
 }  // namespace
 
 struct StoreManager::Purchase : PurchaseVO {
-    enum { asked, paid, booking } step = asked;  // the store has been asked, has the money; the service is being told
+    // The store has been asked, has the money; the service is being told, or the player has put that off.
+    enum { asked, paid, booking, putOff } step = asked;
     StoreTransaction transaction = {};
     Millis since = loop->now();
     // Who has an account comes back for it. What a guest has bought is for whoever plays next, or nobody ever gets it.
     std::string buyer = dataManager->isGuest() ? "" : dataManager->userId;
+    Callback<> over = {};  // for whoever would buy something else meanwhile
     // Of the request, so that the player is thanked also when the app does not live to hear the answer.
     std::string key = newRequestKey();
 
@@ -66,12 +68,14 @@ StoreManager::StoreManager() : isGoogle_(device->info.isAndroid()) {
     // The request ends with its player, and so does the wait for it. The purchase does not.
     listen(dataManager->whenCleared, [this] {
         for (auto& purchase : purchases_) {
-            purchase->done = {};
-            if (purchase->step == Purchase::booking) purchase->step = Purchase::paid;
+            purchase->done = {}, purchase->over = {};
+            if (purchase->step != Purchase::asked) purchase->step = Purchase::paid;
         }
     });
     listen(device->system, [this](SystemEvent event) {
-        if (event == SystemEvent::resume) startPaymentCheck();
+        if (event != SystemEvent::resume) return;
+        takeUpAgain();
+        startPaymentCheck();
     });
     store->onTransaction = owned([this](const StoreTransaction& transaction) { take(transaction); });
     if (isGoogle_) store->restore();
@@ -99,6 +103,12 @@ void StoreManager::startPaymentCheck() {
     if (auto next = find(&Purchase::isWaiting)) book(next);
 }
 
+// What the player has put off waits for its turn again.
+void StoreManager::takeUpAgain() {
+    for (auto& purchase : purchases_)
+        if (purchase->step == Purchase::putOff) purchase->step = Purchase::paid;
+}
+
 // ---------------------------------------------------------------- buying
 
 void StoreManager::purchase(const PurchaseVO& what) {
@@ -106,11 +116,19 @@ void StoreManager::purchase(const PurchaseVO& what) {
         alert(_S("storemanager.no_purchase"), _S("storemanager.no_purchase_desc"), {_S("div.label_ok")});
         return what.done(false);
     }
-    // On a bad line the wait ends before the service has answered. Who then asks again waits on, and does not pay twice.
-    if (auto paid = find([](auto& one) { return one.step == Purchase::booking && one.done; })) {
-        paid->done = [former = paid->done, done = what.done](bool bought) {
+    // On a bad line the wait ends before the service has answered, and who is tired of it puts it off or starts the app
+    // again. Who then buys waits on, and does not pay twice. Whoever has asked last for the same thing is told of it.
+    std::string product = what.generic.empty() ? what.product : what.generic;
+    auto isPutOff = [&](auto& one) {
+        return one.step == Purchase::putOff && one.transaction.productIdentifier == product;
+    };
+    if (auto former = find(isPutOff)) former->step = Purchase::paid;
+    startPaymentCheck();
+    if (auto paid = find([](auto& one) { return one.step == Purchase::booking || one.isWaiting(); })) {
+        if (paid->transaction.productIdentifier == product) return void(paid->done = what.done);
+        paid->over = [former = paid->over, done = what.done] {
+            former();
             done(false);
-            former(bought);
         };
         return;
     }
@@ -126,7 +144,6 @@ void StoreManager::purchase(const PurchaseVO& what) {
     }
     purchases_.push_back(purchase);
     after(longestSilence, [this] { startPaymentCheck(); });  // others no longer wait for this one
-    std::string product = what.generic.empty() ? what.product : what.generic;
     purchase->transaction.productIdentifier = product;
     if (!what.generic.empty()) onShopProductSelected(product, purchase->context());
     loadAdditionalProducts({product}, owned([=, this] {
@@ -200,7 +217,9 @@ void StoreManager::report(const PurchaseRef& purchase) {
 
 // Whoever has begun it hears how it ended.
 void StoreManager::settle(const PurchaseRef& purchase, bool isBooked) {
-    if (std::erase(purchases_, purchase)) purchase->done(isBooked);
+    if (!std::erase(purchases_, purchase)) return;
+    purchase->over();
+    purchase->done(isBooked);
 }
 
 void StoreManager::finish(const PurchaseRef& purchase, bool isBooked) {
@@ -215,6 +234,7 @@ void StoreManager::booked(const PurchaseRef& purchase, const Value& answer) {
     dataManager->takeBalance(user["wallet"]["chips"]);
     if (user["inventory"]) inventoryManager->refreshInventoryData(user["inventory"]);
     finish(purchase, true);
+    takeUpAgain();  // the service can be reached
     connectionManager->_dispatchChangeEvent();
     auto& product = purchase->transaction.productIdentifier;
     double price = getProductPriceRaw(product).number(0);
@@ -271,6 +291,8 @@ void StoreManager::refused(const PurchaseRef& purchase, const Value& answer) {
         dataManager->player.owned([=, this](int button) {
             if (button == 1) {
                 settle(purchase, false);
+                purchase->done = {}, purchase->over = {}, purchase->step = Purchase::putOff;
+                purchases_.push_back(purchase);
                 return startPaymentCheck();
             }
             if (!connectionManager->isSessionGone()) return book(purchase);

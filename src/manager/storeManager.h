@@ -22,8 +22,9 @@ public:
     // Books the oldest purchase that waits, unless one is under way or the player is not in the casino yet.
     void startPaymentCheck();
 
-    // One at a time: a second one is refused, unless the store has said nothing of the first for 30 s. While the service
-    // is still being told of a paid one, nothing more is bought: `done` says no as soon as that one is over.
+    // One at a time: a second one is refused, unless the store has said nothing of the first for 30 s. While the
+    // service is still being told of a paid one, nothing more is bought: who asks for the same thing hears how that one
+    // ends, and whoever asks for another hears a no when it is over.
     void purchase(const PurchaseVO& what);
     // What was known of the last purchase of a product that stands for an item of the service.
     void onShopProductSelected(const std::string& product, const Value& context);
@@ -48,6 +49,7 @@ public:
 private:
     struct Purchase;  // one, from the tap until it is booked
     using PurchaseRef = std::shared_ptr<Purchase>;
+    void takeUpAgain();
     PurchaseRef find(const std::function<bool(const Purchase&)>& fits) const;  // the first, or none
     void take(StoreTransaction transaction);
     void book(const PurchaseRef& purchase);
