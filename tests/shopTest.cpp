@@ -301,6 +301,55 @@ TEST_F(ShopTest, WhatWasPutOffIsBookedWhenThePlayerComesBackOrBuysSomethingElse)
     }
 }
 
+// An offer can be closed and opened again while the store or the service takes its time.
+TEST_F(ShopTest, WhatIsBoughtIsNoLongerOffered) {
+    casino.service().configure("offer::after_buy_upsell::percentage", 0);
+    casino.service().give(casino.me, {.inventory = {{"unlock-game", 0}}});
+    casino.login();
+    auto games = dataManager->getGames().items();
+    auto locked = std::ranges::find_if(games,
+        [](auto& game) { return gameManager->isLocked(game["slug"].text()) && !game["mobile"]["isPremium"].isTrue(); });
+    ASSERT_NE(locked, games.end());
+    auto isOverlayOpen = [] { return uiManager->isOverlayOnTop(); };
+    auto tapOn = [this](const std::string& button) {
+        return [this, button] {
+            ASSERT_TRUE(casino.waitFor(button));
+            casino.wait(1s);
+            casino.tap(button);
+        };
+    };
+    struct {
+        const char* name;
+        std::function<void()> open, buy, leave;
+        std::function<bool()> isOpen;
+    } cases[] = {
+        {"insurance", [] { uiManager->showInsurance(); }, tapOn("4.99 €"), [] { uiManager->hideOverlay(); },
+            isOverlayOpen},
+        {"game", [&] { gameManager->startGame((*locked)["slug"].text()); }, tapOn(capitals(_S("offer.claim_btn"))),
+            [] { uiManager->hideOverlay(); }, isOverlayOpen},
+        {"page", [] { offerManager->showOfferWithSlug("regular-offer", true); },
+            [this] { casino.web().pages.back()->send("purchase::regular-offer::999_2"); }, [] { webLayer->close(); },
+            [] { return webLayer->isOpen(); }},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        loop->run(c.open);
+        ASSERT_TRUE(casino.waitFor(c.isOpen));
+        casino.wait(1s);
+        c.buy();
+        casino.wait(600ms);
+        loop->run(c.leave);
+        casino.wait(600ms);
+        loop->run(c.open);
+        ASSERT_TRUE(casino.waitFor(c.isOpen));
+        casino.wait(1s);
+        casino.tap("Buy");
+        casino.wait(2s);
+        EXPECT_FALSE(c.isOpen()) << casino.seen();
+        casino.returnToLobby(5, 8s);
+    }
+}
+
 TEST(Shop, TellsWhatTheServiceRefusesForGood) {
     struct {
         const char *platform, *operation;

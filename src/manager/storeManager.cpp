@@ -224,6 +224,7 @@ void StoreManager::settle(const PurchaseRef& purchase, bool isBooked) {
 
 void StoreManager::finish(const PurchaseRef& purchase, bool isBooked) {
     settle(purchase, isBooked);
+    if (isBooked) whenBought(purchase->offerId);
     store->finish(purchase->transaction);
     if (isGoogle_) store->consume(purchase->transaction.productIdentifier);
     dataManager->removeTable(tableOf(purchase->transaction));

@@ -26,6 +26,7 @@ public:
     // service is still being told of a paid one, nothing more is bought: who asks for the same thing hears how that one
     // ends, and whoever asks for another hears a no when it is over.
     void purchase(const PurchaseVO& what);
+    Listeners<const std::string& /*offerId*/> whenBought;  // "": on no page
     // What was known of the last purchase of a product that stands for an item of the service.
     void onShopProductSelected(const std::string& product, const Value& context);
     Value getPurchaseSelectData(const std::string& product) const;

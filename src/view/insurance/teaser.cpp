@@ -34,14 +34,13 @@ class InsuranceTeaser : public InsuranceOverlay {
                 .fontSize = 16});
     }
 
-    // The player may have left this by the time it is paid.
+    // The player may have left this by the time it is paid, and may have opened it again.
     void buy() {
-        Callback<bool> close = awaited([](bool bought) {
-            if (bought) uiManager->hideOverlay();
-        });
-        auto done = dataManager->player.owned([close, chips = chips_](bool bought) {
-            close(bought);
+        Callback<bool> answered = awaited([](bool) {});
+        auto done = dataManager->player.owned([answered, chips = chips_](bool bought) {
+            answered(bought);
             if (!bought) return;
+            if (uiManager->overlay<InsuranceTeaser>()) uiManager->hideOverlay();
             inventoryManager->useItem("insurance");
             rainInsurance(chips);
         });

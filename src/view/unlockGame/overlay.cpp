@@ -221,9 +221,13 @@ class UnlockGame : public Overlay {
             uiManager->tellRefusal();
             offerAgain();
         });
-        // A purchase can take long. The item then opens the game it was bought for, whatever is on the screen by then.
-        auto use = [slug = slug_, refused,
-                       close = InventoryManager::Used(owned([](auto&) { uiManager->hideOverlay(); }))] {
+        // A purchase can take long. The item then opens the game it was bought for, whatever is on the screen by then,
+        // and the game is no longer offered: the player may have opened this again.
+        auto use = [slug = slug_, refused] {
+            auto close = [slug](auto&) {
+                if (auto* open = uiManager->overlay<UnlockGame>(); open && open->slug_ == slug)
+                    uiManager->hideOverlay();
+            };
             if (!inventoryManager->unlockGame(slug, close, refused)) refused();
         };
         if (hasItem()) return use();

@@ -8,6 +8,7 @@
 #include "src/manager/googleAnalyticsManager.h"
 #include "src/manager/layoutManager.h"
 #include "src/manager/loginProcess.h"
+#include "src/manager/storeManager.h"
 #include "src/manager/teaserManager.h"
 #include "src/manager/uiManager.h"
 #include "src/utils/log.h"
@@ -21,6 +22,13 @@ struct WayOut : Widget {
     }
 };
 }  // namespace
+
+// An offer may have opened anew while it was being paid for: it would cover the thanks, and be paid for again.
+AppWebLayer::AppWebLayer() {
+    listen(storeManager->whenBought, [this](const std::string& offerId) {
+        if (!offerId.empty() && offerId == page_.layerId) close(true);
+    });
+}
 
 void AppWebLayer::open(const Page& page, bool byApp) {
     if (page.address.empty()) return __w("a page without an address"), page.closed();

@@ -6,6 +6,7 @@
 // Loads a page of the service unseen, shows it over everything else, and does what pages say.
 class AppWebLayer : public WebLayer, Scope {
 public:
+    AppWebLayer();
     void open(const Page& page) override { open(page, true); }
     void reload(const std::string& address) override;
     void close() override;
