@@ -350,6 +350,20 @@ TEST_F(ShopTest, WhatIsBoughtIsNoLongerOffered) {
     }
 }
 
+// The window is closed while the app asks about the connection.
+TEST_F(ShopTest, TheAppCanBeLeftBeforeAPurchaseIsBooked) {
+    casino.login();
+    openShop();
+    casino.line().online = false;
+    buy("Buy");
+    EXPECT_TRUE(casino.shows(_S("connection.service_not_available")));
+    connectionManager->_dispatchChangeEvent();
+    casino.stop();
+    casino.start();
+    casino.login();
+    EXPECT_TRUE(casino.waitFor(_S("shop.successtitle")));
+}
+
 TEST(Shop, TellsWhatTheServiceRefusesForGood) {
     struct {
         const char *platform, *operation;

@@ -130,7 +130,7 @@ void AppEnvironment::plugIn() {
     plugInFeatures();
     dataManager->whenChanged.add([] { connectionManager->_dispatchChangeEvent(); });
     // As soon as the player's level allows it.
-    connectionManager->updates.add([](const ChangeEventVO&) { bottomBar->showHideChatPanel(true); });
+    listen(connectionManager->updates, [](const ChangeEventVO&) { bottomBar->showHideChatPanel(true); });
 }
 
 // As at a logout all screens close, while every service still lives.
