@@ -41,7 +41,6 @@ class InsuranceTeaser : public InsuranceOverlay {
             answered(bought);
             if (!bought) return;
             if (uiManager->overlay<InsuranceTeaser>()) uiManager->hideOverlay();
-            inventoryManager->useItem("insurance");
             rainInsurance(chips);
         });
         storeManager->purchase({.product = product_, .done = done});
