@@ -140,13 +140,14 @@ TEST(Service, SendsALetterToWhoHasForgottenThePassword) {
     auto folder = newFolder("letters");
     ServiceApp app({.folder = folder});
     app.login();
-    app.ask("signup", {{"email", "mira@example.test"}, {"username", "Mira"}, {"password", "s3cret"}});
-    EXPECT_EQ(app.ask("forgotPassword", {{"email", "Mira@example.test"}})["status"], 200);
+    app.ask("signup", {{"email", "Mira@example.test"}, {"username", "Mira"}, {"password", "s3cret"}});
+    EXPECT_EQ(app.ask("forgotPassword", {{"email", "mira@Example.test"}})["status"], 200);
     auto letter = readFile(folder + "/mail/100234.txt").value_or("");
     auto ticket = letter.substr(letter.find("ticket=") + 7, 32);
     std::string password(2'000, 'n');  // pasted by mistake
     Value choice = {{"ticket", ticket}, {"password", password}};
     EXPECT_EQ(app.ask("password/choose", {{"ticket", "made-up"}, {"password", "n3w"}})["status"], 403);
+    app.time += 3000;  // until the player has seen it
     EXPECT_EQ(app.ask("password/choose", choice.copy(), ticket)["status"], 200);
     EXPECT_EQ(app.ask("password/choose", choice.copy(), ticket)["status"], 200) << "the answer was lost";
     EXPECT_EQ(app.ask("password/choose", choice.copy())["status"], 403);  // once only
@@ -248,6 +249,7 @@ TEST(Service, KeepsWhatRoundsHaveWonUntilOneAppHasHeardOfIt) {
 
 TEST(Service, PaysMoreForEachDayInARow) {
     ServiceApp app;
+    app.service.give("100234", {.premiumDays = 5, .loginBonus = true});
     app.login();
     struct {
         double later, days;  // 0: that day's bonus was booked already
@@ -263,6 +265,9 @@ TEST(Service, PaysMoreForEachDayInARow) {
         app.ask("friends/getRequests");
         EXPECT_EQ(bonus["consecutive_logins"].number(0), days) << later;
         EXPECT_EQ(chips() - before, bonus["amount"].number(0));
+        double parts = 0;
+        for (auto& part : bonus["detail"].items()) parts += part.number(0);
+        EXPECT_EQ(bonus["amount"].number(0), parts);
         EXPECT_EQ(bonus.at("detail::consecutive_login_current").number(0), days * 5'000);
     }
 }
@@ -428,6 +433,7 @@ TEST(Service, GivesNothingAway) {
     }
     EXPECT_EQ(app.ask("multiplierWheel/bought", {{"id", 0}})["status"], 404);  // whose number comes by the socket
     EXPECT_EQ(app.ask("multiplierWheel/bought")["status"], 400);
+    EXPECT_EQ(app.ask("play", {{"gameId", 103}})["status"], 403) << "for premium players";
 
     std::string letters;
     for (int i = 0; i < 1'001; i++) letters += "ü";
@@ -439,7 +445,14 @@ TEST(Service, GivesNothingAway) {
 // Apps repeat a call when its answer was lost, and players tap twice.
 TEST(Service, PaysEveryClaimOnce) {
     ServiceApp app;
-    app.service.give("100234", {.chips = 200'000, .level = 6});
+    auto groups = Value::record();
+    for (int id = 1; id <= 24; id++) groups.set(std::to_string(id), {{"parts", 5}, {"status", 2}});
+    app.service.give("100234",
+        {.chips = 200'000,
+            .level = 6,
+            .inventory = {{"unlock-game", 1}},
+            .album = {{"groups", groups}},
+            .area = {{"gifts", {{"g-1", {{"status", "new"}, {"chips", 5'000}}}}}}});
     app.login();
     for (int i = 0; i < 150; i++) app.service.play("100234", "nile-regent", 100, i % 2 ? 100'000 : 0);
     app.ask("multiplierWheel/bought");
@@ -469,6 +482,9 @@ TEST(Service, PaysEveryClaimOnce) {
         {"multiplierWheel/claim", {{"id", id}}, 0},
         {"journey/collectStars", {{"journeyConfigId", 1}, {"configId", 3}}, 15'000},
         {"friends/inviteFacebook", {{"invites", Value::list({"x1"})}}, 10'000},
+        {"gifts/show", {{"slug", "g-1"}}, 5'000},
+        {"inventory/activate", {{"item", "unlock-game"}, {"slug", "moonhowl"}}, 100'000},
+        {"scrapbook/stageReward", {{"stageId", 1}}, 250'000 + 24 * 10'000},
     };
     for (auto& [operation, fields, chips] : claims) {
         auto before = app.service.player("100234");
@@ -482,6 +498,18 @@ TEST(Service, PaysEveryClaimOnce) {
     }
 }
 
+TEST(Service, GivesNothingBeforeItsTime) {
+    ServiceApp app;
+    app.login();
+    for (auto& [chips, pause] : {std::pair("bonus", 4 * 3600), {"user/setGender", 3600}, {"video/book", 1800}}) {
+        EXPECT_EQ(app.ask(chips)["status"], 200) << chips;
+        app.time += pause - 1;
+        EXPECT_EQ(app.ask(chips)["status"], 400) << chips;
+        app.time += 1;
+        EXPECT_EQ(app.ask(chips)["status"], 200) << chips;
+    }
+}
+
 TEST(Service, EveryWheelThatIsPaidForComes) {
     ServiceApp app;
     app.login();
@@ -489,10 +517,10 @@ TEST(Service, EveryWheelThatIsPaidForComes) {
         app.ask("payment/playstore", {{"productId", "playstore_inv_spin_99"}, {"price", 99}, {"receipt", receipt}});
     for (int wheel = 0; wheel < 2; wheel++, app.time += 60) {
         auto id = app.update("mwheel", "id");
-        app.ask("multiplierWheel/activate", {{"id", id}});
+        auto drawn = app.ask("multiplierWheel/activate", {{"id", id}})["wheel"];
         double before = app.chips();
         app.ask("multiplierWheel/claim", {{"id", id}});
-        EXPECT_GT(app.chips(), before);
+        EXPECT_EQ(app.chips() - before, drawn["amount"].number(0) * drawn["multiplier"].number(0));
         app.time += 60;
         app.service.play("100234", "nile-regent", 100, 0);
     }
@@ -537,6 +565,8 @@ TEST(Service, ASecondBoosterFollowsTheFirst) {
     }
     for (auto& set : sets) app.ask("daily/collect", {{"compilationId", set}});
     EXPECT_EQ(app.service.player("100234").at("inventory::active::xp-booster-2::end"), app.time + 2 * 3600);
+    app.service.play("100234", "moonhowl", 100, 0);
+    EXPECT_EQ(app.service.player("100234")["levelProgress"], 200 / service::levelStake(1));
 }
 
 TEST(Service, TheSpinGoalIsCountedToItsEnd) {
@@ -546,6 +576,7 @@ TEST(Service, TheSpinGoalIsCountedToItsEnd) {
     for (int i = 0; i < 2; ++i) app.service.play("100234", "moonhowl", 1, 0);
     EXPECT_EQ(app.update("payload", "amount"), 1'500);
     EXPECT_EQ(app.update("payload", "event"), "spin-reached");
+    EXPECT_EQ(app.service.player(app.id()).at("inventory::available::scratch-card-spin"), 2);
 }
 
 namespace {
@@ -586,6 +617,18 @@ TEST(Service, WhatIsAnnouncedIsPaid) {
                 app.service.play(app.id(), "moonhowl", 1'000, 30'000);
             },
             [](ServiceApp& app) { return told(app, "newBiggestWin2", "rewardAmount").number(0); }, comeBack},
+        {"a group of the album that is collected",
+            [](ServiceApp& app) {
+                app.service.give(app.id(), {.album = {{"groups", {{"1", {{"parts", 5}, {"status", 2}}}}}}});
+            },
+            [](ServiceApp& app) {
+                return app.ask("scrapbook/collection")
+                    .at("collection::config::stages::1::rewardGroup_amount")
+                    .number(0);
+            },
+            [](ServiceApp& app) {
+                app.ask("scrapbook/groupReward", {{"groupId", 1}});
+            }},
         {"full groups of an album that ends",
             [](ServiceApp& app) {
                 Value group{{"parts", 5}, {"status", 2}};
@@ -627,7 +670,7 @@ TEST(Service, WhatIsAnnouncedIsPaid) {
             collect(app);
             EXPECT_EQ(app.service.player(app.id()).at("wallet::chips"), before + chips) << what;
         }
-        bool isCollected = what == cases[0].what || !chips;
+        bool isCollected = std::string_view(what).ends_with("is collected") || !chips;
         EXPECT_EQ(newsOf(app)["sum"].number(0), isCollected ? 0 : chips) << what;
         EXPECT_EQ(newsOf(app)["sum"].number(0), 0) << what;  // told once
     }
@@ -644,6 +687,8 @@ TEST(Service, ABonusOfYesterdaysChallengesIsTold) {
         const char* texts[] = {"Daily challenges completed", "Daily challenges completed",
             "Double experience for an hour", "Premium for five days"};
         EXPECT_EQ(newsOf(app)["lines"][0]["text"], texts[reward]);
+        app.time += 4.9 * 24 * 3600;
+        EXPECT_EQ(app.service.player("100234")["premium"].isTrue(), reward == 3);
     }
 }
 
@@ -740,6 +785,9 @@ TEST(Service, KeepsWhatItsTextsPromise) {
     EXPECT_EQ(app.ask("prizetool/open")["open"]["prizeSlug"], "smartphone") << "every spin can win";
 
     while (app.update("jackpot", "userId") != app.id()) app.service.play(app.id(), "ember-sevens", 1e9, 0);
+    EXPECT_LT(
+        app.ask("games").at("games")[0]["jackpots"][0]["amount"].number(0), app.update("jackpot", "amount").number(0))
+        << "it begins anew";
     auto tasks = app.ask("daily/get")["challenges"]["challenges"];
     EXPECT_EQ(tasks[2]["status"], 1) << "a jackpot wins chips: " << tasks.json();
     EXPECT_EQ(app.ask("achievements/all").at("achievements::achievements")[2]["stage"], 4) << "and in one round";
@@ -1108,16 +1156,21 @@ TEST(Service, TurnsTheWheelOnlyWhenItIsCharged) {
          times++)  // the answer shows the balance before the chips, the heartbeat the one after
         EXPECT_EQ(app.ask("prizetool/chips", {{"id", id}}).at("user::wallet::chips"), chips);
     EXPECT_EQ(app.chips(), chips + 250'000);
+    EXPECT_EQ(app.ask("prizetool/update", {{"id", id}})["status"], 404) << "the prize or the chips";
     EXPECT_TRUE(app.ask("fortune/all").at("fortune::user::winnings").empty());
 }
 
 TEST(Service, KeepsTheWorldBetweenRuns) {
     auto folder = newFolder("service-world");
     std::string session, game;
+    auto jackpots = [](ServiceApp& app) { return app.ask("games")["games"][0]["jackpots"].json(); };
+    std::string grown;
     {
         ServiceApp app({.folder = folder});
-        app.service.give("100234", {.chips = 4321, .inventory = {{"scratch-card", 2}}});
         app.login();
+        app.service.play("100234", "ember-sevens", 1'000, 0);
+        grown = jackpots(app);
+        app.service.give("100234", {.chips = 4321, .inventory = {{"scratch-card", 2}}});
         session = app.session;
         game = openGame(app);
     }
@@ -1128,6 +1181,7 @@ TEST(Service, KeepsTheWorldBetweenRuns) {
         auto user = app.ask("heartbeat")["user"];
         EXPECT_EQ(user.at("wallet::chips"), 4321);
         EXPECT_EQ(user.at("inventory::available::scratch-card"), 2);
+        EXPECT_EQ(jackpots(app), grown);
         EXPECT_EQ(app.ask("game/round", {{"session", game}, {"bet", 100}})["status"], 200);  // the game goes on
     }
     for (std::string aside : {"/world.json.damaged", "/world.json.damaged2"}) {
@@ -1135,6 +1189,20 @@ TEST(Service, KeepsTheWorldBetweenRuns) {
         ServiceApp app({.folder = folder});
         app.login();
         EXPECT_EQ(readFile(folder + aside), "{\"players\":" + aside);
+    }
+}
+
+TEST(Service, PremiumLastsAsLongAsItWasPaidFor) {
+    auto folder = newFolder("premium");
+    ServiceApp before({.folder = folder});
+    before.login();
+    for (auto* receipt : {"r-1", "r-2"})
+        before.ask("payment/playstore",
+            {{"productId", "offer_999_1_playstore"}, {"shopItem", "premium"}, {"receipt", receipt}});
+    for (auto [days, isPremium] : {std::pair{59, true}, {61, false}}) {
+        ServiceApp restarted({.folder = folder});
+        restarted.time += days * 86'400;
+        EXPECT_EQ(restarted.service.player("100234")["premium"].isTrue(), isPremium) << days;
     }
 }
 
@@ -1190,6 +1258,9 @@ TEST(Service, KeepsAPurchaseBeforeItAnswers) {
     EXPECT_EQ(app.ask("payment/playstore", purchase.copy())["status"], 200);
     auto kept = Value::parse(readFile(folder + "/world.json").value_or(""));
     EXPECT_EQ(kept["players"]["100234"]["chips"], chips + 3 * 625'000);
+    ServiceApp restarted({.folder = folder});
+    restarted.session = app.session;
+    EXPECT_EQ(restarted.ask("payment/playstore", purchase.copy())["errors"][0]["code"], 422);
 }
 
 TEST(Service, LinksASocialAccountAndFindsItsOwnerAgain) {
@@ -1304,10 +1375,11 @@ TEST(Slots, KnowWhatTheFreeSpinsHaveWonBeforeTheGameWasLeft) {
     auto session = openGame(app);
     auto open = [&] { return app.ask("game/open", {{"session", session}}); };
     app.service.play("100234", open()["slug"].text(), 100, 0, true);
-    double won = 0;
+    double won = 0, before = app.chips();
     for (int spin = 0; spin < 5; ++spin) won += app.ask("game/round", {{"session", session}})["win"].number(0);
     EXPECT_GT(won, 0);
     EXPECT_EQ(open().at("free::won"), won);
+    EXPECT_EQ(app.chips(), before + won);
 }
 
 TEST(Slots, GoOnWithoutHelpWhileThereAreFreeSpins) {
