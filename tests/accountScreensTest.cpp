@@ -100,7 +100,7 @@ TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
     Point forgotten = casino.find(utf8Upper(_S("login.retrieve_password")))->contentBox().centre();
     for (int taps = 0; taps < 2; ++taps) casino.tap(forgotten);
     casino.wait(1s);
-    EXPECT_TRUE(casino.shows(mail));
+    write(mail, "mia@players.example");
     struct {
         Fault fault;
         const char* text;
@@ -113,7 +113,9 @@ TEST_F(AccountScreens, AForgottenPasswordIsReplacedByMail) {
         casino.service().fail("forgotPassword", fault);
         tap("login.label_sendmail");
         EXPECT_TRUE(shows(text)) << text;
+        EXPECT_EQ(casino.service().received("forgotPassword").back()["email"], "mia@players.example");
     }
+    write("mia@players.example", mail);
     tap("login.label_sendmail");
     EXPECT_TRUE(shows("login.resendpassword_success_line1"));
     EXPECT_FALSE(shows("login.error_title_top")) << "nothing is wrong any more";
@@ -181,11 +183,14 @@ TEST_F(AccountScreens, APlayerGoesOnAsSomebodyElse) {
     EXPECT_TRUE(casino.shows("login/ico_success"));
     tap("login.back_button");
 
+    uiManager->showOverlayOrQueue("src.view.settings.settings");  // as what the guest has just won
     write(_S("login.placeholder_password"), password);
     tap("login.label_signin");
     expectEntered(3);
     EXPECT_EQ(dataManager->userId, casino.me);
-    EXPECT_FALSE(casino.shows("login/background_signup"));
+    casino.login();
+    casino.wait(5s);
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
 }
 
 TEST_F(AccountScreens, AFormWaitsForWhoLooksSomethingUp) {

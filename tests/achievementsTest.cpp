@@ -49,6 +49,17 @@ TEST_F(Achievements, ComeOneAfterTheOtherAndEachIsPaidOnce) {
     EXPECT_FALSE(achievementManager->hasCollectables());
 }
 
+TEST_F(Achievements, ThatTheServiceRefusesHoldNobody) {
+    casino.login();
+    casino.service().play(casino.me, "moonhowl", 100, 15'000);
+    ASSERT_TRUE(casino.waitFor([&] { return isOpen(); }));
+    casino.service().fail("achievements/claim", {GameService::Fault::error, 400});
+    collect();
+    ASSERT_TRUE(casino.waitFor(_S("connection.server_error")));
+    casino.tap(_S("div.label_ok"));
+    EXPECT_TRUE(casino.waitFor([&] { return !isOpen(); }, 5s));
+}
+
 TEST_F(Achievements, FollowTheirOwnRoundOfAGameThatPlaysByItself) {
     auto* page = turnReels();
     casino.service().play(casino.me, "moonhowl", 100, 12'000);

@@ -115,6 +115,7 @@ TEST_F(AdvertsTest, AVideoPaysAndThenRestsForAWhile) {
     EXPECT_FALSE(adManager->isVideoReady()) << "nobody knows whether it would be paid";
     EXPECT_EQ(playedBy(watch), "");
     EXPECT_TRUE(casino.shows("Short break"));
+    EXPECT_TRUE(casino.shows(_S("shop.alert_video_text", {{"timeValue", 30}}))) << "minutes";
 
     closeAlerts();
     loginProcess->cleanDirectPlay();

@@ -205,7 +205,7 @@ TEST_F(MagicBonusTest, ItsBannerOverAGameStaysUntilTheChipsAreThere) {
 }
 
 TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
-    enter({.chips = 1000, .magicBonus = 500});
+    enter({.chips = 1000, .magicBonus = 500, .premiumDays = 5});
     for (auto kind : {GameService::Fault::error, GameService::Fault::bare}) {
         casino.service().fail("bonus", {.kind = kind, .value = 400});
         casino.tap(ready);
@@ -225,7 +225,7 @@ TEST_F(MagicBonusTest, IsPaidOnceAndWaitsAgain) {
         15s);
     EXPECT_LT(highest, 50) << "coins fly to the wallet";
     EXPECT_EQ(casino.service().received("bonus").size(), 3u);
-    EXPECT_EQ(dataManager->wallet, 1500);
+    EXPECT_EQ(dataManager->wallet, 1625) << "with what premium adds";
     EXPECT_FALSE(casino.shows(ready));
     EXPECT_TRUE(casino.shows(coin));
 }

@@ -277,7 +277,7 @@ TEST_F(ChatTest, WhatIsWrittenMeanwhileIsNotLost) {
 
 TEST_F(ChatTest, AHalfWrittenMessageIsKept) {
     casino.login();
-    write(jonas, "Hello");
+    for (auto& to : {jonas, ewa}) write(to, "Hello");
     auto talk = [&] {
         open();
         casino.tap("Jonas");
@@ -289,6 +289,11 @@ TEST_F(ChatTest, AHalfWrittenMessageIsKept) {
     casino.suspend(2min);
     casino.wait(1s);
     EXPECT_TRUE(casino.shows("See you")) << "who was writing goes on";
+    for (auto* other : {"Ewa", "Jonas"}) {
+        casino.tap(other);
+        casino.wait(1s);
+        EXPECT_EQ(casino.shows("See you"), other == std::string("Jonas"));
+    }
     loginProcess->autoLogin();
     casino.login();
     talk();

@@ -376,6 +376,8 @@ TEST_F(ConnectionTest, AnOldAppIsToldToUpdate) {
         {"3_8_0", "3_0_0", "general.optional_update_title", false},
         {"10_0_0", "3_7_23", "general.important_update_title", false},
     };
+    std::string opened;
+    device->openAddress = [&](const std::string& address) { opened = address; };
     for (auto& [current, least, shown, goesOn] : cases) {
         bool went = false;
         Value config = {{"minVersion", least}};
@@ -386,10 +388,9 @@ TEST_F(ConnectionTest, AnOldAppIsToldToUpdate) {
         if (std::string(shown) == "general.optional_update_title") {
             press("general.optional_update_remind_me_later");
             EXPECT_TRUE(went);
+            EXPECT_EQ(opened, "");
         }
     }
-    std::string opened;
-    device->openAddress = [&](const std::string& address) { opened = address; };
     wait(400ms);
     press("general.important_update_download_btn");
     EXPECT_TRUE(opened.ends_with("?id=app.casino.orlisk")) << opened;

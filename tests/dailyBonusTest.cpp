@@ -80,17 +80,21 @@ TEST_F(DailyBonus, AddsUpToWhatWasBooked) {
     struct {
         const char* what;
         Value bonus;
-        double counted;
+        double counted, angle;  // at which the wheel stops
     } cases[] = {
-        {"premium, nine days", bonusOf(25'000, 6'250, 9, 0, 30, 76'250), 76'250},
-        {"friends", bonusOf(10'000, 0, 1, 3, 30, 30'000), 30'000},
-        {"more days than are paid", bonusOf(1'000, 0, 45, 40, 2, 21'000), 21'000},
-        {"an amount that the wheel does not have", bonusOf(7'777, 0, 1, 0, 0, 12'777), 12'777},
+        {"premium, nine days", bonusOf(25'000, 6'250, 9, 0, 30, 76'250), 76'250, 360},
+        {"friends", bonusOf(10'000, 0, 1, 3, 30, 30'000), 30'000, 306},
+        {"more days than are paid", bonusOf(1'000, 0, 45, 40, 2, 21'000), 21'000, 216},
+        {"an amount that the wheel does not have", bonusOf(7'777, 0, 1, 0, 0, 12'777), 12'777, 0},
     };
-    for (auto& [what, bonus, counted] : cases) {
+    for (auto& [what, bonus, counted, angle] : cases) {
         SCOPED_TRACE(what);
         open(bonus);
         spin();
+        if (angle) {
+            casino.wait(8500ms);
+            EXPECT_EQ(casino.find("dailybonus/wheel_daily")->rotation, 720 + angle);
+        }
         ASSERT_TRUE(casino.waitFor("dailybonus/bars_empty", 30s));
         casino.wait(1500ms);
         EXPECT_TRUE(casino.shows(formatNumber(counted)));

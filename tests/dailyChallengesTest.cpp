@@ -93,6 +93,8 @@ TEST_F(DailyChallenges, TheListClosesWhenItsTimeIsUp) {
 
 TEST_F(DailyChallenges, TheBonusIsRevealedAndBookedOnce) {
     complete();
+    casino.service().give(casino.me, {.area = {{"challenges", {{"reward", 0}}}}});
+    double before = casino.service().player(casino.me).at("wallet::chips").number(0);
     openReels();
     casino.wait(1s);
     casino.tap(_S("dailychallenges.stopreel"));
@@ -110,6 +112,7 @@ TEST_F(DailyChallenges, TheBonusIsRevealedAndBookedOnce) {
     EXPECT_EQ(casino.service().received("daily/collect").size(), 2u);
 
     casino.wait(2s);
+    EXPECT_EQ(*dataManager->wallet, before + 1'000'000);
     casino.tap(icon);
     casino.wait(3s);
     EXPECT_FALSE(uiManager->isOverlayOnTop());

@@ -86,7 +86,9 @@ TEST_F(SettingsTest, TheSessionOutlivesTheAppAndNotALogout) {
 
     data.storeTable("autologin", {{"pass", "rosebud"}});
     data.storeTable("pushnotification", {{"type", "add"}});
+    data.drafts["100871"] = "See you";
     data.clear(false);
+    EXPECT_TRUE(data.drafts.empty()) << "the next player's friend may be the same";
     EXPECT_FALSE(data.loadTable("pushnotification"));
     EXPECT_TRUE(data.getAutoLoginData());
     data.clear();

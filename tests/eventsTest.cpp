@@ -170,6 +170,14 @@ TEST_F(EventScreens, ATapLeadsWhereTheTeaserPromises) {
     EXPECT_TRUE(casino.waitFor("Social network"));
 }
 
+TEST_F(EventScreens, AGameWithMoreCardsStartsWithATap) {
+    teaserManager->touchOnTeaserSimple("scrapbookoffer");
+    ASSERT_TRUE(casino.waitFor("New cards"));
+    casino.wait(1s);
+    casino.tap(Point{layoutManager->getCenterX(), layoutManager->getCenterY() + 20});  // the second of three
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->isGameWebViewOnTop(); }));
+}
+
 TEST_F(EventScreens, TheMainBarTellsWhatThePlayerHas) {
     connectionManager->stopHeartbeat();  // the service knows nothing of all this
     double now = dataManager->getServerTime(), tomorrow = now + 25.5 * 3600;

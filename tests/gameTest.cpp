@@ -1109,9 +1109,9 @@ TEST_F(GameTest, TheSpinGoalFillsWhileTheGameRuns) {
     EXPECT_TRUE(casino.shows("49S"));
     casino.wait(50s);
     EXPECT_TRUE(casino.shows("0S"));
-    count(45, 7200);
+    count(45, 600);
     casino.wait(1s);
-    EXPECT_TRUE(casino.shows("1H"));
+    EXPECT_TRUE(casino.shows("9M"));
 }
 
 TEST_F(GameTest, OffersRestAfterTheStartAndAfterEachOther) {

@@ -94,6 +94,7 @@ TEST_F(TypingTest, EventsComeInOrderWhenTheFocusChanges) {
     keyboard->press("shift tab");
     EXPECT_EQ(events(), "word ended, mail began ab, mail ended ab, word began, ");
     keyboard->type("x");
+    EXPECT_TRUE(find(*word->face(), "•")) << "nobody else reads it";
     keyboard->press("return");
     EXPECT_EQ(events(), "word editing x, word submitted x, word ended x, ");
     EXPECT_FALSE(keyboard->focused());
@@ -303,6 +304,7 @@ TEST(SecretsTest, AreKeptWhereOnlyTheirOwnerCanReadThem) {
     for (std::string known : {"", "open \"sesame\""}) {
         auto secrets = openSecrets(file, "app.casino.test");
         EXPECT_EQ(secrets->get("password").value_or(""), known);
+        EXPECT_FALSE(secrets->get("token"));
         secrets->set("password", "open \"sesame\"");
         secrets->set("token", "1");
         secrets->remove("token");

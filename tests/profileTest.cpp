@@ -590,6 +590,7 @@ TEST_F(ProfileTest, AGuestGetsAnAnswerThatCanBeTakenBack) {
     EXPECT_FALSE(casino.shows("premium/btn_reply"));
     tap("premium.premium_btn_delete");
     EXPECT_FALSE(casino.shows("Thank you"));
+    EXPECT_EQ(casino.service().received("guestbook/delete").back()["type"], "comment");
     tap("Nice & warm here");
     tap("premium.premium_btn_reply");
     write("chat.c_enter_message", "  ");

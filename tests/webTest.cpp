@@ -214,6 +214,25 @@ TEST_F(WebTest, APageOfTheServiceThatAsksForSomethingTakesItAtOnce) {
     })) << "what is typed goes nowhere";
 }
 
+TEST_F(WebTest, TheButtonsOfAPageOfTheServiceSayWhatTheyPromise) {
+    GameService service({.seed = 1});
+    GameServer server(service, 0);
+    Window window({.hidden = true});
+    auto view = stage->root()->add<WebView>(
+        {}, {.width = 568, .height = 320, .onMessage = [&](auto& text, auto&) { heard = text; }});
+    const std::string offer = "offer?slug=welcome-offer", help = "bailout?chips=20000",
+                      last = "document.body.firstElementChild.lastElementChild.lastElementChild.lastElementChild.";
+    for (auto& [page, button, says] : {std::array<std::string, 3>{offer, "buy.", "purchase::welcome-offer::499_2"},
+             {offer, "later.", "close-timed::501::86400"}, {help, last, "shop"},
+             {help, last + "previousElementSibling.firstElementChild.", "bailout::f"}}) {
+        view->load("http://127.0.0.1:" + std::to_string(server.port()) + "/pages/" + page + "&locale=en");
+        EXPECT_TRUE(until([&, ticks = 0]() mutable {
+            if (++ticks % 100 == 0) view->call(button + "click");
+            return heard == says;
+        })) << heard;
+    }
+}
+
 TEST_F(WebTest, TellsWhenTheSystemEndsThePagesProgramAndCanLoadItAgain) {
     Window window({.hidden = true});
     auto view = stage->root()->add<WebView>(
