@@ -38,13 +38,16 @@ struct GamePage : WebTest {
         return until([&, before = rounds()] { return rounds() > before; });
     }
     void begin() {
-        while (!rounds()) tap(spin), pause(300ms);
+        for (size_t before = rounds(); rounds() == before;) tap(spin), pause(300ms);
     }
 };
 }  // namespace
 
 TEST_F(GamePage, PlaysByItselfOnlyBeforeThePlayersEyes) {
+    app.ask("game/round", {{"session", option(page, "session")}, {"bet", 200}});
     begin();
+    EXPECT_EQ(app.service.received("game/round").back()["bet"], 200) << "as the last time";
+    EXPECT_TRUE(until([&] { return heard.ends_with("reels::stand "); })) << "the app keeps its news until then";
     tap(automatic);
     struct {
         const char* what;
@@ -65,9 +68,10 @@ TEST_F(GamePage, PlaysByItselfOnlyBeforeThePlayersEyes) {
 TEST_F(GamePage, AfterFreeSpinsTheNextRoundIsPaidByHandWhenItCostsAnotherStake) {
     begin();
     app.service.play(app.id(), "ember-sevens", 100, 0, true);
-    while (app.ask("game/round", {{"session", option(page, "session")}})["free"]["amount"].number(0) > 2) {}
+    while (app.ask("game/round", {{"session", option(page, "session")}})["free"]["amount"].number(0) > 3) {}
     view->call("casinoStartFreeSpins");
     ASSERT_TRUE(plays());
+    ASSERT_TRUE(plays()) << "they go on by themselves";
     tap(automatic);
     ASSERT_TRUE(plays());
     size_t before = rounds();
