@@ -74,6 +74,7 @@ World::World(GameService::Options given)
     auto file = Value::parse(replaceAll(text, "{address}", options.address));
     config = file["config"];
     additionalConfig = file["additionalConfig"];
+    editions_ = file["editions"];
     eventTable = readRecord("world/events.json");
     games = readGames();
     jackpots = startJackpots(games);
@@ -146,11 +147,14 @@ bool World::save() {
     return !changed_;
 }
 
+// An edition is a word of its application identifier.
 Value World::configFor(const std::string& bundleId, const std::string& device) const {
-    auto own = config.copy(), sockets = own["socket_urls"];
+    auto told = config.copy(), sockets = told["socket_urls"];
     sockets.set("data", sockets["data"].text() + "/" + digest(device));
-    if (bundleId.find("palvane") != std::string::npos) own.set("languages", Value::list({"en", "nl"}));
-    return own;
+    for (auto& [edition, own] : editions_.fields())
+        if (("." + bundleId + ".").find("." + edition + ".") != std::string::npos)
+            for (auto& [field, value] : own.fields()) told.set(field, value);
+    return told;
 }
 
 // ---- time

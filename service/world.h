@@ -91,7 +91,7 @@ public:
     const GameService::Options options;
     Content content;
     Value config, additionalConfig;  // what apps are told about this service
-    // One edition speaks fewer languages, and each device hears its news under an address of its own.
+    // With what differs in that edition; and each device hears its news under an address of its own.
     Value configFor(const std::string& bundleId, const std::string& device) const;
     std::vector<Game> games;
     std::vector<Jackpot> jackpots;
@@ -170,6 +170,7 @@ public:
 private:
     void load();
     std::mt19937_64 random_;
+    Value editions_;                        // name → what its config has instead
     Value sessions_ = Value::record();      // hash of the id → {player, until}
     std::map<std::string, Value> tickets_;  // hash of the token → ticket
     bool changed_ = false;

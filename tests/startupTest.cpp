@@ -1,9 +1,12 @@
 #include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "platform/desktop/plugins.h"
 #include "platform/files.h"
 #include "src/init/displayConfig.h"
+#include "src/manager/appConfig.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/deviceConfig.h"
@@ -120,6 +123,20 @@ TEST_F(SimulatorTest, StandsInForTheDevice) {
 
     EXPECT_NONFATAL_FAILURE(loop->run([] { throw std::runtime_error("broken"); }), "broken");
     EXPECT_TRUE(casino.waitFor("FATAL ERROR"));
+}
+
+TEST(Start, AnUpdateLeadsEachEditionToItsOwnPageOfTheAppStore) {
+    std::set<std::string> pages;
+    for (std::string app : {"app.casino.kelvaro", "app.casino.quintrel", AppConfig::universalPalvaneId}) {
+        Casino casino({.device = {.platformName = "iPhone OS", .bundleId = app}});
+        device->openAddress = [&](const std::string& page) { pages.insert(page); };
+        for (auto* version : {"currentVersion", "minVersion"}) casino.service().configure(version, "9_0_0");
+        ASSERT_TRUE(casino.waitFor([&] { return casino.shows(_S("general.important_update_download_btn")); }));
+        casino.wait(500ms);
+        casino.tap(_S("general.important_update_download_btn"));
+        casino.wait(500ms);
+    }
+    EXPECT_EQ(pages.size(), 3u);
 }
 
 TEST_F(StartTest, AConfigurationWithGapsHoldsNobodyUp) {
