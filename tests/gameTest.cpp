@@ -938,6 +938,13 @@ TEST_F(PageTest, OfOthersHasAWayOutWhereNoKeyLeadsBack) {
     casino.tap("popup/btn_close");
     casino.wait(500ms);
     EXPECT_FALSE(page() || casino.shows("popup/btn_close"));
+
+    open(help);
+    page()->finish(-1004);  // its script was lost, and with it the button; then it could not begin anew
+    casino.wait(100ms);
+    casino.tap("popup/btn_close");
+    casino.wait(500ms);
+    EXPECT_FALSE(page());
 }
 
 TEST_F(PageTest, OpensNothingButWebPagesMailAndStores) {

@@ -142,9 +142,10 @@ void AppWebLayer::addWayOut(const std::string& address) {
         {.x = width / 2 - 25}, {.picture = "popup/btn_close", .onTap = owned([this] { leave(); })});
 }
 
-// Once it shows it is the page's own affair where its links lead.
+// Once it shows it is the page's own affair where its links lead. But when a part of it was lost and it cannot begin
+// anew, its own way out does nothing.
 void AppWebLayer::pageFailed() {
-    if (isLoaded_) return;
+    if (isLoaded_) return addWayOut("");
     close(false);
     uiManager->showBadConnectionLayer();
 }
