@@ -81,6 +81,21 @@ TEST_F(GamePage, AfterFreeSpinsTheNextRoundIsPaidByHandWhenItCostsAnotherStake) 
     EXPECT_TRUE(plays());
 }
 
+TEST_F(GamePage, FreeSpinsWaitForWhoHasOpenedTheTableOfWinsMeanwhile) {
+    begin();
+    pause(2500ms);  // the round ends
+    app.service.play(app.id(), "ember-sevens", 100, 0, true);
+    app.service.fail("game/open", {GameService::Fault::late, 1});
+    view->call("casinoStartFreeSpins");
+    pause(700ms);
+    tap(wins);
+    size_t before = rounds();
+    pause(3s);
+    EXPECT_EQ(rounds(), before) << "one of them is played unseen";
+    tap(reels);
+    EXPECT_TRUE(plays());
+}
+
 TEST_F(GamePage, WhoWasHelpedOutIsNotToldThatHisChipsAreTooFew) {
     begin();
     for (Millis untilHelp : {100ms, 900ms}) {  // before the message, and over it

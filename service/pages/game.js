@@ -308,6 +308,7 @@ window.casinoReloadCoins = reload;
 window.casinoStartFreeSpins = async () => {
   do await seen(), await wait(250); while (busy || document.hidden);
   await reload();
+  await watched(250);  // on a slow line he has gone on to something else
   if (game.free && !busy) spin();
 };
 window.casinoGetGameSession = () => {};
