@@ -20,8 +20,8 @@ void withdraw(Player& one, Player& other) {
 
 // Of an invitation that was taken back or declined, or of a friendship that has ended: no banner tells it, but nobody
 // waits for what is gone.
-void tellQuietly(World& world, Player& player) {
-    world.push(player, "friends", {{"invites", player.of("invites").size()}});
+void tellQuietly(World& world, Player& player, const Player& other) {
+    world.push(player, "friends", {{"invites", player.of("invites").size()}, {"name", other.name}});
 }
 
 bool accept(World& world, Player& player, Player& asker) {
@@ -196,14 +196,14 @@ void friendOperations(Operations& on) {
     on.players["friends/removeRequests"] = [](const Call& call) {
         return forEach(call, [&](Player& other) {
             withdraw(call.player, other);
-            tellQuietly(call.world, other);
+            tellQuietly(call.world, other, call.player);
         });
     };
     on.players["friends/remove"] = [](const Call& call) {
         return forEach(call, [&](Player& other) {
             call.player.of("friends").remove(other.id);
             other.of("friends").remove(call.player.id);
-            tellQuietly(call.world, other);
+            tellQuietly(call.world, other, call.player);
         });
     };
     on.players["friends/add"] = [](const Call& call) -> Value {

@@ -425,6 +425,26 @@ TEST_F(ProfileTest, NobodyWaitsForAnInvitationOrAFriendThatIsGone) {
     EXPECT_TRUE(casino.shows(name));
 }
 
+TEST_F(ProfileTest, OnlyWhoStillWantsToBeAFriendIsTold) {
+    login();
+    casino.wait(8s);  // until the invitations are counted
+    OtherPlayer first(casino), second(casino);
+    open("player");
+    auto banner = [](const char* text, const OtherPlayer& of) {
+        return _S(std::string("notification.") + text, {{"friendName", of.user["name"]}});
+    };
+    Value me{{"userIds", Value::list({casino.me})}};
+    first.ask("friends/sendRequests", me);
+    second.ask("friends/sendRequests", me);
+    first.ask("friends/removeRequests", me);
+    casino.wait(100ms);
+    casino.back();
+    EXPECT_TRUE(casino.waitFor(banner("n_friendrequest", second)));
+    EXPECT_FALSE(casino.shows(banner("n_friendrequest", first)));
+    casino.wait(10s);
+    EXPECT_FALSE(casino.shows(banner("n_friendrequest", first)));
+}
+
 TEST_F(ProfileTest, ANoIsToldAndChangesNothing) {
     login();
     connectionManager->requestFriendConfirm(Value::list({"101040"}), {});

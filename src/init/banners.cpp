@@ -49,7 +49,7 @@ double unseen(const FriendNews& news, const Value& payload) {
     return dataManager->getInboxEntry(payload.at("item::user::_id").text())["meta"]["unreads"].number(0);
 }
 
-// The player may have seen it before the banner comes: then fewer wait for him than at first.
+// The player may have seen it before the banner comes.
 void tellFriendNews(const FriendNews& news, const Value& payload) {
     if (!payload.at(news.name)) return;
     std::string text = std::string("notification.") + news.text;
@@ -63,9 +63,7 @@ void tellFriendNews(const FriendNews& news, const Value& payload) {
         .p_notificationParam = Value::record(),
         .p_textParams = names,
         .p_givesWay = true,
-        .p_isSettled = [&news, payload, told = std::max(1.0, unseen(news, payload))] {
-            return unseen(news, payload) < told;
-        }});
+        .p_isSettled = [&news, payload] { return unseen(news, payload) == 0; }});
 }
 
 // The wheel may have been spun, be fuller or be looked at before the banner comes.
@@ -118,6 +116,10 @@ void showBanners() {
 void setupNotification(const Value& message) {
     store(message);
     showBanners();
+}
+
+void forgetFriendNews(const Value& name) {
+    ingameNotificationManager->drop([&](auto& banner) { return name && banner.p_textParams["friendName"] == name; });
 }
 
 bool applyFriendNews(const Value& message) {

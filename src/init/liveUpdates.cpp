@@ -108,7 +108,8 @@ void friendsChanged(const Value& message) {
     connectionManager->forgetHeld("friends/get");
     auto& invitations = dataManager->friendInvitationCount;
     int gone = invitations - int(message["payload"]["invites"].number(0));
-    invitations -= gone;  // with the banners that wait
+    invitations -= gone;
+    forgetFriendNews(message["payload"]["name"]);
     connectionManager->_dispatchChangeEvent();
     connectionManager->socialNews();
 }

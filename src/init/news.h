@@ -16,6 +16,9 @@ void setupNotification(const Value& message);
 // What a friend or another player has done for this one; false: it is something else.
 bool applyFriendNews(const Value& message);
 
+// An invitation of that player was taken back, or he is no friend any more: no banner tells of it.
+void forgetFriendNews(const Value& name);
+
 // A page that the service sends by itself covers neither turning reels nor what the player has open.
 void openWhenFree(const Value& page);
 
