@@ -445,6 +445,29 @@ TEST_F(ProfileTest, OnlyWhoStillWantsToBeAFriendIsTold) {
     EXPECT_FALSE(casino.shows(banner("n_friendrequest", first)));
 }
 
+TEST_F(ProfileTest, AnInvitationIsNotLostBehindAListThatWasOnItsWay) {
+    login();
+    casino.wait(8s);  // until the invitations are counted
+    OtherPlayer other(casino);
+    for (auto* list : {"friends/getRequests", "gifts/received"})
+        casino.service().fail(list, {GameService::Fault::silent});  // it is asked for again after a while
+    loop->run([] { connectionManager->liveAgain(); });
+    casino.wait(1s);
+    int gifts = dataManager->getGiftNotificationCount();
+    other.ask("friends/sendRequests", {{"userIds", Value::list({casino.me})}});
+    other.ask("gifts/send", {{"gift", "rose"}, {"receiver", casino.me}});
+    casino.wait(40s);
+    EXPECT_EQ(dataManager->getFriendInvitationCount(), 2);
+    EXPECT_EQ(dataManager->getGiftNotificationCount(), gifts + 1);
+
+    casino.service().fail("friends/add", {GameService::Fault::late, 5});
+    connectionManager->confirmFriendRequests(Value::list({other.user["id"]}), {});
+    casino.wait(1s);
+    connectionManager->getFriendRequests({});
+    casino.wait(6s);
+    EXPECT_EQ(dataManager->getFriendInvitationCount(), 1) << "of somebody else, who still waits";
+}
+
 TEST_F(ProfileTest, ANoIsToldAndChangesNothing) {
     login();
     connectionManager->requestFriendConfirm(Value::list({"101040"}), {});

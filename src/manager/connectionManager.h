@@ -358,6 +358,8 @@ private:
     void draw(const std::string& path, const Value& fields, const OnError& onError, Answered done);
     Answered refreshed(Answered done);  // the wheel's record is new
     void askForOffer(Request request, bool silent);
+    void askForNewest(
+        const int& changes, const std::string& path, const Value& fields, const OnError& onError, Answered done);
     void changeFriends(const std::string& path, const Value& userIds, const std::string& name, Answered done,
         bool answersInvitation = false);
     void sendNextMessage(const std::string& receiver);
@@ -380,7 +382,8 @@ private:
     std::string lastDlLogin_, chatToken_;
     long heartbeat_ = 0;
     bool isHeartbeatOut_ = false, isCollectingBonus_ = false;
-    int removedTalks_ = 0;  // private conversations, in this run
+    int removedTalks_ = 0;   // private conversations, in this run
+    int socialChanges_ = 0;  // of friends, those who want to be one, and gifts
     struct UnsentMessage {
         std::string text;
         Answered done;

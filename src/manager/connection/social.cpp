@@ -2,11 +2,24 @@
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 
+namespace {
+// What waits for the player may have been counted anew since then.
+bool isLongAgo(Millis asked) { return loop->sinceStart() - asked > 1s; }
+}  // namespace
+
+// A list that was made before a change would hide what has come since, and bring back what is gone.
+void ConnectionManager::askForNewest(
+    const int& changes, const std::string& path, const Value& fields, const OnError& onError, Answered done) {
+    ask(path, fields, onError, [=, this, &changes, before = changes](const Value& answer) {
+        !answer || before == changes ? done(answer) : askForNewest(changes, path, fields, onError, done);
+    });
+}
+
 void ConnectionManager::loadFriendList(Answered done) { doCachedRequest(20, "friends/get", {"loadFriends"}, done); }
 
 void ConnectionManager::getFriendRequests(Answered done, const std::string& type) {
     Value fields{{"type", type.empty() ? Value() : Value(type)}};
-    ask("friends/getRequests", fields, {"getFriendRequests"}, [this, done](const Value& answer) {
+    askForNewest(socialChanges_, "friends/getRequests", fields, {"getFriendRequests"}, [this, done](auto& answer) {
         if (auto invites = answer["getRequests"]["invites"]) {
             dataManager->friendInvitationCount = invites.size();
             _dispatchChangeEvent();
@@ -39,11 +52,13 @@ void ConnectionManager::removeFriends(const Value& userIds, Answered done) {
 // accepts.
 void ConnectionManager::changeFriends(
     const std::string& path, const Value& userIds, const std::string& name, Answered done, bool answersInvitation) {
-    ask(path, {{"userIds", userIds}}, {name}, [=, this](const Value& answer) {
+    ask(path, {{"userIds", userIds}}, {name}, [=, this, asked = loop->sinceStart()](const Value& answer) {
         if (!answer) return done({});
+        ++socialChanges_;
         forgetHeld("friends/get");
         if (answersInvitation || answer.at("add::result").isTrue())
             dataManager->friendInvitationCount -= int(userIds.size());
+        if (isLongAgo(asked)) unasked([this] { getFriendRequests({}, "invites"); });
         _dispatchChangeEvent();
         done(answer);
     });
@@ -102,11 +117,8 @@ void ConnectionManager::deleteGuestbookPost(const std::string& slug, Callback<bo
 
 // ---- private messages
 
-// A list that was made before a conversation was removed would bring it back.
 void ConnectionManager::loadInbox(Answered done) {
-    ask("messaging/inbox", {}, {"loadInbox"}, [=, this, before = removedTalks_](const Value& answer) {
-        !answer || before == removedTalks_ ? done(answer) : loadInbox(done);
-    });
+    askForNewest(removedTalks_, "messaging/inbox", {}, {"loadInbox"}, done);
 }
 
 void ConnectionManager::readMessage(const std::string& receiver, int offset, Answered done) {
@@ -160,7 +172,7 @@ void ConnectionManager::removeMessage(const std::string& receiver, Answered done
 void ConnectionManager::loadGiftingList(Answered done) { ask("gifts/giftList", {}, {"loadGiftlist"}, done); }
 
 void ConnectionManager::loadGiftingReceivedList(Answered done) {
-    ask("gifts/received", {}, {"loadGiftReceivedlist"}, [this, done](const Value& answer) {
+    askForNewest(socialChanges_, "gifts/received", {}, {"loadGiftReceivedlist"}, [this, done](auto& answer) {
         if (!answer) return done({});
         int count = 0;
         for (auto& gift : answer["gifts"].items()) count += gift["status"].text() == "new";
@@ -180,8 +192,9 @@ void ConnectionManager::sendGift(
 }
 
 void ConnectionManager::openGift(const std::string& slug, Answered done) {
-    ask("gifts/show", {{"slug", slug}}, {"openGift"}, [this, done](const Value& answer) {
-        if (answer) dataManager->giftNotificationCount -= 1;
+    ask("gifts/show", {{"slug", slug}}, {"openGift"}, [=, this, asked = loop->sinceStart()](const Value& answer) {
+        if (answer) ++socialChanges_, dataManager->giftNotificationCount -= 1;
+        if (isLongAgo(asked)) unasked([this] { loadGiftingReceivedList(); });
         done(answer);
         showWallet(answer);
     });

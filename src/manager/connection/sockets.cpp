@@ -42,6 +42,7 @@ ConnectionManager::ConnectionManager()
         lastCachedRequests_.clear();
         lastFortuneWheelDataRefresh_ = 0;
     });
+    for (auto* news : {&socialNews, &liveAgain}) news->add([this] { ++socialChanges_; });
 }
 
 void ConnectionManager::startWebSocketService(Callback<int> onOpenResult) {
