@@ -357,6 +357,14 @@ TEST_F(StartTest, WhoWakesUpWithoutALineStillGetsTheBonusOfTheNewDay) {
     EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }));
 }
 
+// The service says only once that a new day wants a login.
+TEST_F(StartTest, TheBonusOfTheNewDayComesThoughTheNewsOfItWasLost) {
+    ASSERT_TRUE(enters());
+    casino.service().fail("heartbeat", {Fault::half});
+    casino.suspend(24h);
+    EXPECT_TRUE(casino.waitFor([] { return uiManager->getCurrentOverlayName() == bonus; }, 1min));
+}
+
 TEST_F(StartTest, ALoginThatThePlayerBeginsAfterASleepNeedsNoSecond) {
     ASSERT_TRUE(enters());
     casino.suspend(24h);

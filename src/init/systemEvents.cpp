@@ -110,12 +110,14 @@ void SystemEventHandler::onResumeApp() {
     checkSession();
 }
 
-// Whoever wakes up without a line asks until it is heard whether a new day wants a login.
+// Whoever wakes up without a line asks until it is heard whether a new day wants a login. The service says so only
+// once, and that may just have been lost.
 void SystemEventHandler::checkSession() {
     cancel(checking_);
     connectionManager->makeHeartbeat(owned([this](HeartbeatResult result, const Value& answer) {
         bool isUnheard = result == HEARTBEAT_FAILED && !answer && connectionManager->isUserLoggedIn();
         if (!isUnheard) return renewSession();
+        isLeftOpen_ = isLoginOld();
         cancel(checking_);
         checking_ = after(10s, [this] { checkSession(); });
     }));
