@@ -226,6 +226,20 @@ TEST_F(Journey, AllStarsOpenTheJackpotOnce) {
     EXPECT_TRUE(isOpen());
 }
 
+TEST_F(Journey, TheJackpotIsToldToWhoWasAwayWhenItsAnswerCame) {
+    auto all = Value::record();
+    for (int id = 1; id <= 12; ++id) all.set(std::to_string(id), 3);
+    casino.service().give(casino.me, {.area = {{"journey", {{"stars", all}, {"paid", all}}}}});
+    journeyManager->refresh();
+    casino.wait(1s);
+    openMap();
+    casino.service().fail("journey/claimJackpot", {GameService::Fault::silent});
+    casino.tap("Collect");
+    casino.wait(12s);
+    casino.suspend(3min);
+    EXPECT_TRUE(casino.waitFor("5 000 000"));
+}
+
 TEST_F(Journey, StaysClosedWhileItIsOff) {
     dataManager->config["featureEnabled"].set("journeyEvent", false);
     journeyManager->showRoadToVegas();

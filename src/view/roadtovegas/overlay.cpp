@@ -27,13 +27,13 @@ constexpr double sky = 26, cityEnd = sky + VegasCity::height;  // room for the h
 const Color night = hex2rgb("0c1450"), collectGreen = hex2rgb("2f9a0e");
 
 // The journey's map: a road winds from the desert up to the city, with a sign for each challenge.
-class RoadToVegas : public Overlay {
+class RoadToVegas : public Overlay, public OutlastsAbsence {
     Ref<ScrollView> map_;
     Ref<Group> land_, signs_, sparks_;
     Ref<Text> stars_;
     Ref<AnimatedCoinStackLayer> won_;
     Value shown_;  // the challenge that the map goes to
-    bool isJackpotOpen_ = false;
+    bool isJackpotOpen_ = false, isClaiming_ = false;
     Countdown clock_;
 
     void init(const Params& params) override {
@@ -52,6 +52,9 @@ class RoadToVegas : public Overlay {
         journeyManager->refresh();
         googleAnalyticsManager->trackScreen("Journey");
     }
+
+    // Nothing else tells of the jackpot that is on its way.
+    bool isNeeded() const override { return isClaiming_; }
 
     // ---------------------------------------------------------------- the land
 
@@ -212,11 +215,15 @@ class RoadToVegas : public Overlay {
 
     // One request at a time. The signs then show how things stand.
     Callback<const Value&> answered(Callback<const Value&> onYes = {}) {
-        return awaited([onYes](const Value& answer) { answer ? onYes(answer) : uiManager->tellRefusal(); });
+        return awaited([=, this](const Value& answer) {
+            isClaiming_ = false;
+            answer ? onYes(answer) : uiManager->tellRefusal();
+        });
     }
 
     void addJackpot() {
         auto claim = [this] {
+            isClaiming_ = true;
             journeyManager->claimJackpot(answered([this, bars = connectionManager->holdBars()](const Value& answer) {
                 if (double chips = answer["jackpot"]["chips"].number(0)) showJackpot(chips);
             }));
