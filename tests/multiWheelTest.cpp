@@ -140,6 +140,23 @@ TEST_F(MultiWheelTest, ItsBannerMakesRoomForChipsThatRainUntilItIsAnswered) {
     EXPECT_FALSE(casino.waitFor(yes, 20s));
 }
 
+TEST_F(MultiWheelTest, ItsBannerIsNotLostBelowWhatThePlayerOpens) {
+    casino.wait(10s);
+    multiWheelManager->updateWheelData({{"id", 1}, {"status", "BOUGHT"}, {"amount", 1000}, {"showNotification", true}});
+    ASSERT_TRUE(casino.waitFor(yes));
+    uiManager->showOverlay("src.view.profile.profile");  // an achievement waits there
+    casino.wait(20s);
+    ASSERT_EQ(uiManager->getCurrentOverlayName(), "src.view.achievements.winoverlay");
+    EXPECT_FALSE(casino.shows(yes));
+    casino.back();
+    EXPECT_TRUE(casino.waitFor(yes, 5s)) << "after a celebration it comes back";
+    casino.wait(1s);
+    uiManager->openShop();
+    casino.wait(1s);
+    casino.tap(yes);
+    EXPECT_TRUE(casino.waitFor(hub, 4s));
+}
+
 TEST_F(MultiWheelTest, DoesNotCoverWhatTheLastRoundHasWon) {
     auto isReward = [] { return uiManager->getCurrentOverlayName() == "src.view.achievements.winoverlay"; };
     gameManager->startGame("moonhowl");

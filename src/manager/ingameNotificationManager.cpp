@@ -11,15 +11,16 @@
 
 namespace {
 bool isSettled(const notificationDataVO& record) { return record.p_isSettled && record.p_isSettled(); }
+// What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
+bool isCelebrated() { return uiManager->isAnyOverlayShown() && connectionManager->areBarsHeld(); }
 bool mayLieOnTop(const notificationDataVO& record, bool isLocked = false) {
     if (uiManager->getCurrentOverlayName() == sceneNames::splash) return false;  // a tap would lead out of the login
+    if (isLocked && isCelebrated()) return false;
     bool givesWay = isLocked ? !uiManager->isAnyOverlayShown() : record.p_givesWay;
     return !givesWay || !uiManager->isTaken();
 }
-// What is celebrated is seen to arrive in the bar. Each round of a game holds that too, but nobody waits for those.
 bool maySlideIn(const notificationDataVO& record) {
-    bool isCelebrated = uiManager->isAnyOverlayShown() && connectionManager->areBarsHeld();
-    return (record.p_givesWay ? uiManager->isFree() : !isCelebrated) && mayLieOnTop(record);
+    return (record.p_givesWay ? uiManager->isFree() : !isCelebrated()) && mayLieOnTop(record);
 }
 }  // namespace
 
@@ -52,7 +53,12 @@ void IngameNotificationManager::look() {
 
 // Nobody reads what something else covers: it is told again, unless the player has used it.
 void IngameNotificationManager::giveWay() {
-    if (mayLieOnTop(*current_, isLocked_)) return;
+    if (mayLieOnTop(*current_, isLocked_)) {
+        auto overlay = uiManager->getCurrentOverlayName();
+        bool hasOpened = std::exchange(overlay_, overlay) != overlay;
+        if (isLocked_ && hasOpened) banner_->toFront();  // it waits for its answer
+        return;
+    }
     if (isLocked_ && !banner_->leaves) return closeBanner();
     if (isUnread() && !banner_->leaves) dataManager->saveMotificationDataVO(*current_);
     hideCurrentNotification();

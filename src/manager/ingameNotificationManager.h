@@ -46,6 +46,7 @@ private:
     std::optional<notificationDataVO> current_;
     std::shared_ptr<Banner> banner_;
     bool isLocked_ = false;
+    std::string overlay_;  // over which the banner lies
     Millis delay_ = 5000ms;
     Millis since_{0};  // the current one could come, or has come
     long watch_ = 0;
