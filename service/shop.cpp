@@ -115,8 +115,11 @@ Value use(const Call& call) {
         used = scratch(world, player, item, sent["id"]);
     } else if (item == "unlock-game") {
         auto* game = world.game(sent["slug"].text());
-        if (game && world.takeItem(player, item)) {
-            player.of("unlockedGames").set(game->slug, true);
+        auto unlocked = player.of("unlockedGames");
+        if (game && unlocked.has(game->slug)) {  // on another device: the item is left for another game
+            used = {{"slug", game->slug}};
+        } else if (game && world.takeItem(player, item)) {
+            unlocked.set(game->slug, true);
             player.chips += world.config["inventoryItems"]["unlock_game"]["bonusChips"].number(0);
             used = {{"slug", game->slug}};
         }
@@ -128,6 +131,8 @@ Value use(const Call& call) {
     }
     if (!used) return refuse(400, 1, "no such item");
     used = used.copy().set("item", item).set("status", 1);
+    // His other devices offer no more what he has used up or opened on this one.
+    world.push(player, "payload", {{"event", "item-used"}, {"inventory", world.inventory(player)}, {"item", used}});
     return walletOf(player).set("inventory", world.inventory(player)).set("item", used);
 }
 }  // namespace

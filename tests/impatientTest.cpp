@@ -340,7 +340,7 @@ const Screen screens[] = {
 
 // That it waits: a grey button, a wheel that turns, a word. Or the player goes on at once.
 const std::set<std::string> showsInItsWay{"FortuneWheel", "Reels", "ScratchCards", "Leaderboard", "GiftWizard",
-    "SentGift", "OtherProfile", "AskedFriend", "Feedback", "Teaser", "Offer"};
+    "SentGift", "OtherProfile", "AskedFriend", "Feedback", "UnlockedGame", "Teaser", "Offer"};
 
 struct Impatient : testing::TestWithParam<Screen> {
     Casino casino;

@@ -14,6 +14,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "tests/casino.h"
+#include "tests/otherPlayer.h"
 #include "tests/realViews.h"
 
 namespace {
@@ -299,6 +300,30 @@ TEST_F(ShopTest, WhatWasPutOffIsBookedWhenThePlayerComesBackOrBuysSomethingElse)
         EXPECT_EQ(last("payment/playstore")["productId"], "chips_499_playstore");
         collect();
     }
+}
+
+TEST_F(ShopTest, AGameUnlockedOnAnotherDeviceIsNoLongerOffered) {
+    casino.login();
+    auto games = dataManager->getGames().items();
+    auto locked = std::ranges::find_if(games, [](auto& game) { return gameManager->isLocked(game["slug"].text()); });
+    ASSERT_NE(locked, games.end());
+    auto slug = (*locked)["slug"].text();
+    OtherPlayer tablet(casino);
+    tablet.session = dataManager->getSessionID();  // the same player
+    auto unlock = [&] {
+        casino.service().give(casino.me, {.inventory = {{"unlock-game", 1}}});
+        return tablet.ask("inventory/activate", {{"item", "unlock-game"}, {"slug", slug}});
+    };
+    uiManager->showOverlay("src.view.unlockGame.overlay", Value{{"gameSlug", slug}});
+    casino.wait(3s);
+    unlock();
+    casino.wait(1s);
+    EXPECT_FALSE(gameManager->isLocked(slug));
+    EXPECT_FALSE(uiManager->isOverlayOnTop());
+
+    auto again = unlock();  // paid for on both at the same time
+    EXPECT_EQ(again["status"], 200);
+    EXPECT_TRUE(again["inventory"]["available"]["unlock-game"]) << "it is left for another game";
 }
 
 // An offer can be closed and opened again while the store or the service takes its time.

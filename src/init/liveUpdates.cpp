@@ -14,6 +14,7 @@
 #include "src/manager/dataManager.h"
 #include "src/manager/eventManager.h"
 #include "src/manager/googleAnalyticsManager.h"
+#include "src/manager/inventoryManager.h"
 #include "src/manager/journeyManager.h"
 #include "src/manager/mobileToWebManager.h"
 #include "src/manager/multiWheelManager.h"
@@ -166,6 +167,12 @@ void raiseBiggestWin(double chips) { dataManager->setBiggestWin(std::max(dataMan
 
 Value winIn(const Value& message) { return message["data"] ? message["data"] : message["payload"]; }
 
+// Perhaps on another device.
+void itemUsed(const Value& message) {
+    inventoryManager->onActivated(message["payload"]["item"]);
+    connectionManager->_dispatchChangeEvent();
+}
+
 void biggestWin(const Value& message) {
     if (!winIn(message)["winAmount"] || !winManager->isNew(message)) return;
     NewBiggestWinVO win(winIn(message));
@@ -306,6 +313,7 @@ struct Rule {
 constexpr Rule rules[] = {
     {"user", "payload", wheelCharged, "payload::user::fortune::user"},
     {"user", "payload", insurancePaid, "payload", "insurance-used"},
+    {"user", "payload", itemUsed, "payload::item", "item-used"},
     {"", "info", invited},
     {"", "payload", spinGoalReached, "payload", "spin-reached"},
     {"", "payload", spinCounted, "payload", "spin-update"},

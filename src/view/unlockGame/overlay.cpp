@@ -1,4 +1,5 @@
 #include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/darkener.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
@@ -55,6 +56,14 @@ class UnlockGame : public Overlay {
         spinner_ = layer_->add<Spinner>();
         ground_->visible = false;
         showContent(false);
+        listen(connectionManager->updates, [this, offered = unlockLevel()](const ChangeEventVO&) {
+            if (unlockLevel() < offered) leave(slug_);  // unlocked on another device
+        });
+    }
+
+    // The player may have gone on to another screen, or opened this one again.
+    static void leave(const std::string& slug) {
+        if (auto* open = uiManager->overlay<UnlockGame>(); open && open->slug_ == slug) uiManager->hideOverlay();
     }
 
     double unlockLevel() const { return game_["mobile"]["unlockLevel"].number(0); }
@@ -222,13 +231,11 @@ class UnlockGame : public Overlay {
             offerAgain();
         });
         // A purchase can take long. The item then opens the game it was bought for, whatever is on the screen by then,
-        // and the game is no longer offered: the player may have opened this again.
+        // and the game is no longer offered.
         auto use = [slug = slug_, refused] {
-            auto close = [slug](auto&) {
-                if (auto* open = uiManager->overlay<UnlockGame>(); open && open->slug_ == slug)
-                    uiManager->hideOverlay();
-            };
-            if (!inventoryManager->unlockGame(slug, close, refused)) refused();
+            if (!inventoryManager->unlockGame(
+                    slug, [slug](auto&) { leave(slug); }, refused))
+                refused();
         };
         if (hasItem()) return use();
         Callback<> notBought = owned([this] { offerAgain(); });
