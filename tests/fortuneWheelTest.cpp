@@ -9,6 +9,7 @@
 #include "src/view/fortunewheel/prizeBox.h"
 #include "src/view/fortunewheel/wheel.h"
 #include "tests/address.h"
+#include "tests/otherPlayer.h"
 
 namespace {
 const std::string overlay = "src.view.fortunewheel.overlay";
@@ -176,6 +177,17 @@ TEST_F(FortuneWheelTest, ASpinThatWasGivenUpHasCostItsCharge) {
     EXPECT_FALSE(isOpen());
     uiManager->showFortuneWheel();
     EXPECT_TRUE(casino.waitFor("0/100", 3s));
+}
+
+TEST_F(FortuneWheelTest, SaysThatItsChargeWasSpentOnAnotherDevice) {
+    open(100);
+    casino.tap("Tablet");
+    casino.wait(1s);
+    OtherPlayer tablet(casino);
+    tablet.session = dataManager->getSessionID();  // the same player
+    tablet.ask("fortune/draw", {});
+    casino.tap("puzzle_wheel/pw_spin_btn");
+    EXPECT_TRUE(casino.waitFor(_S("fortunewheel.bar_no_complete_charge"), 3s)) << casino.seen();
 }
 
 TEST_F(FortuneWheelTest, AnAnswerThatComesLateDoesNotChargeItAgain) {

@@ -77,14 +77,20 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
         close_ = addCloseButton(layer_);
     }
 
+    // For that prize, or for chips. Says so if it is not.
+    static bool isCharged(const Value& prize, const Callback<int>& told = {}) {
+        if (dataManager->getFortuneWheelCharge() >= (prize ? 100 : 25)) return true;
+        alert(_S("fortunewheel.bar_not_charge"),
+            _S(prize ? "fortunewheel.bar_no_complete_charge" : "fortunewheel.bar_not_charge_desc"),
+            {_S("div.label_ok")}, told);
+        return false;
+    }
+
     void choose(const Value& prize) {
-        double charge = dataManager->getFortuneWheelCharge();
-        if (charge < (prize ? 100 : 25))
-            return alert(_S("fortunewheel.bar_not_charge"),
-                _S(prize ? "fortunewheel.bar_no_complete_charge" : "fortunewheel.bar_not_charge_desc"),
-                {_S("div.label_ok")}, owned([this](int) {
-                    if (asked_) uiManager->hideOverlay();
-                }));
+        auto told = owned([this](int) {
+            if (asked_) uiManager->hideOverlay();
+        });
+        if (!isCharged(prize, told)) return;
         prize_ = prize;
         if (!prize) return showWheel(dataManager->getFortuneWheelDefaultWheelLayout());
         Callback<const Value&> found = awaited([this](const Value& layout) { showWheel(layout); });
@@ -135,7 +141,8 @@ class FortuneWheelScreen : public Overlay, public TakesBackKey {
     void land(const Value& answer) {
         Value draw = answer["fortune"];
         bool isRefused = draw["r"] == Value(false) || !draw["won"];
-        if (isRefused) uiManager->tellRefusal();
+        bool isSpent = draw["r"] == Value(false) && !isCharged(prize_);  // on another device
+        if (isRefused && !isSpent) uiManager->tellRefusal();
         if (isRefused || !wheel_->land(draw["won"]["fieldId"], [=, this] { showWin(answer); }))
             uiManager->hideOverlay();
     }
