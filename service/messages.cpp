@@ -46,7 +46,9 @@ Value read(const Call& call) {
     auto* partner = world.findPlayer(sent["receiver"].text());
     if (!partner) return refuse(404, 1, "no such player");
     auto talk = player.of("messages")[partner->id];
+    bool isNews = talk["unreads"].number(0) > 0;
     talk.set("unreads", 0);
+    if (isNews) world.push(player, "messaging", entryOf(world, player, *partner));  // other devices count it no more
     auto lines = talk["lines"].items();
     auto page = Value::list();
     auto offset = size_t(std::max(0LL, sent["offset"].whole()));

@@ -3,6 +3,7 @@
 #include "platform/textField.h"
 #include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
+#include "src/manager/ingameNotificationManager.h"
 #include "src/manager/localizationManager.h"
 #include "src/manager/loginProcess.h"
 #include "src/manager/uiManager.h"
@@ -468,6 +469,19 @@ TEST_F(ChatTest, AMessageThatAnAnswerHasOvertakenStandsAboveIt) {
     auto texts = casino.texts();
     EXPECT_EQ(std::ranges::count(texts, "It's me!"), 2) << "in the conversation, and as its last message";
     EXPECT_LT(std::ranges::find(texts, "It's me!"), std::ranges::find(texts, "Who is there?")) << "from below";
+}
+
+TEST_F(ChatTest, WhatWasReadOnAnotherDeviceIsNoLongerCounted) {
+    casino.login();
+    OtherPlayer mira(casino), tablet(casino);
+    tablet.session = dataManager->getSessionID();  // the same player
+    mira.ask("messaging/send", {{"receiver", casino.me}, {"text", "Hello!"}});
+    casino.wait(10s);  // until its banner has gone
+    ASSERT_EQ(dataManager->getMessagingUpdateCount(), 1);
+    tablet.ask("messaging/read", {{"receiver", mira.user["id"]}});
+    casino.wait(1s);
+    EXPECT_EQ(dataManager->getMessagingUpdateCount(), 0);
+    EXPECT_FALSE(ingameNotificationManager->isNotificationVisible()) << "it is no news";
 }
 
 TEST_F(ChatTest, BothPlayersHaveTheSameConversation) {

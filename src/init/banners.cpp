@@ -128,6 +128,11 @@ bool applyFriendNews(const Value& message) {
     auto news = std::ranges::find(friendNews, type, &FriendNews::type);
     if (news == std::end(friendNews) || message["target"].text() != "user" || !payload) return false;
     if (type == "gifting" && !dataManager->isFeatureEnabled("gifting")) return true;
+    if (type == "messaging" && payload["meta"]["unreads"] == 0) {  // the player has read it, perhaps on another device
+        dataManager->updateInbox(payload);
+        connectionManager->_dispatchChangeEvent();
+        return true;
+    }
     if (news->count) (*dataManager).*news->count += 1;
     if (type == "userLike") dataManager->likes += 1;
     if (type == "messaging") dataManager->updateInbox(payload);
