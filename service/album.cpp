@@ -138,6 +138,7 @@ Value show(const Call& call) {
 Value openParts(const Call& call) {
     auto album = service::album(call.world, call.player);
     openParts(call.world, album);
+    call.world.push(call.player, "scrapbook", {{"parts", partsOf(album)}});  // his other devices count them no more
     return {{"openParts", {{"groups", album["groups"]}, {"parts", partsOf(album)}}}};
 }
 

@@ -11,7 +11,7 @@
 #include "src/manager/uiManager.h"
 #include "src/utils/format.h"
 #include "src/view/scrapbook/album.h"
-#include "tests/casino.h"
+#include "tests/otherPlayer.h"
 #include "tests/realViews.h"
 
 namespace {
@@ -226,6 +226,17 @@ TEST_F(Album, LearnsWhatWasCollectedOnAnotherDevice) {
     ASSERT_TRUE(casino.waitFor(_S("connection.server_error")));
     casino.answerOrLeave();
     EXPECT_TRUE(casino.waitFor("0/240", 5s)) << "the whole stage";
+}
+
+TEST_F(Album, CountsNoCardsThatWereOpenedOnAnotherDevice) {
+    open({{"groups", groups(0, 0, 0)}, {"hidden", 3}});
+    uiManager->hideOverlay();
+    EXPECT_EQ(scrapbookEventManager->getHiddenPartsCount(), 3);
+    OtherPlayer tablet(casino);
+    tablet.session = dataManager->getSessionID();  // the same player
+    tablet.ask("scrapbook/openParts", {});
+    casino.wait(1s);
+    EXPECT_EQ(scrapbookEventManager->getHiddenPartsCount(), 0);
 }
 
 TEST_F(Album, GivesWayToTheNextOne) {
