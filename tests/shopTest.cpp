@@ -326,6 +326,18 @@ TEST_F(ShopTest, AGameUnlockedOnAnotherDeviceIsNoLongerOffered) {
     EXPECT_TRUE(again["inventory"]["available"]["unlock-game"]) << "it is left for another game";
 }
 
+TEST_F(ShopTest, AnInsuranceBoughtOnAnotherDeviceIsNoLongerOffered) {
+    casino.login();
+    uiManager->showInsurance();
+    ASSERT_TRUE(casino.waitFor("4.99 €"));
+    OtherPlayer tablet(casino);
+    tablet.session = dataManager->getSessionID();  // the same player
+    casino.service().give(casino.me, {.inventory = {{"insurance", 1}}});
+    tablet.ask("inventory/activate", {{"item", "insurance"}});
+    casino.wait(1s);
+    EXPECT_FALSE(casino.shows("4.99 €"));
+}
+
 // An offer can be closed and opened again while the store or the service takes its time.
 TEST_F(ShopTest, WhatIsBoughtIsNoLongerOffered) {
     casino.service().configure("offer::after_buy_upsell::percentage", 0);

@@ -1,4 +1,5 @@
 #include "src/manager/assetManager.h"
+#include "src/manager/connectionManager.h"
 #include "src/manager/dataManager.h"
 #include "src/manager/inventoryManager.h"
 #include "src/manager/localizationManager.h"
@@ -21,6 +22,10 @@ class InsuranceTeaser : public InsuranceOverlay {
         Value item = inventoryManager->getInvConfig(next);
         build(product_.empty() ? Value() : item);
         if (!content_) return;
+        listen(connectionManager->updates, [isInsured = inventoryManager->isInsuranceActive()](const ChangeEventVO&) {
+            bool isBought = !isInsured && inventoryManager->isInsuranceActive();  // on another device
+            if (isBought && uiManager->overlay<InsuranceTeaser>()) uiManager->hideOverlay();
+        });
         chips_ = item["bonusChips"].number(4'000'000);
         auto amount = display_->add<Text>({.x = 4}, {.text = formatNumber(chips_), .font = boldFont, .size = 26});
         assetManager->getImageRectAdd(display_, "insurance/chip", {.x = amount->x + amount->width() / 2 + 18});
