@@ -150,7 +150,6 @@ void insuranceAfterRound(World& world, Player& player, const Round&) {
     Value paid = {{"event", "insurance-used"}, {"rewards", {{"chips", chips}}}, {"inventory", world.inventory(player)},
         {"wallet", {{"chips", player.chips}}}};
     tellWin(world, player, {{"target", "user"}, {"type", "payload"}, {"payload", paid}});
-    world.pushWallet(player);
 }
 
 void shopOperations(Operations& on) {
