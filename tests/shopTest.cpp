@@ -302,6 +302,29 @@ TEST_F(ShopTest, WhatWasPutOffIsBookedWhenThePlayerComesBackOrBuysSomethingElse)
     }
 }
 
+// All games are unlocked by the same item.
+TEST_F(ShopTest, APaidItemUnlocksTheGameThatItWasBoughtForAlsoWhenAnotherOneIsTapped) {
+    casino.service().give(casino.me, {.inventory = {{"unlock-game", 0}}});
+    casino.login();
+    std::vector<std::string> locked;
+    for (auto& game : dataManager->getGames().items())
+        if (auto slug = game["slug"].text(); gameManager->isLocked(slug)) locked.push_back(slug);
+    ASSERT_GE(locked.size(), 2u);
+    casino.service().fail("payment/playstore", {.kind = GameService::Fault::late, .value = 15});
+    for (int i = 0; i < 2; ++i) {
+        uiManager->showOverlay("src.view.unlockGame.overlay", Value{{"gameSlug", locked[i]}}, {.force = true});
+        ASSERT_TRUE(casino.waitFor(capitals(_S("offer.claim_btn"))));
+        casino.wait(1s);
+        casino.tap(capitals(_S("offer.claim_btn")));
+        casino.wait(600ms);
+        if (i == 0) casino.tap("Buy");
+    }
+    casino.wait(20s);
+    EXPECT_FALSE(gameManager->isLocked(locked[0]));
+    EXPECT_TRUE(gameManager->isLocked(locked[1])) << "it is not paid for";
+    EXPECT_TRUE(casino.shows(capitals(_S("offer.claim_btn")))) << "it can be bought now";
+}
+
 TEST_F(ShopTest, AGameUnlockedOnAnotherDeviceIsNoLongerOffered) {
     casino.login();
     auto games = dataManager->getGames().items();

@@ -125,7 +125,11 @@ void StoreManager::purchase(const PurchaseVO& what) {
     if (auto former = find(isPutOff)) former->step = Purchase::paid;
     startPaymentCheck();
     if (auto paid = find([](auto& one) { return one.step == Purchase::booking || one.isWaiting(); })) {
-        if (paid->transaction.productIdentifier == product) return void(paid->done = what.done);
+        bool isForAnother = paid->done && paid->game != what.game;
+        if (paid->transaction.productIdentifier == product && !isForAnother) {
+            paid->done = what.done, paid->game = what.game;
+            return;
+        }
         paid->over = [former = paid->over, done = what.done] {
             former();
             done(false);

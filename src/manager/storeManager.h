@@ -11,6 +11,7 @@ struct PurchaseVO {
     std::string product;  // of the store; with `generic` an item of the service that the store sells as that product
     Callback<bool /*bought*/> done = {};
     std::string generic = {}, cart = {}, customData = {}, offerId = {};
+    std::string game = {};  // that it unlocks: one product does so for all
 };
 
 // What the store of the device sells. It takes the money, the game service books the purchase, and only then the store

@@ -27,7 +27,7 @@ class UnlockGame : public Overlay {
     std::string slug_;
     Value game_;
     int settled_ = 0;
-    bool isRevealed_ = false;
+    bool isRevealed_ = false, offersItem_ = false;
     long revealing_ = 0;
     Ref<Group> layer_, inside_, ground_, title_, offer_, preview_, lock_, thumbnail_, coins_;
     Ref<Object> spinner_;
@@ -57,7 +57,8 @@ class UnlockGame : public Overlay {
         ground_->visible = false;
         showContent(false);
         listen(connectionManager->updates, [this, offered = unlockLevel()](const ChangeEventVO&) {
-            if (unlockLevel() < offered) leave(slug_);  // unlocked on another device
+            if (unlockLevel() < offered) return leave(slug_);            // unlocked on another device
+            if (button_ && offersItem_ != hasItem()) addUnlockButton();  // it was for another game
         });
     }
 
@@ -145,6 +146,7 @@ class UnlockGame : public Overlay {
     }
 
     void addUnlockButton() {
+        offersItem_ = hasItem();
         button_->removeSelf();
         button_ = offer_->add<GenericButton>({.y = 32},
             {.width = 125,
@@ -240,7 +242,8 @@ class UnlockGame : public Overlay {
         if (hasItem()) return use();
         Callback<> notBought = owned([this] { offerAgain(); });
         storeManager->purchase({.product = inventoryManager->getInventoryShopId(item),
-            .done = [use, notBought](bool bought) { bought ? void(loop->after(500ms, use)) : notBought(); }});
+            .done = [use, notBought](bool bought) { bought ? void(loop->after(500ms, use)) : notBought(); },
+            .game = slug_});
     }
 
     // A bought item is there by now, and costs nothing more.
