@@ -260,7 +260,8 @@ double chipsOf(const Value& levelUp) {
     return rewards[isMultiplied(levelUp) ? "eventCoins" : "coins"].number(0) + ofLinked;
 }
 
-// The bars show the stake at once, a win when the reels stand, and what has a page of its own once that has told it.
+// The bars show a lost stake at once, a round that wins when its reels stand, and what has a page of its own once that
+// has told it.
 void gameRound(const Value& message) {
     auto& data = *dataManager;
     double chipsBefore = data.wallet.value_or(0);
