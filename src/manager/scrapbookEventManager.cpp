@@ -20,8 +20,6 @@ constexpr Look looks[] = {{"silvester2016", "newyear2016-sb", "newyear2016-sb"},
     {"easter2017-chips", "easter2017-sb", "easter2017-sb-noprizes"},
     {"carnival2017", "karneval2017-sb", "karneval2017-sb"}};
 
-// An album can be newer than the app.
-bool hasPages(const std::string& album) { return views().contains("src.view.scrapbook." + album + ".overlay"); }
 std::string splashKey(const std::string& view) { return "do_not_show_scrapbook_" + view + "_intro"; }
 
 std::string lookOf(const Value& collection, std::string_view Look::*part) {
@@ -64,6 +62,11 @@ void ScrapbookEventManager::reset() { configId_ = collection_ = offerConfig_ = {
 
 std::string ScrapbookEventManager::getActiveSlug() const { return lookOf(collection_, &Look::view); }
 std::string ScrapbookEventManager::getActiveLocaSlug() const { return lookOf(collection_, &Look::texts); }
+
+std::string ScrapbookEventManager::getView() const {
+    std::string view = "src.view.scrapbook." + getActiveSlug() + ".overlay";
+    return views().contains(view) ? view : "";
+}
 
 // ---- stages and groups
 
@@ -185,7 +188,7 @@ void ScrapbookEventManager::loadFor(Callback<> show) {
 
 void ScrapbookEventManager::showGamesOffers() {
     if (!collection_) return loadFor([this] { showGamesOffers(); });  // their page has its title
-    if (!hasPages(getActiveSlug())) return uiManager->tellRefusal();
+    if (getView().empty()) return uiManager->tellRefusal();
     Callback<const Value&, const Value&> open = uiManager->awaited([](const Value& games, const Value& config) {
         if (config)
             return uiManager->showOverlay("src.view.em-offer.overlay", Value{{"games", games}, {"config", config}});
@@ -219,10 +222,11 @@ void ScrapbookEventManager::updateParts(const Value& parts) {
 
 void ScrapbookEventManager::showScrapbook(bool winners) {
     if (!collection_) return loadFor([=, this] { showScrapbook(winners); });
-    std::string view = getActiveSlug();
-    if (!hasPages(view)) return uiManager->tellRefusal();
-    uiManager->initFeature(
-        {.featureName = "scrapbook", .featureText = _S(view + ".title"), .onCompleteCallback = owned([=](bool ok, int) {
-             if (ok) uiManager->showOverlay("src.view.scrapbook." + view + ".overlay", winners);
-         })});
+    std::string view = getView();
+    if (view.empty()) return uiManager->tellRefusal();
+    uiManager->initFeature({.featureName = "scrapbook",
+        .featureText = _S(getActiveSlug() + ".title"),
+        .onCompleteCallback = owned([=](bool ok, int) {
+            if (ok) uiManager->showOverlay(view, winners);
+        })});
 }

@@ -22,6 +22,7 @@ public:
     bool hasCollectionActive() const { return bool(collection_); }
     std::string getActiveSlug() const;                                   // of its view and pictures
     std::string getActiveLocaSlug() const;                               // of its texts
+    std::string getView() const;                                         // "" also when it is newer than the app
     Value getGroups() const { return collection_["config"]["groups"]; }  // {slug, groupId}
 
     int getActiveStageId() const;       // counted from 1; -1: all are collected

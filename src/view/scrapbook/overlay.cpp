@@ -33,8 +33,8 @@ class Album : public Overlay {
     void init(const Params& params) override {
         listen(scrapbookEventManager->updates, [=, this, album = scrapbookEventManager->getActiveLocaSlug()] {
             if (scrapbookEventManager->getActiveLocaSlug() == album) return;  // another one may have begun
-            std::string next = "src.view.scrapbook." + scrapbookEventManager->getActiveSlug() + ".overlay";
-            views().contains(next) ? uiManager->showOverlay(next, params, {.force = true}) : giveUp();
+            std::string next = scrapbookEventManager->getView();
+            next.empty() ? giveUp() : uiManager->showOverlay(next, params, {.force = true});
         });
         googleAnalyticsManager->trackScreen(albumLook().screen);
         frame_ = root()->add<PopupFrame>(layoutManager->getCenter());
